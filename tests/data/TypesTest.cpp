@@ -1,0 +1,56 @@
+#include <gtest/gtest.h>
+
+#include "data/AlterTypes.h"
+#include "data/ArcadeTypes.h"
+#include "data/BuffTypes.h"
+#include "data/EffectTypes.h"
+#include "data/InterfaceTypes.h"
+#include "data/ItemTypes.h"
+#include "data/MapTypes.h"
+#include "data/MonsterTypes.h"
+#include "data/NPCTypes.h"
+#include "data/PetTypes.h"
+#include "data/PlayerTypes.h"
+#include "data/SynergyTypes.h"
+
+namespace {
+
+template <class Main, class... Lists>
+void ExpectNamesIn() {
+    auto check = []<class List>(List) {
+        for (List value : Kinds<List>()) EXPECT_TRUE(Same<Main>(value)) << Name(value);
+    };
+    (check(Lists{}), ...);
+}
+
+// Saves hold names and numbers, so a value that is inserted or misspelled would turn one thing into another.
+TEST(Types, KeepTheNumbersThatSavesHold) {
+    EXPECT_EQ(Int(PlayerType::Total), 27);
+    EXPECT_EQ(Int(PetType::Total), 32);
+    EXPECT_EQ(Int(AlterType::Total), 173);
+    EXPECT_EQ(Int(SynergyType::Total), 50);
+    EXPECT_EQ(Int(ItemType::Total), 50);
+    EXPECT_EQ(Int(InventoryItemType::Total), 25);
+    EXPECT_EQ(Int(MonsterType::Total), 80);
+    EXPECT_EQ(Int(Particles::Total), 132);
+    EXPECT_EQ(Int(Achieve::Total), 24);
+    EXPECT_EQ(Int(LanguageCode::Total), 13);
+    EXPECT_EQ(Kinds<SpiritBuffType>().size(), 4u);
+    EXPECT_EQ(AlterWord(AlterType::SisyphusStone), 5);
+    EXPECT_EQ(AlterBit(AlterType::SisyphusStone), 131072);
+    EXPECT_EQ(AlterBit(AlterType::RedEye), 1073741824);
+}
+
+TEST(Types, ListsNameThingsOfTheirKind) {
+    ExpectNamesIn<PlayerType, NormalPlayerType, SpecialPlayerType, WeeklyRewardPlayerType>();
+    ExpectNamesIn<PetType, PetGrade1Type, PetGrade2Type, PetGrade3Type, PetGrade4Type>();
+    ExpectNamesIn<AlterType, ShuffleBanAlterType>();
+    ExpectNamesIn<MonsterType, SpawnEnemyType, Stage1_Monster, Stage2_Monster, Stage3_Monster, Stage4_Monster,
+        Stage5_Monster, Stage6_Monster, Stage7_Monster, Stage8_Monster, Stage9_Monster, Arcade_Monster>();
+    ExpectNamesIn<ArcadeWaveBuffType, ArcadeWaveBuffLevel1Type, ArcadeWaveBuffLevel2Type, ArcadeWaveBuffLevel3Type>();
+    ExpectNamesIn<SynergyType, WhiteCardBanSynergy, SynergyAlterOnType>();
+    for (EventToken token : Kinds<EventToken>()) EXPECT_EQ(Int(token), Int(*Same<ItemType>(token)));
+    for (auto synergy : Kinds<SynergyAlterOnType>()) EXPECT_EQ(Int(synergy), Int(*Same<SynergyType>(synergy)));
+}
+
+}  // namespace
