@@ -43,7 +43,7 @@ private:
 
 std::mutex mutex;  // of what has been done
 std::condition_variable changed;
-std::deque<std::unique_ptr<Tasks::Job>> done;
+std::vector<std::unique_ptr<Tasks::Job>> done;
 
 // Never destroyed, like the tasks that still wait when the process ends.
 auto& ready = *new std::deque<std::coroutine_handle<>>;
@@ -117,7 +117,7 @@ std::string AnyTask::FailureText() const {
 }
 
 void Tasks::RunContinuations() {
-    std::deque<std::unique_ptr<Job>> answers;
+    std::vector<std::unique_ptr<Job>> answers;
     {
         std::lock_guard lock(mutex);
         answers.swap(done);

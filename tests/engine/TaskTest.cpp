@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "engine/Component.h"
+#include "engine/Engine.h"
 #include "engine/Semaphore.h"
 
 namespace {
@@ -131,17 +132,17 @@ TEST_F(TaskTest, RoutineWaitsAtLeastAFrame) {
     source.Complete(3);
     asker->Start(asker->Ask(source.task));
     EXPECT_EQ(said, "ask ");
-    Game::Frame(0.1);
+    Engine::Frame(0.1);
     EXPECT_EQ(said, "ask 3 ");
 
     TaskSource<> late;
     asker->Remember(late.task).Forget();
     object.Destroy();
-    Game::Frame(0.1);
+    Engine::Frame(0.1);
     late.Complete();
     Tasks::RunContinuations();
     EXPECT_EQ(said, "ask 3 asker") << "a task keeps its component's memory";
-    Game::Frame(0.1);
+    Engine::Frame(0.1);
     EXPECT_THROW(asker->ThisObject(), MissingReferenceError);
 }
 

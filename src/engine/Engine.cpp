@@ -1,0 +1,79 @@
+#include "engine/Engine.h"
+
+#include <chrono>
+#include <cstdio>
+
+#include "engine/Animator.h"
+#include "engine/Clock.h"
+#include "engine/Collider.h"
+#include "engine/Component.h"
+#include "engine/Hooks.h"
+#include "engine/Input.h"
+#include "engine/Scene.h"
+#include "engine/Task.h"
+#include "engine/Tween.h"
+#include "engine/draw/Particles.h"
+#include "engine/draw/Screen.h"
+#include "engine/ui/Controls.h"
+
+namespace {
+
+double handTime = 0;
+bool isByHand = false;
+double fixedDue = 0;
+
+}  // namespace
+
+void LogException(const std::string& where) {
+    try {
+        throw;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s: %s\n", where.c_str(), error.what());
+    } catch (...) {
+        std::fprintf(stderr, "%s: unknown error\n", where.c_str());
+    }
+}
+
+double Clock::RealTime() {
+    using namespace std::chrono;
+    static const auto start = steady_clock::now();
+    return isByHand ? handTime : duration<double>(steady_clock::now() - start).count();
+}
+
+void Clock::DriveByHand(bool byHand) {
+    if (byHand && !isByHand) handTime = RealTime();
+    isByHand = byHand;
+}
+bool Clock::IsDrivenByHand() { return isByHand; }
+void Clock::Pass(double seconds) { handTime += seconds; }
+
+void Engine::Frame(double seconds) {
+    ++Clock::frame;
+    if (isByHand) Clock::Pass(seconds);
+    Clock::unscaledDelta = static_cast<float>(seconds);
+    Clock::unscaledTime += seconds;
+    Clock::delta = std::min(Clock::unscaledDelta, Clock::longestDelta) * Clock::timeScale;
+    Clock::time += Clock::delta;
+    Clock::smoothDelta = Clock::smoothDelta == 0 ? Clock::delta : Clock::smoothDelta * 0.8f + Clock::delta * 0.2f;
+
+    for (fixedDue += Clock::delta; fixedDue >= Clock::fixedDelta; fixedDue -= Clock::fixedDelta) {
+        Hooks::Tick(ComponentClass::Fixed);
+        Contacts::Step();
+        Routines::Resume(Turn::FixedStep);
+    }
+    Input::Update();
+    Interface::Update();
+    Tasks::RunContinuations();
+    Hooks::FirstFrames();
+    Hooks::Tick(ComponentClass::Frame);
+    Tweens::Update();
+    Routines::Resume(Turn::Frame);
+    Animators::Update();
+    ParticleSystem::UpdateAll();
+    Hooks::Tick(ComponentClass::Late);
+    if (Screen::IsOpen()) Screen::Draw();
+    Routines::Resume(Turn::EndOfFrame);
+    if (Screen::IsOpen()) Screen::Present();
+    Scenes::Swap();
+    Hooks::FreeDestroyed();
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/Component.h"
+
+// Shows the world: `size` is half the height it sees, in units. Several may draw, in the order of `depth`.
+class Camera : public Component {
+public:
+    FIELD(float, size, 8);
+    FIELD(int, depth, 0);
+    FIELD(Color, background, black);
+    FIELD(bool, clears, true);                     // fills its part of the window with the background first
+    FIELD(Vec2, viewportMin, Vec2{0, 0});          // part of the window, 0 to 1
+    FIELD(Vec2, viewportSize, Vec2{1, 1});
+    FIELD(std::vector<std::string>, layers, {});   // what it sees; empty: all but "UI"
+    FIELD(bool, isLight, false);                   // draws light circles into a texture that the main camera multiplies in
+
+    static Ref<Camera> Main();                     // tagged "MainCamera"
+    Vec2 ToScreen(Vec2 world) const;               // window pixels, from the lower left
+    Vec2 ToWorld(Vec2 screen) const;
+    Rectangle Sees() const;                        // in the world
+    bool SeesLayer(int layer) const;
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+};

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/Enum.h"
+#include "engine/draw/Sprite.h"
+
+ENUM(TextAlign, Left, Centre, Right, TopLeft, Top, TopRight, BottomLeft, Bottom, BottomRight);  // the first three: middle
+
+// How a text is set: font and language decide the glyphs, made on demand.
+struct TextStyle {
+    std::string_view font = "Body";
+    float size = 8;            // height of a line, units
+    float width = 0;           // 0: never wraps
+    float spacing = 0;         // between letters, units
+    float lineSpacing = 1;
+    TextAlign align = TextAlign::Centre;
+    bool bold = false, rich = true;
+    bool operator==(const TextStyle&) const = default;
+};
+
+struct Glyph {
+    Vec2 at, size;             // lower left corner and size, units
+    Rectangle source;
+    int page = 0;
+    Color colour;              // of a tag
+    bool isTinted = false;     // by the text's own colour; false: a sprite or a tagged colour
+    int character = 0;         // index in the text, in characters, tags left out
+};
+
+// A set text. Setting an equal text in an equal style costs nothing. Tags: <color=#rrggbb> <#rrggbb> <size=12>
+// <size=80%> <sprite=3> <b>, each closed by </...>.
+class TextLayout {
+public:
+    bool Set(std::string_view text, const TextStyle& style);  // whether anything changed
+    const std::vector<Glyph>& Glyphs() const { return glyphs; }
+    Vec2 Size() const { return size; }
+    int Lines() const { return lines; }
+    int Characters() const { return characters; }             // shown ones, for typing
+
+private:
+    std::string text;
+    std::string font;
+    TextStyle style;
+    std::uint32_t language = ~0u;
+    std::vector<Glyph> glyphs;
+    Vec2 size;
+    int lines = 0, characters = 0;
+};
+
+class Fonts {
+public:
+    static void Language(std::string_view code);   // "en", "ko", "ja", "zh-CN", ...: which font is asked first
+    static const std::string& Language();
+    static std::vector<std::string> Names();       // of content/fonts.xml
+};

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/Component.h"
+
+// Darkness lies over the dungeon; each light is a soft hole in it, with a glow of its own colour.
+class Light : public Component {
+public:
+    FIELD(float, radius, 3);
+    FIELD(Color, colour, white);
+    FIELD(float, intensity, 1);
+    FIELD(float, flicker, 0);      // share of the radius
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+};
+
+class Darkness {
+public:
+    static void Set(Color colour, float depth);  // depth 0: none
+    static float Depth();
+};

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/Math.h"
+
+// The window's picture.
+class Screen {
+public:
+    static void Open(int width, int height, bool offscreen);
+    static void Close();
+    static bool IsOpen();
+    static int Width();
+    static int Height();
+    static void Resize(int width, int height);
+    static Rectangle SafeArea();                    // pixels, from the lower left
+    static void SafeArea(const Rectangle& area);    // for tests and previews
+    static void Draw();                             // all cameras, then all canvases; a step of the frame
+    static void Present();
+    static bool Save(const std::string& file);      // PNG of what was drawn last
+    struct Picture { int width = 0, height = 0; std::vector<unsigned char> rgba; };
+    static Picture Capture(const Rectangle& area);  // at the end of a frame
+    static int DrawCalls();                         // of the last frame
+};

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/Component.h"
+#include "engine/draw/Material.h"
+#include "engine/draw/Sprite.h"
+
+// What animators change in the picture alone: code owns the transform, the flip and the colour, and compares them.
+struct Pose {
+    Vec2 offset, scale{1, 1};
+    float rotation = 0;                    // about the feet
+    Color tint{1, 1, 1, 1};
+    float flash = 0;                       // towards white, 0 to 1
+    struct Part { std::string_view name; float rotation = 0; Vec2 offset; };
+    std::vector<Part> parts;
+    Sprite sprite;                         // shown in place of the renderer's own
+};
+
+// Anything drawn in the world, in the order of sorting layer, order, and then a fixed one.
+class Renderer : public Component {
+public:
+    FIELD(std::string, sortingLayer, "Default");
+    FIELD(int, sortingOrder, 0);
+
+    virtual void Draw() = 0;               // adds its quads to the running batch, see Batch.h
+    virtual Rectangle Bounds() const = 0;  // in the world; what no camera sees is not drawn
+    void SortingLayer(std::string_view name) { sortingLayer = name; sortingKnownFor = -1; }
+    std::int64_t SortingKey() const;
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    mutable int sortingKnownFor = -1, sortingLayerOrder = 0;
+};
+
+class SpriteRenderer : public Renderer {
+public:
+    FIELD(Sprite, sprite, nullptr);
+    FIELD(Color, colour, white);
+    FIELD(bool, flipX, false);
+    FIELD(bool, flipY, false);
+    FIELD(MaterialRef, material, nullptr);
+    FIELD(Vec2, drawSize, Vec2{0, 0});     // stretched to it by its borders, or repeated; 0: as it is
+
+    void Alpha(float alpha) { colour.a = alpha; }
+    const Sprite& ShownSprite() const { return pose.sprite ? pose.sprite : sprite; }
+    void Draw() override;
+    Rectangle Bounds() const override;
+
+    Pose pose;                             // the animator's
+};

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <cstdint>
+#include <unordered_map>
+
+#include "engine/draw/SpriteRenderer.h"
+
+// A grid of pictures. Cell (x, y) is the world's (x, y), one unit wide, when the map's object stands at the origin.
+// A tile is known by its picture's name, which tells the game what the floor is: "Dungeon_Floor_2" is a floor.
+class Tilemap : public Renderer {
+public:
+    Sprite Tile(int x, int y) const;               // none for a hole
+    void SetTile(int x, int y, const Sprite& tile);
+    void SwapTile(const Sprite& from, const Sprite& to);
+    void Clear();
+    Rectangle Cells() const;                       // that hold a tile
+
+    FIELD(Color, colour, white);
+    void Draw() override;
+    Rectangle Bounds() const override;
+
+    struct Cell { int x, y; Sprite tile; bool mirrored = false; };
+    FIELD(std::vector<Cell>, cells, {});           // sorted by the room reader; SetTile keeps them so
+
+private:
+    std::unordered_map<std::int64_t, std::size_t> index;
+};
+void Read(Loading& loading, const Value& value, Tilemap::Cell& field);
