@@ -10,6 +10,7 @@
 #include "engine/Hooks.h"
 #include "engine/Input.h"
 #include "engine/Scene.h"
+#include "engine/Task.h"
 #include "engine/Tween.h"
 #include "engine/draw/Particles.h"
 #include "engine/draw/Screen.h"
@@ -74,6 +75,7 @@ void Engine::Frame(double seconds) {
     }
     Input::Update();
     Interface::Update();
+    Tasks::RunContinuations();
     Hooks::FirstFrames();
     Hooks::Tick(ComponentClass::Frame);
     Tweens::Update();
