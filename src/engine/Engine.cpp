@@ -47,6 +47,18 @@ void Clock::DriveByHand(bool byHand) {
 bool Clock::IsDrivenByHand() { return isByHand; }
 void Clock::Pass(double seconds) { handTime += seconds; }
 
+// Noted while static objects are made, so the list itself must be made on first use.
+static std::vector<std::pair<AtStart::When, void (*)()>>& StartHooks() {
+    static std::vector<std::pair<AtStart::When, void (*)()>> hooks;
+    return hooks;
+}
+AtStart::AtStart(When when, void (*function)()) { StartHooks().emplace_back(when, function); }
+
+void Engine::ResetStatics() {
+    for (auto& [when, function] : StartHooks())
+        if (when == AtStart::ResetStatics) function();
+}
+
 void Engine::Frame(double seconds) {
     ++Clock::frame;
     if (isByHand) Clock::Pass(seconds);
