@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/Records.h"
+
+// What a monster has before the dungeon's level raises it.
+struct EnemyData {
+    FIELD(int, hp, 10);
+    FIELD(int, shield, 0);
+    FIELD(float, shieldRate, 0);
+    FIELD(bool, firstBlock, false);           // the first hit does nothing
+    FIELD(float, moveSpeed, 2.85f);           // tiles per second
+    FIELD(float, moveDelayTime, 1);           // s, between two steps
+    FIELD(float, attackFirstWaitTime, 0.3f);  // s, before the first attack of a fight
+    FIELD(float, attackWaitTime, 0.3f);       // s, of warning before each attack
+    FIELD(float, attackDelayTime, 1);         // s, between two attacks
+    FIELD(int, attackDamage, 1);
+    FIELD(float, accuracy, 100);              // %
+    FIELD(float, height, 2.5f);
+    FIELD(int, targettingDistance, 3);        // tiles
+    FIELD(int, fightDistance, 1);             // tiles
+    FIELD(int, experience, 1);
+    FIELD(int, plusExperience, 0);
+};

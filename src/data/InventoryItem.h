@@ -1,0 +1,23 @@
+#pragma once
+
+#include "data/ItemTypes.h"
+
+struct InventoryItemData {
+    InventoryItemType type;
+    InventoryItemGrade grade;
+};
+
+struct InventoryItem {
+    InventoryItemData itemData;
+    int count = 0;
+};
+
+struct LevelUpMaterial {
+    ItemType itemType;
+    int needCount;
+};
+
+// What one level of a character in the camp costs.
+struct NPCLevelUpMaterialData {
+    std::vector<LevelUpMaterial> materials;
+};

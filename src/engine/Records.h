@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/Fields.h"
+
+// Records hold the numbers that designers tune. All of one class stand in one file, content/records/EnemyData.xml:
+//
+//     <EnemyData>
+//         <Slime hp="8" moveSpeed="1.2"/>
+//         <Bat hp="4"/>
+//     </EnemyData>
+//
+// A component has FIELD(const EnemyData*, data), and its content says data="Slime". Code asks RecordOf<EnemyData>("Slime").
+// Records are read when first asked for, and stay. Wrong ones throw a FormatError that names every file and line.
+template <class T>
+struct NamedRecord {
+    std::string name;
+    T record;
+};
+
+template <class T>
+constexpr std::string_view TypeName() {
+    std::string_view function = __PRETTY_FUNCTION__;  // "... [T = EnemyData]"
+    return function.substr(function.rfind(' ') + 1, function.size() - function.rfind(' ') - 2);
+}
+
+// Calls `read` for each record of the class's file, then throws if there was a problem.
+void ReadRecords(std::string_view type, const std::function<void(Loading&, const Value&)>& read);
+[[noreturn]] void ThrowNoRecord(std::string_view type, std::string_view name);
+
+template <class T>
+const std::vector<NamedRecord<T>>& AllRecords() {
+    static const std::vector<NamedRecord<T>> all = [] {
+        std::vector<NamedRecord<T>> records;
+        ReadRecords(TypeName<T>(), [&](Loading& loading, const Value& value) {
+            Read(loading, value, records.emplace_back(value.name, T{}).record);
+        });
+        return records;
+    }();
+    return all;
+}
+
+template <class T>
+const T* FindRecord(std::string_view name) {
+    auto found = std::ranges::find(AllRecords<T>(), name, &NamedRecord<T>::name);
+    return found == AllRecords<T>().end() ? nullptr : &found->record;
+}
+
+template <class T>
+const T& RecordOf(std::string_view name) {
+    if (auto record = FindRecord<T>(name)) return *record;
+    ThrowNoRecord(TypeName<T>(), name);
+}
+
+template <Record T>
+void Read(Loading& loading, const Value& value, const T*& field) {
+    field = FindRecord<T>(value.text);
+    if (!field) loading.Problem(value, "no " + std::string(TypeName<T>()) + " " + value.text);
+}

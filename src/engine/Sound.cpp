@@ -1,0 +1,174 @@
+#include "engine/Sound.h"
+
+#include <SDL.h>
+#include <SDL_mixer.h>
+#include <cstdio>
+#include <fstream>
+#include <limits>
+
+#include "engine/Clock.h"
+#include "engine/Content.h"
+
+COMPONENT(AudioSource);
+
+struct SoundData {
+    std::string name;
+    float length = 0;
+    Mix_Chunk* chunk = nullptr;  // decoded when it first sounds
+};
+
+namespace {
+
+constexpr int rate = 44100;       // Hz, of the device and all that is baked
+constexpr float longEffect = 10;  // s; what is longer is streamed
+
+std::unordered_map<std::string, SoundData> sounds;  // of those that were asked for
+
+// What each channel of the device plays, and for whom. The last one is the stream.
+struct Channel {
+    const AudioSource* source = nullptr;
+    float volume = 1;
+    bool isShot = false;
+} channels[33];
+constexpr int stream = std::size(channels) - 1;
+Mix_Music* streamed = nullptr;
+bool isOpen = false;
+
+std::string PathOf(std::string_view name) { return ContentPath("sounds/" + std::string(name) + ".ogg"); }
+
+// An Ogg file is a row of pages, and each tells the number of samples up to its end.
+float LengthOf(std::ifstream& file) {
+    constexpr int longestPage = 65307;
+    file.seekg(0, std::ios::end);
+    const auto size = std::min<std::streamoff>(file.tellg(), longestPage);
+    std::string end(static_cast<std::size_t>(size), '\0');
+    file.seekg(-size, std::ios::end).read(end.data(), size);
+    const auto page = end.rfind("OggS");
+    std::int64_t samples = 0;
+    if (page == end.npos || page + 14 > end.size()) return 0;
+    std::memcpy(&samples, &end[page + 6], sizeof samples);
+    return static_cast<float>(samples) / rate;
+}
+
+SoundData* Find(std::string_view name) {
+    SoundData& data = sounds[std::string(name)];
+    if (data.length == 0) {
+        std::ifstream file(PathOf(name), std::ios::binary);
+        if (!file) return nullptr;
+        data.name = name;
+        data.length = LengthOf(file);
+    }
+    return &data;
+}
+
+void SetVolume(int channel) {
+    const auto& [source, volume, isShot] = channels[channel];
+    const int level = source->Mute() ? 0 : static_cast<int>(source->Volume() * volume * MIX_MAX_VOLUME + 0.5f);
+    if (channel == stream) Mix_VolumeMusic(level);
+    else Mix_Volume(channel, level);
+}
+
+void Sound(SoundData& sound, const Channel& user, bool loops) {
+    if (!isOpen) return;
+    int channel = stream;
+    if (sound.length <= longEffect)
+        for (channel = 0; Mix_Playing(channel); ++channel)
+            if (channel == stream - 1) return;  // nobody hears one more
+    channels[channel] = user;
+    SetVolume(channel);
+    const std::string path = PathOf(sound.name);
+    if (channel == stream) {
+        Mix_FreeMusic(std::exchange(streamed, Mix_LoadMUS(path.c_str())));
+        if (Mix_PlayMusic(streamed, loops ? -1 : 0) == 0) return;
+    } else {
+        if (!sound.chunk) sound.chunk = Mix_LoadWAV(path.c_str());
+        if (Mix_PlayChannel(channel, sound.chunk, loops ? -1 : 0) == channel) return;
+    }
+    std::fprintf(stderr, "%s: %s\n", path.c_str(), Mix_GetError());
+}
+
+// Calls a function with each channel that plays for this source.
+void ForEachChannel(const AudioSource* source, auto function) {
+    for (int channel = 0; channel <= stream; ++channel)
+        if (channels[channel].source == source) function(channel);
+}
+
+void Silence(int channel) {
+    channels[channel].source = nullptr;
+    if (channel == stream) Mix_HaltMusic();
+    else Mix_HaltChannel(channel);
+}
+
+}  // namespace
+
+void SoundDevice::Open() {
+    isOpen = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Mix_OpenAudio(rate, AUDIO_S16SYS, 2, 1024) == 0;
+    if (isOpen) Mix_AllocateChannels(stream);
+    else std::fprintf(stderr, "No sound: %s\n", SDL_GetError());
+}
+
+void SoundDevice::Close() {
+    if (!std::exchange(isOpen, false)) return;
+    Mix_FreeMusic(std::exchange(streamed, nullptr));
+    for (auto& [name, sound] : sounds) Mix_FreeChunk(std::exchange(sound.chunk, nullptr));
+    Mix_CloseAudio();
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+}
+
+bool SoundClip::Exists(std::string_view name) { return Find(name) != nullptr; }
+
+SoundClip::SoundClip(std::string_view name) : data(Find(name)) {
+    if (!data) throw KeyNotFoundError("no sound of this name: " + std::string(name));
+}
+
+const std::string& SoundClip::Name() const {
+    static const std::string none;
+    return data ? data->name : none;
+}
+
+float SoundClip::Length() const { return data ? data->length : 0; }
+
+void Read(Loading& loading, const Value& value, SoundClip& field) {
+    if (value.text.empty()) field = nullptr;
+    else if (SoundClip::Exists(value.text)) field = SoundClip(value.text);
+    else loading.Problem(value, "no sound of this name in content/music or content/effects: " + value.text);
+}
+
+void AudioSource::OnEnabled() {
+    if (playOnAwake) Play();
+}
+
+void AudioSource::OnDisabled() {
+    end = 0;
+    ForEachChannel(this, Silence);
+}
+
+void AudioSource::Play() {
+    Stop();
+    if (!clip || !IsActiveAndEnabled()) return;
+    end = loop ? std::numeric_limits<double>::infinity() : Clock::unscaledTime + clip.Length();
+    Sound(*clip.data, {this, 1, false}, loop);
+}
+
+void AudioSource::Stop() {
+    end = 0;
+    ForEachChannel(this, [](int channel) {
+        if (!channels[channel].isShot) Silence(channel);
+    });
+}
+
+bool AudioSource::IsPlaying() const { return Clock::unscaledTime < end; }
+
+void AudioSource::PlayOneShot(const SoundClip& shot, float shotVolume) {
+    if (shot && IsActiveAndEnabled()) Sound(*shot.data, {this, shotVolume, true}, false);
+}
+
+void AudioSource::Volume(float value) {
+    volume = std::clamp(value, 0.0f, 1.0f);
+    ForEachChannel(this, SetVolume);
+}
+
+void AudioSource::Mute(bool value) {
+    mute = value;
+    ForEachChannel(this, SetVolume);
+}

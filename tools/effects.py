@@ -1,0 +1,54 @@
+#!/usr/bin/env python3
+"""Bakes the sound effects: effects.py LIST EFFECTS.txt
+
+EFFECTS.txt explains its form. The sounds are written beside LIST, which gets their names.
+"""
+import os, re, shlex, sys, tempfile
+from concurrent.futures import ThreadPoolExecutor
+from sound import perform, run, write
+
+LOUDNESS = -15  # dB, of the loudest tenth of a second; a sound's own figure is added
+
+names, source = sys.argv[1:]
+
+
+def read():
+    """Gives the line, name, own loudness and layers of each sound."""
+    effects = []
+    for number, line in enumerate(open(source), 1):
+        line = line.split('#')[0].rstrip()
+        if line.startswith(' ') and effects:
+            effects[-1][3].append((number, shlex.split(line)))
+        elif name := re.fullmatch(r'([a-z0-9-]+)(?: +([+-]\d+) dB)?', line):
+            effects.append((number, name[1], int(name[2] or 0), []))
+        elif line:
+            sys.exit(f'{source}:{number}: expected a name, or a layer after some blanks: {line}')
+    return effects
+
+
+def bake(effect):
+    number, name, loudness, layers = effect
+    with tempfile.TemporaryDirectory() as folder:
+        sounds, last = [], []
+        for number, (kind, *words) in layers:
+            sounds.append(sound := f'{folder}/{number}.wav')
+            if kind == 'play':
+                os.mkdir(inner := f'{folder}/{number}')
+                program, notes, *words = words
+                perform(f'X:1\nM:none\nL:1/16\nQ:1/4=120\nK:C\n%%MIDI program {program}\n{notes}\n', lambda _: f'{source}:{number}', inner)
+                run('sox', f'{inner}/played.wav', '-c', '1', sound, *words)
+            elif kind == 'all':
+                last = words
+                sounds.pop()
+            else:
+                run('sox', '-n', '-r', '44100', '-c', '1', sound, kind, *words)
+        run('sox', *(['-m'] if len(sounds) > 1 else []), *sounds, mix := f'{folder}/mix.wav', *last)
+        trim = ['silence', '1', '0', '-60d', 'reverse'] * 2
+        write(mix, f'{os.path.dirname(names)}/{name}.ogg', LOUDNESS + loudness, 0.1, *trim)
+
+
+effects = read()
+with ThreadPoolExecutor() as pool:
+    list(pool.map(bake, effects))
+with open(names, 'w') as file:
+    file.writelines(f'{name}\n' for _, name, *_ in effects)
