@@ -1,0 +1,17 @@
+#include "data/HeroPolicies.h"
+
+std::vector<PlayerType> FirstCampSummonPolicy::GetCandidates(
+    const std::vector<PlayerType>& normalHeroes, const std::function<bool(PlayerType)>& isOwned) {
+    std::vector<PlayerType> candidates;
+    for (PlayerType hero : normalHeroes)
+        if (!IsBasicHero(hero) && !isOwned(hero) && std::ranges::find(candidates, hero) == candidates.end())
+            candidates.push_back(hero);
+    return candidates;
+}
+
+float StackOrbitLayout::GetPhase(float elapsedSeconds, int index, int count) {
+    if (count < 1) return 0;
+    const double turns = static_cast<double>(elapsedSeconds) / PeriodSeconds + static_cast<double>(index) / count;
+    const auto phase = static_cast<float>(turns - std::floor(turns));
+    return phase < 1 ? phase : 0;
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "data/ItemTypes.h"
+#include "data/PlayerTypes.h"
+
+// Small decisions about heroes.
+
+// The first hero summoned for gold in the camp is always a new one.
+namespace FirstCampSummonPolicy {
+constexpr const char* StateKey = "FirstCampGoldSummonState";
+constexpr int Eligible = 1, Consumed = 2;
+
+constexpr bool IsBasicHero(PlayerType hero) { return hero <= PlayerType::Theif; }
+std::vector<PlayerType> GetCandidates(
+    const std::vector<PlayerType>& normalHeroes, const std::function<bool(PlayerType)>& isOwned);
+}  // namespace FirstCampSummonPolicy
+
+namespace PlayerTypeExtensions {
+inline bool IsLongDistance(PlayerType hero) { return Same<LongDistancePlayer>(hero).has_value(); }
+}  // namespace PlayerTypeExtensions
+
+namespace ElementalItemRules {
+constexpr ItemType GetItemType(ElementalType element) {
+    using enum ItemType;
+    constexpr ItemType items[] = {ElementalFire, ElementalIce, ElementalWind, ElementalEarth};
+    return Int(element) >= 0 && element < ElementalType::Total ? items[Int(element)] : Total;
+}
+}  // namespace ElementalItemRules
+
+// Objects that swing around a hero, spread evenly over one turn.
+namespace StackOrbitLayout {
+constexpr float PeriodSeconds = 2;
+float GetPhase(float elapsedSeconds, int index, int count);  // 0 to below 1
+constexpr float GetHorizontalOffset(float phase) { return phase < 0.5f ? 2 * phase - 0.5f : 1.5f - 2 * phase; }
+}  // namespace StackOrbitLayout
