@@ -109,6 +109,7 @@ void SoundDevice::Open() {
 
 void SoundDevice::Close() {
     if (!std::exchange(isOpen, false)) return;
+    std::ranges::fill(channels, Channel{});
     Mix_FreeMusic(std::exchange(streamed, nullptr));
     for (auto& [name, sound] : sounds) Mix_FreeChunk(std::exchange(sound.chunk, nullptr));
     Mix_CloseAudio();
