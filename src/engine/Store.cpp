@@ -32,9 +32,10 @@ Writes changes;  // in the open transaction, with the values before
 int openTransactions = 0;
 std::string damageReport;
 
-void Connect(std::unique_ptr<Database>& database, const std::string& file) {
-    database = std::make_unique<Database>(file);
+std::unique_ptr<Database> Connect(const std::string& file) {
+    auto database = std::make_unique<Database>(file);
     database->Run("CREATE TABLE IF NOT EXISTS entries (key TEXT PRIMARY KEY, value) WITHOUT ROWID");
+    return database;
 }
 
 void WriteAll(Database& database, const Writes& writes) {
@@ -64,11 +65,10 @@ void ReadAll(Database& database, Values& content) {
 void WriteFile(const std::string& file, const Values& content) {
     std::string unfinished = file + ".new";
     std::filesystem::remove(unfinished);
-    std::unique_ptr<Database> database;
-    Connect(database, unfinished);
-    Database::Transaction all(*database);
     Writes writes;
     for (auto& [key, value] : content) writes.push_back({key, value});
+    auto database = Connect(unfinished);
+    Database::Transaction all(*database);
     WriteAll(*database, writes);
     all.Commit();
     database.reset();  // which also empties its log into it
@@ -85,13 +85,15 @@ public:
     void Commit(const Writes& together = {});  // what was added, and these. Only the former are tried again after an error
 
 private:
+    void Open();
     void Read();
     void Restore(const std::string& problem);
     void Work(const Values& atStart);
 
     const std::string file, backup;
     std::mutex committing;
-    std::unique_ptr<Database> database;  // none where nothing can be written
+    std::unique_ptr<Database> database;
+    std::string refusal;  // why nothing may be written in this run
 
     std::mutex mutex;
     std::condition_variable changed;
@@ -103,20 +105,24 @@ private:
 std::unique_ptr<Disk> disk;
 
 Disk::Disk(const std::string& folder) : file(folder + "/store.db"), backup(folder + "/store.backup.db") {
+    Open();
+    thread = std::thread([this, atStart = values] { Work(atStart); });
+}
+
+void Disk::Open() {
     std::error_code laterSaid;  // by the first commit
-    std::filesystem::create_directories(folder, laterSaid);
+    std::filesystem::create_directories(std::filesystem::path(file).parent_path(), laterSaid);
     try {
         Read();
     } catch (const DatabaseError& error) {
         if (error.IsInUse()) throw;  // by another running game
-        if (error.IsDamage()) {
-            Restore(error.what());
-        } else {
-            Log::Warning(std::string("nothing can be saved: ") + error.what());
-            if (std::filesystem::exists(file)) ReadAll(*std::make_unique<Database>(file, Database::Access::Read), values);
-        }
+        if (error.IsDamage()) return Restore(error.what());
+        Log::Warning(std::string("nothing can be saved: ") + error.what());
+        if (!std::filesystem::exists(file)) return;
+        refusal = error.what();  // the newest values may lie in a log that can't be read without writing
+        Database asItLies(file, Database::Access::Read);
+        ReadAll(asItLies, values);
     }
-    thread = std::thread([this, atStart = values] { Work(atStart); });
 }
 
 Disk::~Disk() {
@@ -137,7 +143,7 @@ void Disk::Read() {
     std::error_code isGone;
     bool isEmpty = std::filesystem::file_size(file, isGone) == 0 || isGone;
     if (isEmpty && std::filesystem::exists(backup)) return Restore("the file is empty or gone");
-    Connect(database, file);
+    database = Connect(file);
     Statement check(*database, "PRAGMA quick_check(1)");
     if (check.Step() && check.Text(0) != "ok") return Restore(check.Text(0));
     ReadAll(*database, values);
@@ -171,7 +177,7 @@ void Disk::Restore(const std::string& problem) {
     }
     std::filesystem::remove(file + "-wal");
     WriteFile(file, values);
-    Connect(database, file);
+    database = Connect(file);
     damageReport = fmt::format("The saved progress was damaged: {}. {} The damaged file was kept as {}", problem, restored, aside);
     Log::Error(damageReport);
 }
@@ -195,7 +201,8 @@ void Disk::Commit(const Writes& together) {
     }
     if (added.empty() && together.empty()) return;
     try {
-        if (!database) Connect(database, file);
+        if (!refusal.empty()) throw Error(refusal);
+        if (!database) database = Connect(file);
         Database::Transaction all(*database);
         WriteAll(*database, added);
         WriteAll(*database, together);
