@@ -146,12 +146,18 @@ class Sprite:
         place = f'translate({x - size / 2:g} {y - size / 2:g}) rotate({turn:g} {size / 2:g} {size / 2:g}) scale({scale:g})'
         if mirror == 'true':
             place += ' translate(512) scale(-1 1)'
-        path = icons[name]['body'].replace('<path fill="currentColor"', f'<path transform="{place}"')
+        path = icons[name]['body'].replace('fill="currentColor"', '')
+        shape = f'<g fill="{colour}">{path}</g>'
+        for i, area in enumerate(layer.nodes):
+            points, fill = (self.fill(area.values.get(key, ''), layer) for key in ('points', 'colour'))
+            shape += f'''<clipPath id="{shade}c{i}"><polygon transform="scale(5.12)" points="{points}"/></clipPath>
+                <g fill="{fill}" clip-path="url(#{shade}c{i})">{path}</g>'''
+        shape = f'<g transform="{place}">{shape}</g>'
         if not edge:
-            return f'<g fill="{colour}" opacity="{opacity:g}">{path}</g>'
+            return f'<g opacity="{opacity:g}">{shape}</g>'
         # A dark outline, light from the upper left and shade below.
-        return f'''<g opacity="{opacity:g}"><g fill="{INK}" stroke="{INK}" stroke-width="{2 * edge / scale:g}" stroke-linejoin="round">{path}</g>
-            <filter id="{shade}" x="-25%" y="-25%" width="150%" height="150%" color-interpolation-filters="sRGB">
+        return f'''<g opacity="{opacity:g}"><g transform="{place}" fill="{INK}" stroke="{INK}" stroke-width="{2 * edge / scale:g}"
+            stroke-linejoin="round">{path}</g><filter id="{shade}" x="-25%" y="-25%" width="150%" height="150%" color-interpolation-filters="sRGB">
             <feOffset in="SourceAlpha" dx="{10 * scale:g}" dy="{16 * scale:g}" result="o"/>
             <feComposite in="SourceAlpha" in2="o" operator="out" result="r"/><feFlood flood-color="#fff" flood-opacity=".5"/>
             <feComposite in2="r" operator="in" result="light"/>
@@ -159,7 +165,7 @@ class Sprite:
             <feComposite in="SourceAlpha" in2="p" operator="out" result="q"/><feFlood flood-color="#2a1548" flood-opacity=".45"/>
             <feComposite in2="q" operator="in" result="dark"/>
             <feMerge><feMergeNode in="SourceGraphic"/><feMergeNode in="dark"/><feMergeNode in="light"/></feMerge></filter>
-            <g filter="url(#{shade})" fill="{colour}">{path}</g></g>'''
+            <g filter="url(#{shade})">{shape}</g></g>'''
 
 
 def draw(item):
