@@ -51,7 +51,7 @@ def read(path):
 
 class Sprite:
     SIZES = {'height', 'tiles', 'canvas'}
-    KNOWN = SIZES | {'name', 'base', 'page', 'set', 'light', 'border', 'edge'}
+    KNOWN = SIZES | {'name', 'base', 'page', 'set', 'light', 'border', 'edge', 'detail'}
 
     def __init__(self, node, palette):
         self.node, self.used = node, set(self.KNOWN)
@@ -67,7 +67,7 @@ class Sprite:
         """Values and layers, grouped by part. A sprite's own come over those of its base."""
         values, groups = roots[node.file].values, {}
         if 'base' in node.values:
-            base = named.get(node.values['base'])
+            base = named.get((node.file, node.values['base'])) or named.get(node.values['base'])
             if base and depth < 9:
                 values, groups = self.inherit(base, depth + 1)
             else:
@@ -97,7 +97,7 @@ class Sprite:
             case _:
                 self.node.fail('a sprite needs height="1.3", tiles="1 1" or canvas="20 20"')
                 self.box, self.unit, self.scale, self.margin, rim = (1, 1), 1, 1, 0, 0
-        self.scale *= self.unit                  # pixels of one unit of the drawing
+        self.scale *= self.unit * (self.numbers('detail') or [1])[0]  # pixels of one unit of the drawing
         self.pivot = FEET if self.margin else (self.box[0] / 2, self.box[1] / 2)
         self.edge = (self.numbers('edge') or [rim / self.unit])[0]
         self.border = self.numbers('border')
@@ -323,7 +323,12 @@ with open(icons_file) as file:
 drawings = {}
 roots = {root.file: root for root in map(read, paths)}
 nodes = [node for root in roots.values() for node in root.nodes]
-named = {node.values.get('name'): node for node in nodes if node.tag != 'palette'}
+named = {}
+for node in nodes:
+    name = node.values.get('name')
+    key = {'sprite': name, 'base': (node.file, name), 'palette': ('', name)}.get(node.tag)
+    if named.setdefault(key, node) is not node:
+        node.fail(f'{name} is there already')
 palettes = [node.values for node in nodes if node.tag == 'palette']
 sprites = [Sprite(node, palette) for node in nodes if node.tag == 'sprite'
            for palette in (palettes if '*' in node.values.get('name', '') else [{}])]
