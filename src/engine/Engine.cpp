@@ -1,7 +1,6 @@
 #include "engine/Engine.h"
 
 #include <chrono>
-#include <cstdio>
 
 #include "engine/Animator.h"
 #include "engine/Clock.h"
@@ -10,6 +9,7 @@
 #include "engine/Hooks.h"
 #include "engine/Input.h"
 #include "engine/Scene.h"
+#include "engine/Store.h"
 #include "engine/Task.h"
 #include "engine/Tween.h"
 #include "engine/draw/Particles.h"
@@ -23,16 +23,6 @@ bool isByHand = false;
 double fixedDue = 0;
 
 }  // namespace
-
-void LogException(const std::string& where) {
-    try {
-        throw;
-    } catch (const std::exception& error) {
-        std::fprintf(stderr, "%s: %s\n", where.c_str(), error.what());
-    } catch (...) {
-        std::fprintf(stderr, "%s: unknown error\n", where.c_str());
-    }
-}
 
 double Clock::RealTime() {
     using namespace std::chrono;
@@ -87,5 +77,6 @@ void Engine::Frame(double seconds) {
     Routines::Resume(Turn::EndOfFrame);
     if (Screen::IsOpen()) Screen::Present();
     Scenes::Swap();
+    Store::EndFrame();
     Hooks::FreeDestroyed();
 }

@@ -1,11 +1,13 @@
 #include "engine/Error.h"
 
+#include "engine/Log.h"
+
+void LogException(const std::string& where) { LogException(where, std::current_exception()); }
+
 void LogException(const std::string& where, const std::exception_ptr& error) {
-    try {
-        std::rethrow_exception(error);
-    } catch (...) {
-        LogException(where);
-    }
+    std::string text = where + ": " + MessageOf(error);
+    Log::Error(text);
+    if (Log::exceptions.size() < 100) Log::exceptions.push_back(std::move(text));
 }
 
 std::string MessageOf(const std::exception_ptr& error) {

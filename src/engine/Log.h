@@ -1,0 +1,15 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+// Lines for developers, from any thread. They go to standard error, since a program that plays reads standard output.
+class Log {
+public:
+    static void Info(const std::string& text);
+    static void Warning(const std::string& text);
+    static void Error(const std::string& text);
+
+    // The first hundred that LogException was told, for those who ask whether a run was clean. Main thread only.
+    static inline std::vector<std::string> exceptions;
+};

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/Event.h"
+
+// The player's values, kept between runs. All of them lie in memory, so that reading costs a look-up, and a write is
+// seen at once. On the disk, what was written in one frame arrives whole or not at all, however the process ends.
+//
+//     Store::SetInt("Gold", gold);
+//     Store::Save();  // for what must never be lost, such as a purchase
+//
+// When a price and what it buys pass through several rules that each save, a transaction makes them one:
+//
+//     Store::Transaction purchase;
+//     inventory.Pay(price);
+//     roster.Unlock(hero);
+//
+// Its end commits. An error that leaves it takes back all that was written in it.
+//
+// A key that holds another type than asked for counts as missing. A bool is a number that is 0 or not, and a whole
+// number can be read as a float.
+class Store {
+public:
+    // Throws when there are values that it can't read: the game must not go on as if they were gone. Until it is open,
+    // the store lives in memory alone, as it does in most tests.
+    static void Open(const std::string& folder);
+    static void Close();  // commits, then forgets everything
+
+    static int GetInt(std::string_view key, int otherwise = 0);
+    static float GetFloat(std::string_view key, float otherwise = 0);
+    static bool GetBool(std::string_view key, bool otherwise = false);
+    static std::string GetText(std::string_view key, std::string_view otherwise = {});
+    static bool Has(std::string_view key);
+
+    static void SetInt(std::string_view key, int value);
+    static void SetFloat(std::string_view key, float value);
+    static void SetBool(std::string_view key, bool value);
+    static void SetText(std::string_view key, std::string_view value);
+    static void Delete(std::string_view key);
+
+    static void Save();      // returns when all is on the disk, else throws and tries again later
+    static void EndFrame();  // hands the frame's writes to the thread that commits them
+
+    // What happened to a damaged store when it was opened, for the player to read; else empty.
+    static const std::string& DamageReport();
+
+    // Raised when writes were taken back. Who keeps copies of values reads them again.
+    static inline Event<> TakenBack;
+
+    // Belongs into a function that does not wait.
+    class [[nodiscard]] Transaction {
+    public:
+        Transaction();
+        Transaction(const Transaction&) = delete;
+        ~Transaction() noexcept(false);  // throws when the commit fails, after taking everything back
+
+    private:
+        void Commit() const;
+        void TakeBack() const;
+        std::size_t changesBefore, writesBefore;
+        int errorsBefore;
+    };
+};

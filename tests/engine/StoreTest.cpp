@@ -1,0 +1,225 @@
+#include "engine/Store.h"
+
+#include <gtest/gtest.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <filesystem>
+#include <fstream>
+#include <random>
+
+#include "engine/Error.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+class StoreTest : public testing::Test {
+protected:
+    StoreTest() { fs::remove_all(folder), fs::create_directories(folder); }
+    ~StoreTest() override {
+        Store::Close();
+        fs::remove_all(folder);
+    }
+    void Reopen() const { Store::Open(folder); }
+
+    // In memory where there is such a place: hundreds of processes then die in the midst of writing, not of waiting.
+    const std::string folder =
+        (fs::exists("/dev/shm") ? "/dev/shm/" : testing::TempDir()) + "store-" + std::to_string(getpid());
+};
+
+TEST_F(StoreTest, KeepsEachTypeAndGivesTheDefaultForAnother) {
+    Reopen();
+    Store::SetInt("int", -7);
+    Store::SetFloat("float", 0.1f);
+    Store::SetBool("bool", true);
+    Store::SetText("text", "열쇠;'--\n");
+    Store::SetText("gone", "x");
+    Store::Save();
+    Store::Delete("gone");
+    for (int run = 0; run < 2; ++run) {
+        EXPECT_EQ(Store::GetInt("int", 5), -7);
+        EXPECT_EQ(Store::GetFloat("float"), 0.1f);
+        EXPECT_EQ(Store::GetBool("bool"), true);
+        EXPECT_EQ(Store::GetText("text"), "열쇠;'--\n");
+        EXPECT_FALSE(Store::Has("gone"));
+        EXPECT_EQ(Store::GetInt("text", 5), 5);
+        EXPECT_EQ(Store::GetInt("float", 5), 5);
+        EXPECT_EQ(Store::GetText("int", "none"), "none");
+        EXPECT_EQ(Store::GetFloat("int"), -7);
+        EXPECT_EQ(Store::GetBool("missing", true), true);
+        Reopen();
+    }
+}
+
+// A manager with a copy of a value.
+struct Purse : Mortal {
+    Purse() { Store::TakenBack.Add(this, &Purse::Read); }
+    void Read() { gold = Store::GetInt("Gold"); }
+    void Pay(int price) {
+        Store::SetInt("Gold", gold -= price);
+        Store::Save();
+    }
+    int gold = 0;
+};
+
+TEST_F(StoreTest, TransactionHoldsTogetherWhatEachRuleSaves) {
+    Reopen();
+    Purse purse;
+    Store::SetInt("Gold", 100);
+    Store::SetText("Offer", "hero");
+    purse.Read();
+    auto buy = [&](bool fails) {
+        Store::Transaction purchase;
+        purse.Pay(40);
+        {
+            Store::Transaction part;
+            Store::SetInt("Hero", 1);
+            Store::Delete("Offer");
+        }
+        if (fails) throw Error("no such hero");
+    };
+    EXPECT_THROW(buy(true), Error);
+    EXPECT_EQ(purse.gold, 100);
+    EXPECT_FALSE(Store::Has("Hero"));
+    EXPECT_EQ(Store::GetText("Offer"), "hero");
+    buy(false);
+    Reopen();
+    EXPECT_EQ(Store::GetInt("Gold"), 60);
+    EXPECT_EQ(Store::GetInt("Hero"), 1);
+    EXPECT_FALSE(Store::Has("Offer"));
+}
+
+TEST_F(StoreTest, FullDiskCostsNothingButTheTransaction) {
+    Reopen();
+    Store::SetInt("Gold", 100);
+    Store::Save();
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit usual;
+    getrlimit(RLIMIT_FSIZE, &usual);
+    rlimit full{1, usual.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+    Store::SetInt("Gold", 90);
+    EXPECT_THROW(Store::Save(), Error);
+    auto buy = [] {
+        Store::Transaction purchase;
+        Store::SetInt("Gold", 50);
+    };
+    EXPECT_THROW(buy(), Error);
+    EXPECT_EQ(Store::GetInt("Gold"), 90);
+    setrlimit(RLIMIT_FSIZE, &usual);
+    Store::Save();
+    Reopen();
+    EXPECT_EQ(Store::GetInt("Gold"), 90);
+}
+
+TEST_F(StoreTest, GameGoesOnWhereNothingCanBeSaved) {
+    std::ofstream(folder + "/file") << "in the way";
+    Store::Open(folder + "/file/save");
+    Store::SetInt("Gold", 90);
+    EXPECT_THROW(Store::Save(), Error);
+    EXPECT_EQ(Store::GetInt("Gold"), 90);
+}
+
+TEST_F(StoreTest, DamagedFileIsKeptAndTheProgressComesBack) {
+    struct Case {
+        const char* name;
+        std::function<void(const std::string& file)> harm;
+        int gold;  // 100 at the last start, 200 at its end
+    };
+    const Case cases[] = {
+        {"header", [](auto& file) { std::fstream(file, std::ios::in | std::ios::out) << "no such thing"; }, 100},
+        {"pages", [](auto& file) {
+            std::fstream(file, std::ios::in | std::ios::out).seekp(4096) << std::string(4096, '\xaa'); }, 100},
+        {"cut off", [](auto& file) { fs::resize_file(file, fs::file_size(file) / 2); }, 100},
+        {"emptied", [](auto& file) { fs::resize_file(file, 0); }, 100},
+        {"gone", [](auto& file) { fs::remove(file); }, 100},
+        {"no copy either", [](auto& file) {
+            std::fstream(file, std::ios::in | std::ios::out) << "no such thing";
+            fs::remove(fs::path(file).replace_extension("backup.db")); }, 0},
+    };
+    for (const Case& test : cases) {
+        Store::Close();
+        fs::remove_all(folder);
+        Reopen();
+        Store::SetInt("Gold", 100);
+        Store::SetText("Diary", std::string(20'000, 'x'));
+        Reopen();
+        Store::SetInt("Gold", 200);
+        Store::Close();
+        test.harm(folder + "/store.db");
+        testing::internal::CaptureStderr();
+        Reopen();
+        EXPECT_NE(testing::internal::GetCapturedStderr(), "") << test.name;
+        EXPECT_EQ(Store::GetInt("Gold"), test.gold) << test.name;
+        EXPECT_NE(Store::DamageReport(), "") << test.name;
+        Store::SetInt("Gold", 300);
+        Reopen();
+        EXPECT_EQ(Store::GetInt("Gold"), 300) << test.name;
+        EXPECT_EQ(Store::DamageReport(), "") << test.name;
+    }
+}
+
+// Plays until a signal ends the process, in every second life not before something was saved. A price and its goods are
+// always written together, in different ways. What was saved is reported to the parent.
+[[noreturn]] void PlayUntilKilled(const std::string& folder, unsigned microseconds, int report) {
+    bool isSafe = microseconds % 2;
+    if (!isSafe) ualarm(microseconds, 0);
+    auto tell = [&](int deal) {
+        if (write(report, &deal, sizeof deal) < 0) std::abort();
+        if (std::exchange(isSafe, false)) ualarm(microseconds, 0);
+    };
+    Store::Open(folder);
+    for (int deal = Store::GetInt("Price") + 1;; ++deal) {
+        if (deal % 2) {
+            {
+                Store::Transaction purchase;
+                Store::SetInt("Price", deal);
+                Store::Save();
+                Store::SetInt("Goods", deal);
+            }
+            tell(deal);
+        } else {
+            Store::SetInt("Price", deal);
+            Store::SetInt("Goods", deal);
+            Store::EndFrame();
+            if (deal % 4) continue;
+            Store::Save();
+            tell(deal);
+        }
+    }
+}
+
+TEST_F(StoreTest, KilledProcessLosesNothingSavedAndHalvesNothing) {
+    constexpr int lanes = 8, rounds = __has_feature(address_sanitizer) ? 4 : 32;
+    std::mt19937 random(1);
+    int saved[lanes] = {}, total = 0;
+    for (int round = 0; round < rounds; ++round) {
+        pid_t players[lanes];
+        int reports[lanes][2];
+        for (int lane = 0; lane < lanes; ++lane) {
+            ASSERT_EQ(pipe(reports[lane]), 0);
+            unsigned life = 1 + random() % 10'000;
+            players[lane] = fork();
+            if (players[lane] == 0) PlayUntilKilled(folder + "/" + std::to_string(lane), life, reports[lane][1]);
+            close(reports[lane][1]);
+        }
+        for (int lane = 0; lane < lanes; ++lane) {
+            int status = 0;
+            for (int deal; read(reports[lane][0], &deal, sizeof deal) == sizeof deal; ++total) saved[lane] = deal;
+            close(reports[lane][0]);
+            waitpid(players[lane], &status, 0);
+            ASSERT_TRUE(WIFSIGNALED(status) && WTERMSIG(status) == SIGALRM);
+            Store::Open(folder + "/" + std::to_string(lane));
+            ASSERT_EQ(Store::DamageReport(), "");
+            ASSERT_EQ(Store::GetInt("Price"), Store::GetInt("Goods"));
+            ASSERT_GE(Store::GetInt("Price"), saved[lane]);
+            Store::Close();
+        }
+    }
+    EXPECT_GT(total, rounds * lanes / 3) << "hardly anything was tried";
+}
+
+}  // namespace
