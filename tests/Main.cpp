@@ -1,9 +1,19 @@
 #include <gtest/gtest.h>
 
+#include "engine/Clock.h"
+#include "engine/Engine.h"
+#include "engine/Hooks.h"
+
 namespace {
 
-// Ends the output with one line that people and build servers read alike.
-class ClosingLine : public testing::EmptyTestEventListener {
+// Every test finds a fresh world. The output ends with one line that people and build servers read alike.
+class Frame : public testing::EmptyTestEventListener {
+    void OnTestStart(const testing::TestInfo&) override { Engine::ResetStatics(); }
+    void OnTestEnd(const testing::TestInfo&) override {
+        Hooks::DestroyTogether(std::vector(Hooks::Roots()));
+        Hooks::FreeDestroyed();
+        Clock::timeScale = 1;
+    }
     void OnTestProgramEnd(const testing::UnitTest& all) override {
         std::printf("%d passed, %d failed\n", all.successful_test_count(), all.failed_test_count());
     }
@@ -13,7 +23,7 @@ class ClosingLine : public testing::EmptyTestEventListener {
 
 int main(int count, char** arguments) {
     testing::InitGoogleTest(&count, arguments);
-    testing::UnitTest::GetInstance()->listeners().Append(new ClosingLine);
+    testing::UnitTest::GetInstance()->listeners().Append(new Frame);
     const bool failed = RUN_ALL_TESTS() != 0;
     const bool ranNone = testing::UnitTest::GetInstance()->test_to_run_count() == 0;  // a misspelled filter
     return failed || ranNone;

@@ -38,4 +38,6 @@ def write(sound, output, loudness, window, *effects):
     loudest = max(sum(squares[start:start + window]) / window for start in range(0, len(squares), window // 2))
     peak = float(re.search(r'Pk lev dB\s+(\S+)', run('sox', sound, '-n', 'stats'))[1])
     os.makedirs(os.path.dirname(output), exist_ok=True)
-    run('sox', sound, '-C', '4', output, 'gain', str(min(loudness - 10 * log10(loudest), -1 - peak)), *effects)
+    part = f'{output}.part.ogg'  # nobody takes half a file for a whole one
+    run('sox', sound, '-C', '4', part, 'gain', str(min(loudness - 10 * log10(loudest), -1 - peak)), *effects)
+    os.replace(part, output)

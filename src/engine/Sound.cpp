@@ -2,12 +2,12 @@
 
 #include <SDL.h>
 #include <SDL_mixer.h>
-#include <cstdio>
 #include <fstream>
 #include <limits>
 
 #include "engine/Clock.h"
 #include "engine/Content.h"
+#include "engine/Log.h"
 
 COMPONENT(AudioSource);
 
@@ -84,7 +84,7 @@ void Sound(SoundData& sound, const Channel& user, bool loops) {
         if (!sound.chunk) sound.chunk = Mix_LoadWAV(path.c_str());
         if (Mix_PlayChannel(channel, sound.chunk, loops ? -1 : 0) == channel) return;
     }
-    std::fprintf(stderr, "%s: %s\n", path.c_str(), Mix_GetError());
+    Log::Warning(path + ": " + Mix_GetError());
 }
 
 // Calls a function with each channel that plays for this source.
@@ -104,11 +104,12 @@ void Silence(int channel) {
 void SoundDevice::Open() {
     isOpen = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Mix_OpenAudio(rate, AUDIO_S16SYS, 2, 1024) == 0;
     if (isOpen) Mix_AllocateChannels(stream);
-    else std::fprintf(stderr, "No sound: %s\n", SDL_GetError());
+    else Log::Warning(std::string("no sound device: ") + SDL_GetError());
 }
 
 void SoundDevice::Close() {
     if (!std::exchange(isOpen, false)) return;
+    std::ranges::fill(channels, Channel{});
     Mix_FreeMusic(std::exchange(streamed, nullptr));
     for (auto& [name, sound] : sounds) Mix_FreeChunk(std::exchange(sound.chunk, nullptr));
     Mix_CloseAudio();

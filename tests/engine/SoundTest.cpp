@@ -10,11 +10,7 @@ namespace {
 class Sound : public testing::TestWithParam<bool> {
 protected:
     Sound() { if (GetParam()) SoundDevice::Open(); }
-    ~Sound() override {
-        speaker.Destroy();
-        SoundDevice::Close();
-        Clock::timeScale = 1;
-    }
+    ~Sound() override { SoundDevice::Close(); }
     static void Pass(double seconds) {
         for (double end = Clock::unscaledTime + seconds - 1e-6; Clock::unscaledTime < end;) Engine::Frame(0.05);
     }
