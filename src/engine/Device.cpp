@@ -2,12 +2,15 @@
 
 #include <SDL.h>
 #include <fmt/format.h>
+#include <spawn.h>
 #include <sys/utsname.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
 #include <fstream>
 
 #include "engine/Engine.h"
+#include "engine/Task.h"
 
 namespace {
 
@@ -102,6 +105,14 @@ void Device::Clipboard(const std::string& text) {
 void Device::OpenLink(const std::string& address) {
     openedLink = address;
     if (IsAttended()) SDL_OpenURL(address.c_str());
+}
+
+void Device::Notify(const std::string& title, const std::string& text) {
+    if (!IsAttended()) return;
+    const char* arguments[] = {"notify-send", "--", title.c_str(), text.c_str(), nullptr};
+    pid_t process;
+    if (posix_spawnp(&process, arguments[0], nullptr, nullptr, const_cast<char**>(arguments), environ) != 0) return;
+    Tasks::Run([process] { waitpid(process, nullptr, 0); }).Forget();
 }
 
 std::string Device::Escape(std::string_view text) {
