@@ -51,7 +51,7 @@ def read(path):
 
 class Sprite:
     SIZES = {'height', 'tiles', 'canvas'}
-    KNOWN = SIZES | {'name', 'base', 'page', 'set', 'light', 'border', 'edge'}
+    KNOWN = SIZES | {'name', 'base', 'page', 'set', 'light', 'border', 'edge', 'detail'}
 
     def __init__(self, node, palette):
         self.node, self.used = node, set(self.KNOWN)
@@ -67,7 +67,7 @@ class Sprite:
         """Values and layers, grouped by part. A sprite's own come over those of its base."""
         values, groups = roots[node.file].values, {}
         if 'base' in node.values:
-            base = named.get(node.values['base'])
+            base = named.get((node.file, node.values['base'])) or named.get(node.values['base'])
             if base and depth < 9:
                 values, groups = self.inherit(base, depth + 1)
             else:
@@ -97,7 +97,7 @@ class Sprite:
             case _:
                 self.node.fail('a sprite needs height="1.3", tiles="1 1" or canvas="20 20"')
                 self.box, self.unit, self.scale, self.margin, rim = (1, 1), 1, 1, 0, 0
-        self.scale *= self.unit                  # pixels of one unit of the drawing
+        self.scale *= self.unit * (self.numbers('detail') or [1])[0]  # pixels of one unit of the drawing
         self.pivot = FEET if self.margin else (self.box[0] / 2, self.box[1] / 2)
         self.edge = (self.numbers('edge') or [rim / self.unit])[0]
         self.border = self.numbers('border')
@@ -146,12 +146,18 @@ class Sprite:
         place = f'translate({x - size / 2:g} {y - size / 2:g}) rotate({turn:g} {size / 2:g} {size / 2:g}) scale({scale:g})'
         if mirror == 'true':
             place += ' translate(512) scale(-1 1)'
-        path = icons[name]['body'].replace('<path fill="currentColor"', f'<path transform="{place}"')
+        path = icons[name]['body'].replace('fill="currentColor"', '')
+        shape = f'<g fill="{colour}">{path}</g>'
+        for i, area in enumerate(layer.nodes):
+            points, fill = (self.fill(area.values.get(key, ''), layer) for key in ('points', 'colour'))
+            shape += f'''<clipPath id="{shade}c{i}"><polygon transform="scale(5.12)" points="{points}"/></clipPath>
+                <g fill="{fill}" clip-path="url(#{shade}c{i})">{path}</g>'''
+        shape = f'<g transform="{place}">{shape}</g>'
         if not edge:
-            return f'<g fill="{colour}" opacity="{opacity:g}">{path}</g>'
+            return f'<g opacity="{opacity:g}">{shape}</g>'
         # A dark outline, light from the upper left and shade below.
-        return f'''<g opacity="{opacity:g}"><g fill="{INK}" stroke="{INK}" stroke-width="{2 * edge / scale:g}" stroke-linejoin="round">{path}</g>
-            <filter id="{shade}" x="-25%" y="-25%" width="150%" height="150%" color-interpolation-filters="sRGB">
+        return f'''<g opacity="{opacity:g}"><g transform="{place}" fill="{INK}" stroke="{INK}" stroke-width="{2 * edge / scale:g}"
+            stroke-linejoin="round">{path}</g><filter id="{shade}" x="-25%" y="-25%" width="150%" height="150%" color-interpolation-filters="sRGB">
             <feOffset in="SourceAlpha" dx="{10 * scale:g}" dy="{16 * scale:g}" result="o"/>
             <feComposite in="SourceAlpha" in2="o" operator="out" result="r"/><feFlood flood-color="#fff" flood-opacity=".5"/>
             <feComposite in2="r" operator="in" result="light"/>
@@ -159,7 +165,7 @@ class Sprite:
             <feComposite in="SourceAlpha" in2="p" operator="out" result="q"/><feFlood flood-color="#2a1548" flood-opacity=".45"/>
             <feComposite in2="q" operator="in" result="dark"/>
             <feMerge><feMergeNode in="SourceGraphic"/><feMergeNode in="dark"/><feMergeNode in="light"/></feMerge></filter>
-            <g filter="url(#{shade})" fill="{colour}">{path}</g></g>'''
+            <g filter="url(#{shade})">{shape}</g></g>'''
 
 
 def draw(item):
@@ -317,7 +323,12 @@ with open(icons_file) as file:
 drawings = {}
 roots = {root.file: root for root in map(read, paths)}
 nodes = [node for root in roots.values() for node in root.nodes]
-named = {node.values.get('name'): node for node in nodes if node.tag != 'palette'}
+named = {}
+for node in nodes:
+    name = node.values.get('name')
+    key = {'sprite': name, 'base': (node.file, name), 'palette': ('', name)}.get(node.tag)
+    if named.setdefault(key, node) is not node:
+        node.fail(f'{name} is there already')
 palettes = [node.values for node in nodes if node.tag == 'palette']
 sprites = [Sprite(node, palette) for node in nodes if node.tag == 'sprite'
            for palette in (palettes if '*' in node.values.get('name', '') else [{}])]

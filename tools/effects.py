@@ -5,7 +5,7 @@ EFFECTS.txt explains its form. The sounds are written beside LIST, which gets th
 """
 import os, re, shlex, sys, tempfile
 from concurrent.futures import ThreadPoolExecutor
-from sound import perform, run, write
+from sound import perform, sox, write
 
 LOUDNESS = -15  # dB, of the loudest tenth of a second; a sound's own figure is added
 
@@ -29,20 +29,23 @@ def read():
 def bake(effect):
     number, name, loudness, layers = effect
     with tempfile.TemporaryDirectory() as folder:
-        sounds, last = [], []
+        sounds, last, place = [], [], f'{source}:{number}'
         for number, (kind, *words) in layers:
-            sounds.append(sound := f'{folder}/{number}.wav')
-            if kind == 'play':
-                os.mkdir(inner := f'{folder}/{number}')
-                program, notes, *words = words
-                perform(f'X:1\nM:none\nL:1/16\nQ:1/4=120\nK:C\n%%MIDI program {program}\n{notes}\n', lambda _: f'{source}:{number}', inner)
-                run('sox', f'{inner}/played.wav', '-c', '1', sound, *words)
-            elif kind == 'all':
+            place, sound = f'{source}:{number}', f'{folder}/{number}.wav'
+            if kind == 'all':
                 last = words
-                sounds.pop()
+                continue
+            if kind == 'play':
+                program, notes, *words = words
+                os.mkdir(inner := f'{folder}/{number}')
+                perform(f'X:1\nM:none\nL:1/16\nQ:1/4=120\nK:C\n%%MIDI program {program}\n{notes}\n', lambda _: place, inner)
+                sox(f'{inner}/played.wav', '-c', '1', sound, *words, place=place)
+            elif kind == 'synth':
+                sox('-n', '-r', '44100', '-c', '1', sound, kind, *words, place=place)
             else:
-                run('sox', '-n', '-r', '44100', '-c', '1', sound, kind, *words)
-        run('sox', *(['-m'] if len(sounds) > 1 else []), *sounds, mix := f'{folder}/mix.wav', *last)
+                sys.exit(f'{place}: expected synth, play or all: {kind}')
+            sounds.append(sound)
+        sox(*(['-m'] if len(sounds) > 1 else []), *sounds, mix := f'{folder}/mix.wav', *last, place=place)
         trim = ['silence', '1', '0', '-60d', 'reverse'] * 2
         write(mix, f'{os.path.dirname(names)}/{name}.ogg', LOUDNESS + loudness, 0.1, *trim)
 

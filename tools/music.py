@@ -4,13 +4,13 @@
 It loops without a gap: what still rings after the last bar is laid over the first. The tempo must not change.
 """
 import sys, tempfile
-from sound import perform, run, write
+from sound import perform, sox, write
 
-LOUDNESS = -20  # dB, leaves the effects room
+LOUDNESS = -24  # dB, leaves the effects room
 
 output, tune = sys.argv[1:]
 with tempfile.TemporaryDirectory() as folder:
     seconds = perform(open(tune).read(), lambda line: f'{tune}:{line}', folder)
     played, loop = f'{folder}/played.wav', f'{folder}/loop.wav'
-    run('sox', '-m', f'|sox {played} -p trim 0 {seconds}', f'|sox {played} -p trim {seconds}', loop, 'trim', '0', str(seconds))
+    sox('-m', f'|sox {played} -p trim 0 {seconds}', f'|sox {played} -p trim {seconds}', loop, 'trim', '0', str(seconds))
     write(loop, output, LOUDNESS, 10)

@@ -6,12 +6,16 @@ from math import log10
 INSTRUMENTS = '/usr/share/sounds/sf2/FluidR3_GM.sf2'
 
 
-def run(*command, **options):
-    """Runs a command and gives back what it said, or ends with that when it failed."""
+def run(*command, place=None, **options):
+    """Runs a command and gives back what it said. Ends with that when it failed, at this place of a file if given."""
     done = subprocess.run(command, stdout=subprocess.PIPE, stderr=subprocess.STDOUT, text=True, errors='replace', **options)
     if done.returncode:
-        sys.exit(f'{" ".join(command)}\n{done.stdout}')
+        sys.exit('\n'.join([f'{place or " ".join(command)}:', *done.stdout.splitlines()[:3]]))
     return done.stdout
+
+
+def sox(*words, place=None):
+    return run('sox', '-R', *words, place=place)  # the same noise each time
 
 
 def perform(abc, place, folder):
@@ -36,8 +40,8 @@ def write(sound, output, loudness, window, *effects):
     squares = [sample * sample for sample in array('f', raw)]
     window = int(window * 16000)
     loudest = max(sum(squares[start:start + window]) / window for start in range(0, len(squares), window // 2))
-    peak = float(re.search(r'Pk lev dB\s+(\S+)', run('sox', sound, '-n', 'stats'))[1])
+    peak = float(re.search(r'Pk lev dB\s+(\S+)', sox(sound, '-n', 'stats'))[1])
     os.makedirs(os.path.dirname(output), exist_ok=True)
     part = f'{output}.part.ogg'  # nobody takes half a file for a whole one
-    run('sox', sound, '-C', '4', part, 'gain', str(min(loudness - 10 * log10(loudest), -1 - peak)), *effects)
+    sox(sound, '-C', '4', part, 'gain', str(min(loudness - 10 * log10(loudest), -1 - peak)), *effects)
     os.replace(part, output)

@@ -56,12 +56,6 @@ std::string Plain(std::string_view file) {
     }
 }
 
-std::string ColumnOf(LanguageCode language) {
-    if (language == LanguageCode::Taiwan) return "China-TR";
-    if (language == LanguageCode::China) return "China-Simple";
-    return std::string(Name(language));
-}
-
 }  // namespace
 
 std::vector<CSVReader::Row> CSVReader::Read(std::string_view file) {
@@ -78,20 +72,4 @@ std::vector<CSVReader::Row> CSVReader::Read(std::string_view file) {
             row[std::string(columns[j])] = WithoutIdleZeros(cells[j]);
     }
     return rows;
-}
-
-std::unordered_map<std::string, Texts> ReadTexts(const std::vector<CSVReader::Row>& rows) {
-    std::unordered_map<std::string, Texts> all;
-    for (const CSVReader::Row& row : rows) {
-        auto id = row.find("ID");
-        if (id == row.end()) continue;
-        for (LanguageCode language : Kinds<LanguageCode>()) {
-            auto cell = row.find(ColumnOf(language));
-            std::string text = cell == row.end() ? id->second : cell->second;
-            std::ranges::replace(text, '^', ',');
-            std::ranges::replace(text, '$', '\n');
-            all[id->second][language] = std::move(text);
-        }
-    }
-    return all;
 }

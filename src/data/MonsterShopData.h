@@ -3,15 +3,12 @@
 #include "data/ItemTypes.h"
 #include "engine/Records.h"
 #include "engine/Table.h"
-#include "engine/draw/Sprite.h"
 
 struct MonsterShopData {
     FIELD(float, specialItemRate, 70);  // %, that one of the offers is special
 
     using Prices = Table<MonsterShopItemType, int>;
-    using Sprites = Table<MonsterShopItemType, Sprite>;
     FIELD(Prices, monsterShopItemPrice);  // gold
-    FIELD(Sprites, monsterShopItemSprite);
 
     using Goods = std::vector<MonsterShopItemType>;
     FIELD(Goods, monsterShopLobbyItemType, {});

@@ -46,7 +46,7 @@ const T* FindRecord(std::string_view name) {
 }
 
 template <class T>
-const T& RecordOf(std::string_view name) {
+const T& RecordOf(std::string_view name = "Default") {
     if (auto record = FindRecord<T>(name)) return *record;
     ThrowNoRecord(TypeName<T>(), name);
 }

@@ -1,10 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "composition/Managers.h"
+#include "ui/ScreenShot.h"
 
-// STAND-IN: for the real one, which does more.
-class ScreenShot : public Singleton<ScreenShot> {};
-COMPONENT(ScreenShot);
 
 namespace {
 

@@ -1,7 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "data/CSVReader.h"
 #include "data/SecureManager.h"
+#include "data/Texts.h"
+#include "engine/Content.h"
 #include "engine/Error.h"
 #include "engine/Utf.h"
 
@@ -45,7 +46,7 @@ TEST_F(TextsTest, ComeBackFromTheirCipher) {
 TEST_F(TextsTest, ReadAlikePlainAndEnciphered) {
     const std::string table = header + "\r\n" + Row("Hello", "Hello^ world$Bye") + "\n\n" + Row("", "skipped") + "\r" +
         Row("Quote", "\"a, b\"") + "\n\r" + Row("007", "2.50") + "\n" + Row("Twice", "old") + "\n" + Row("Twice", "new") +
-        "\nShort,only English";
+        "\nNumbers,{attackBuff} of {0} at {novaDamageRate%}%";
     for (std::string file : {table, "\xEF\xBB\xBF" + table, SecureManager::TotalEncrypt(table) + "\nignored"}) {
         auto texts = ReadTexts(CSVReader::Read(file));
         EXPECT_EQ(texts.size(), 5u);
@@ -53,11 +54,21 @@ TEST_F(TextsTest, ReadAlikePlainAndEnciphered) {
         EXPECT_EQ(texts["Quote"][LanguageCode::Taiwan], "\"a, b\"");
         EXPECT_EQ(texts["7"][LanguageCode::Indonesia], "2.5");
         EXPECT_EQ(texts["Twice"][LanguageCode::USA], "new");
-        EXPECT_EQ(texts["Short"][LanguageCode::USA], "only English");
-        EXPECT_EQ(texts["Short"][LanguageCode::Japan], "Short");
+        EXPECT_EQ(texts["Numbers"][LanguageCode::Japan], "3 of {0} at 50%");
     }
-    EXPECT_TRUE(CSVReader::Read("\n" + table).empty());
+    EXPECT_TRUE(CSVReader::Read("\n" + table).empty());  // as an enciphered one that holds nothing
     EXPECT_TRUE(CSVReader::Read("").empty());
+}
+
+TEST_F(TextsTest, OfTheGameAreWhole) {
+    const auto rows = CSVReader::Read(ReadContent("texts/texts.csv"));
+    const auto texts = ReadTexts(rows);
+    EXPECT_EQ(texts.size(), rows.size()) << "an id stands there twice";
+    for (auto& row : rows) EXPECT_TRUE(row.contains("USA") && row.contains("Korea")) << row.at("ID");
+    for (auto& [id, text] : texts)
+        for (const std::string& language : text)
+            for (std::size_t i = language.find('{'); i != language.npos; i = language.find('{', i + 1))
+                EXPECT_TRUE(std::isdigit(language[i + 1])) << id << ": " << language;
 }
 
 TEST(Utf, KeepsCharactersAndMarksWhatIsBroken) {

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "composition/Managers.h"
+#include "engine/Tween.h"
+#include "framework/TickBinding.h"
+
+ENUM(ShakeDirection, Vertical, Horizontal);
+ENUM(ShakeType, Attack, Earthquake, EnemyAttack);
+
+struct CameraShakeType {
+    FIELD(float, shakeTime, 0.2f);   // s, in all
+    FIELD(int, shakeCount, 4);
+    FIELD(float, shakePower, 0.1f);  // units from rest
+    FIELD(ShakeDirection, shakeDirection, ShakeDirection::Vertical);
+};
+
+struct FollowCameraRuntimeServices {
+    MANAGER(GameManager, Game);
+    MANAGER(GridManager, Grid);
+};
+
+// Follows the hero. The rig moves; its first child carries the camera and shakes.
+class FollowCamera : public Singleton<FollowCamera>, public ILowFrequencyTickable {
+public:
+    FollowCamera();
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnFirstFrame() override;
+    void OnLateTick() override;
+    void OnDisabled() override;
+    void LowFrequencyTick(float elapsedTime) override;
+
+    Vec2 GetFollowPosition();
+    void SetUnderPanelExpanded(bool expanded, float duration);
+    Vec2 GetUnderPanelUpOffset() const;
+    Vec2 Offset() const { return offset; }
+    void Offset(Vec2 value);
+    void Shake(int index);
+
+    FIELD(Vec2, upOffsetSize, (Vec2{1, -1.5f}));
+    FIELD(Vec2, downOffsetSize, (Vec2{1, 0}));
+    FIELD(float, underPanelUpOffsetFactor, 1);
+    FIELD(float, underPanelBottomClearance, 0.5f);
+    FIELD(std::vector<CameraShakeType>, shakeTypes, {});
+    FIELD(Ref<Object>, abyssEffect, nullptr);
+    FollowCameraRuntimeServices services;
+
+private:
+    Vec2 offset{1, 0};
+    bool hasExplicitOffset = false;
+    Tween underPanelOffsetTween;
+    Handle stageEffectTick;
+};

@@ -1,0 +1,111 @@
+#pragma once
+
+#include "combat/BuffStateContainer.h"
+#include "composition/Managers.h"
+#include "data/EffectTypes.h"
+#include "data/MapTypes.h"
+#include "engine/Event.h"
+
+class Character;
+class Node;
+class Player;
+struct BuffData;
+
+struct BuffDebuffCompositionRuntimeServices {
+    MANAGER(GridManager, Grid);
+    MANAGER(ObjectPoolManager, ObjectPools);
+    MANAGER(GameManager, Game);
+    MANAGER(UIManager, Ui);
+    MANAGER(SoundManager, Sound);
+    MANAGER(AlterManager, Alters);
+    MANAGER(ArcadeManager, Arcade);
+    MANAGER(Infomation, Progression);
+    MANAGER(StringManager, Strings);
+    MANAGER(ArtifactManager, Artifacts);
+    MANAGER(DungeonMasterManager, DungeonMaster);
+    MANAGER(AchieveManager, Achievements);
+};
+
+// What the whole game asks about combat rules: which blessings and synergies are held, each rate and counter of the run
+// (as plain members, from BuffStateContainer), and the hooks through which attacks, steps, hits, kills and room changes
+// reach their effects.
+class BuffDebuffManager : public Singleton<BuffDebuffManager>, public BuffStateContainer {
+public:
+    const BuffData& Data() const;  // the numbers of all blessings
+    Ref<Player> curPlayer;
+
+    // Hooks
+    void PlayerAttack(Character& character, bool IsProjectileNoSpread, Direction attackDirection);
+    void PlayerMove();
+    void EnemyAttack(Enemy& enemy);  // it has hit the hero, who still lives
+    void EnemyDie(Enemy& enemy);
+    void ChangeMap();                // a room change that advances the run
+
+    // A room change, in this order: unload, install, (camp: clear), MapChangeInit, ChangeMap
+    void PrepareForMapUnload();
+    void MapChangeInit();
+    void RestorePersistentEffectsAfterMapLoad();
+    void ReleaseMapState(Map& map);
+    void ClearBuffDebuff();
+
+    // Blessings
+    virtual bool AlterCheck(AlterType alterType);                  // may it be offered?
+    void AlterOn(AlterType alterType, int index = -1);             // -1: behind the others
+    void AlterOff(int index, bool isRainbowShuffle = false);
+    void AlterOff(AlterType alterType, bool isRainbowShuffle = false);
+    void AlterEffectCenter(AlterType alterType);                   // shown over the hero
+    void AlterEffectIcon(AlterType alterType);
+    int GetAttackDamage() const;                                   // their part of the hero's flat attack
+    bool RecordNatureForceFood();                                  // once for each food eaten
+    float ActiveRegeneratorShieldRate() const;
+    float ActiveBarrierShieldRate() const;
+
+    // Effects that others ask for
+    void BeeAttack(Character& character);
+    void Nova(const std::shared_ptr<Node>& fireNode, int damage, bool skipDynamiteCheck = false);
+    void PurpleNova(const std::shared_ptr<Node>& fireNode, int damage, bool skipDynamiteCheck = false);
+    void CrossBomb(const std::shared_ptr<Node>& fireNode, int damage);
+    void CrossBombX(const std::shared_ptr<Node>& fireNode, int damage);
+    void BigBangNova(const std::shared_ptr<Node>& fireNode, int damage);
+    void MatDrop(Enemy& enemy);
+    void ItemDrop(const std::shared_ptr<Node>& node);
+    void SoulCageActive(Vec2 position);
+    void SurpriseBox();
+    void PalmLeafFan(Character& character, const std::shared_ptr<Node>& attakerNode);
+    void Stun(Character& character, float stunTime);
+    void Stoned(Character& character, float timer);
+    void SoulPiece();
+    void Propolis();
+    void PoisonBead(Vec2 position);
+    void ValhallaFlag(Character& character);
+    void Reflux(Character& character);
+    void BindingHeart();
+    void SisyphusStone(Character& character);
+    void FireDebuffAttack(Character& character, int damage, int fireTickCount, float fireRate);
+    void RegeneratorActive();
+    void Execution();
+    void JavelinSpear();
+    void JavelinBombSpear();
+    void Reflect(Character& character, int damage);
+    void DefencedAttack(Character& enemy, float damage, float damageRate);
+    void GoldDrop(const std::shared_ptr<Node>& node, AlterType type);
+    void EnergyCell(Character& character);
+    void PocketOn();
+    void DeliveryServices();
+    static bool IsExecutionTarget(const Enemy& enemy);
+
+    // Values whose change has a rule of its own
+    int AnvilPlusAttack() const { return BuffStateContainer::AnvilPlusAttack; }
+    void AnvilPlusAttack(int value);                               // at most 20
+    int HolyWaterPlusAttack() const { return BuffStateContainer::HolyWaterPlusAttack; }
+    void HolyWaterPlusAttack(int value);                           // 0 to 20
+    int PlusMaxHP() const { return BuffStateContainer::PlusMaxHP; }
+    void PlusMaxHP(int value);                                     // the hero's HP display follows
+    int CreditCardDamage() const { return BuffStateContainer::CreditCardDamage; }
+    void CreditCardDamage(int value);
+    int ShashlikCount() const { return BuffStateContainer::ShashlikCount; }
+    void ShashlikCount(int value);                                 // redraws the gauge
+    Event<> CreditCardDamageChange;
+
+    BuffDebuffCompositionRuntimeServices services;
+};

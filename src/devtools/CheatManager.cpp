@@ -1,0 +1,3 @@
+#include "devtools/CheatManager.h"
+
+COMPONENT(CheatManager);

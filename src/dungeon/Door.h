@@ -1,0 +1,48 @@
+#pragma once
+
+#include "dungeon/Trap.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "engine/draw/WorldText.h"
+#include "framework/TickBinding.h"
+
+// An exit toward the next room, with a lock. It stays shut while the room is not cleared, and a better lock until a key
+// opens it. An open door's cell can be walked on, and leads on.
+class Door : public Trap_Door, public ILowFrequencyTickable {
+public:
+    Door();
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void LowFrequencyTick(float elapsedTime) override;
+
+    void SetNormal();
+    void SetSpecial();
+    void SetWarning();
+    void LockOnOff();   // looks at its locks again
+    bool KeyUnLock();   // false in a boss room, where no key helps: then none is spent
+    void EmptyKey();    // the hero has no key for it
+    Routine LockOff();
+
+    FIELD(::Direction, direction, ::Direction::Up);  // the wall it stands in
+    FIELD(LockType, lockType, LockType::Bronze);
+    FIELD(Ref<SpriteRenderer>, thisRenderer, nullptr);
+    FIELD(std::vector<Sprite>, directionDoorSprite, {});     // up, down, side
+    FIELD(std::vector<Sprite>, directionSpecialSprite, {});
+    FIELD(std::vector<Sprite>, directionWarningSprite, {});
+    FIELD(std::vector<Ref<Object>>, lockObject, {});         // by LockType
+    FIELD(std::vector<Ref<Animator>>, lockAnimator, {});
+    FIELD(Ref<WorldText>, lockText, nullptr);
+    FIELD(Ref<WorldText>, lockTextShadow, nullptr);
+    FIELD(Ref<Object>, lockTextTransform, nullptr);
+
+    bool isEnemyLock = false, isKeyUnLock = false, isUnLock = true, unlockAnimation = false;
+
+private:
+    Routine InitializeLockUpdates();
+    void StopLockUpdates();
+    bool IsRoomClear() const;
+    bool MayOpen() const;
+    Handle lockTick;
+    RoutineHandle lockInitialization;
+    bool restorePendingUnlock = false;
+};

@@ -1,0 +1,170 @@
+#pragma once
+
+#include "composition/Managers.h"
+#include "data/MapTypes.h"
+#include "dungeon/Map.h"
+#include "framework/MapAssetRepository.h"
+
+class Cage;
+class Character;
+class MapAssetPreparation;
+class PetBox;
+class Player;
+
+struct BoxRateData {
+    FIELD(int, createBoxRate, 50);  // percent: a box of the room stays
+    FIELD(int, uniqueBoxRate, 1);
+    FIELD(int, goldBoxRate, 10);
+    FIELD(int, silverBoxRate, 30);
+};
+
+// The rooms of one level of a stage. A run passes some of them.
+struct MapData {
+    FIELD(std::vector<std::string>, mapName, {});
+    std::vector<int> mapIndex;
+};
+
+struct MapSpread {
+    FIELD(std::vector<int>, mapCount, {});  // rooms to pass, for each level
+};
+
+struct StageData {
+    FIELD(std::vector<MapData>, mapLevelDatas, {});  // 0 to 4: floors; 5: middle bosses; 6: bosses
+    FIELD(MapSpread, mapSpread, {});
+    FIELD(BoxRateData, boxRateLevelData, {});
+};
+
+ENUM(InitialMapInitializationState, NotStarted, Initializing, Ready, Failed);
+
+struct GridManagerCompositionRuntimeServices {
+    MANAGER(GameManager, Game);
+    MANAGER(BuffDebuffManager, Buffs);
+    MANAGER(SoundManager, Sound);
+    MANAGER(ObjectPoolManager, ObjectPool);
+    MANAGER(UIManager, Ui);
+    MANAGER(ArcadeManager, Arcade);
+    MANAGER(ArtifactManager, Artifacts);
+    MANAGER(::FollowCamera, FollowCamera);
+    MANAGER(Infomation, Progression);
+    MANAGER(PlayerSelect, PlayerSelection);
+    MANAGER(CheatManager, Cheats);
+    MANAGER(DarkShamanManager, DarkShaman);
+    MANAGER(BalanceAlterManager, BalanceAlter);
+    MANAGER(MysticManager, Mystic);
+    MANAGER(DialogManager, Dialogs);
+    MANAGER(MonsterShopManager, MonsterShop);
+    MANAGER(TreasureManager, Treasure);
+    MANAGER(PaletteSwapManager, PaletteSwap);
+    MANAGER(StringManager, Strings);
+    MANAGER(DungeonMasterManager, DungeonMaster);
+    MANAGER(AlterManager, Alter);
+    MANAGER(EventTokenManager, EventTokens);
+    MANAGER(PriestManager, Priest);
+    MANAGER(Manager, ServerTime);
+};
+
+// Owns the grid of the room that the hero stands in, and the route through the rooms of a stage.
+class GridManager : public Singleton<GridManager> {
+public:
+    GridManager();
+    void OnCreated() override;
+    void OnDestroyed() override;
+
+    // ---- Cells (GridManager_Grid.cpp) ----
+    int GetGridIndex(Vec2 position) const;              // -1 outside
+    bool IsInBounds(Vec2 position) const;
+    int GetX(int index) const { return index / numOfY; }
+    int GetY(int index) const { return index % numOfY; }
+    Vec2 GetGridCellPosition(int index) const;
+    Vec2 GetGridCellCenter(int index) const { return GetGridCellPosition(index); }
+    NodeRef GetNode(int index) const;                   // all three: none outside the room
+    NodeRef GetNode(Vec2 position) const { return GetNode(GetGridIndex(position)); }
+    NodeRef GetNode(int x, int y) const { return GetNodeInBounds(x, y); }
+    NodeRef GetNodeInBounds(int x, int y) const;
+    NodeRef GetRandomSpawnNode();
+    void NodeInit();                                    // the steps of a first visit, in this order
+    void TileInit();
+    void SetBlockList();
+    void CalculateObstacles();
+    NodeRef TryClaimPlayerArrivalNode(Player& player, const NodeRef& preferred);
+    static bool TryClaimPlayerArrivalNode(Player& player, const NodeRef& node, bool requireSpawnTile);
+    NodeRef TryClaimNearestPlayerArrivalNode(Player& player, const NodeRef& preferred, bool requireSpawnTile);
+    void PlaceCurrentPlayerAtSafeArrival(Vec2 preferred);
+
+    // ---- The route (GridManager_Route.cpp) ----
+    void MapIndexSetting();                             // numbers the rooms of the selected stage
+    Ref<Map> GetMap(int index);                         // a room of the scene, or a template that is loaded
+    const StageData& StageDataOf(int stage) const;
+    const StageData& CurStageData() const { return StageDataOf(selectedStage); }
+    int GetStageCount(int stage) const;
+    int GetStageCount() const { return GetStageCount(selectedStage); }
+    int GetCurStageCount() const;                       // rooms still to pass
+    int GetRandomMapIndex();                            // the next floor room; spends one of the stage's rooms
+    int GetRandomBossMapIndex();
+    int GetRandomMiddleBossMapIndex();
+    int GetRandomSpecialMapIndex();
+    int GetRandomAbyssSpecialMapIndex();
+    int GetRandomAbyssSpecialEnemyMapIndex();
+    std::optional<std::string> TryGetDynamicMapName(int index) const;
+    int GetTotalFloor() const;
+    int GetTotalFloorAbyss() const;
+    std::vector<float> SpecialMapRate, WarningMapRate;  // percent, for each stage
+
+    // ---- Rooms (GridManager_Rooms.cpp) ----
+    bool IsInitialMapReady() const { return initialMapState == InitialMapInitializationState::Ready; }
+    void Initialize(Map& map);                          // makes it current, with the hero in it
+    void InitializeLobby(Map& map);                     // the same without the hero
+    void InitializeCheckMap(Vec2 position);             // the room of the last camp fire
+    static bool IsBossMap(const Map* map);
+    void RestoreMapMusicVolume();
+    std::optional<std::string> TryGetAddressableMapName(int index) const;
+    std::shared_ptr<MapAssetPreparation> BeginPrepareMapAsset(int index);
+    bool PromotePreparedMapAsset(int index, MapLease& lease);
+    Ref<Map> LoadDynamicMap(int level, int position);
+    Ref<Map> LoadAddressableMap(const std::string& name, int index);
+    Ref<Object> InstantiateInactiveMap(Object& original);
+    void PruneUnreachableProgressMaps();
+    bool RemoveProgressMap(Ref<Map> map, bool allowCurrent = false);
+    void ReleaseMapStateReferences(Map& map);
+
+    FIELD(float, gridCellSize, 1);
+    FIELD(Vec2, origin, Vec2{0, 0});
+    FIELD(std::string, stageRecords, "stages");         // of content/records
+    FIELD(Ref<Map>, lobbyMap, nullptr);
+    FIELD(Ref<Map>, lobbyStartMap, nullptr);
+    FIELD(Ref<Map>, lobbyStartTutorialMap, nullptr);
+    FIELD(Ref<Map>, abyssStartMap, nullptr);
+    FIELD(Ref<Map>, intersectionMap, nullptr);
+    FIELD(Ref<Map>, abyssPassageA, nullptr);
+    FIELD(Ref<Map>, abyssPassageB, nullptr);
+    FIELD(Ref<Map>, shortcutMap, nullptr);
+    FIELD(Ref<Map>, checkpointMap, nullptr);
+    FIELD(Ref<Map>, abyssCheckpointMap, nullptr);
+    FIELD(Ref<Map>, bossOutSideMap, nullptr);
+    FIELD(Ref<Map>, enemyWaveMap, nullptr);
+    FIELD(std::vector<Ref<Map>>, specialMaps, {});
+    FIELD(std::vector<Ref<Map>>, abyssSpecialMaps, {});
+    FIELD(std::vector<Ref<Map>>, abyssSpecialEnemyMaps, {});
+
+    int numOfX = 10, numOfY = 10;                       // of the current room
+    Ref<Map> curMap, prevMap;
+    bool isBossMap = false;
+    int selectedStage = 0;                              // 1 to 8: a run; 9 and up: the abyss
+    int intersection = 0;                               // the branch taken there
+    MapSpread curMapSpread;                             // rooms still to pass, for each level
+    std::vector<int> containMapIndexList;               // entered since the stage began
+    float specialMapRate = 10, specialMapRateValue = 10;  // percent: now, and its step
+    std::vector<Ref<Map>> progressMapList;              // built so far, in order of the first visit
+    int checkPointProgressMapIndex = 0, checkPointSelectedStage = 0;
+    MapSpread checkPointMapSpread;
+    Ref<Cage> npcCage;                                  // a captive waits: the doors stay shut
+    Ref<PetBox> petBox;
+
+    GridManagerCompositionRuntimeServices services;
+
+private:
+    std::vector<StageData> stageDatas;
+    InitialMapInitializationState initialMapState = InitialMapInitializationState::NotStarted;
+    std::weak_ptr<MapAssetRepository> ownedMapRepository;
+    Ref<Object> inactiveMapCreationRoot;
+};

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "composition/Managers.h"
+#include "data/MapTypes.h"
+#include "dungeon/Node.h"
+#include "engine/draw/Tilemap.h"
+
+class AbyssGate;
+class Boss_Ghost_Core;
+class CampFire;
+class Door;
+class Enemy;
+class Gate;
+class Item;
+class ShortCutDoor;
+class Torch;
+class Trap_Alter;
+
+struct MapRuntimeServices {
+    MANAGER(GridManager, Grid);
+    MANAGER(ObjectPoolManager, ObjectPools);
+    MANAGER(GameManager, Game);
+    MANAGER(BuffDebuffManager, Buffs);
+    MANAGER(SoundManager, Sound);
+    MANAGER(Infomation, Progression);
+    MANAGER(ArcadeManager, Arcade);
+    MANAGER(UIManager, Ui);
+    MANAGER(DungeonMasterManager, DungeonMaster);
+    MANAGER(AbyssManager, Abyss);
+    MANAGER(PaletteSwapManager, PaletteSwap);
+    MANAGER(StringManager, Strings);
+    MANAGER(MonsterShopManager, MonsterShop);
+    MANAGER(AlterManager, Alter);
+    MANAGER(Tutorial2Manager, Tutorial2);
+};
+
+// The base of every room. Its kinds decide where the exits lead (DoorSetting) and what the room is called.
+class Map : public Component {
+public:
+    Map();
+    void OnCreated() override;
+    virtual void DoorSetting() {}                      // a target that is set is never replaced
+    virtual std::string StageName() { return ""; }
+    virtual std::string StageNameWithDungeonLevel() { return ""; }
+
+    void RebuildTaggedObjectLists();                   // sorts active children into the lists below, by their tags
+    void ClearTaggedObjectLists();
+    Object& RuntimeObjectRoot();                       // the child "Trap": what comes during play hangs below it
+    bool InSafeArea(float x, float y) const;           // of the current room
+    bool PlayerInSafeArea() const;
+    NodeRef At(int x, int y) const;                    // none outside
+
+    FIELD(int, numOfX, 10);
+    FIELD(int, numOfY, 10);
+    FIELD(int, safeAreaStartX, 0);
+    FIELD(int, safeAreaEndX, 0);
+    FIELD(int, safeAreaStartY, 0);
+    FIELD(int, safeAreaEndY, 0);
+
+    MapType mapType = MapType::Total;
+    bool isInit = false;                               // its nodes and tiles are built
+    int floor = 0, mapIndex = 0;
+    std::vector<NodeRef> nodes;                        // x * numOfY + y; empty before the first visit
+    std::vector<NodeRef> floorList;                    // cells with ground
+    Vec2 prevPosition{4, 5};                           // where the hero stands when it comes back
+    Ref<Tilemap> tileMap, cliffTileMap;
+
+    // Tagged objects, one list for each tag
+    std::vector<Ref<Object>> frozenList, thornList, swampList, obstacleList, doorList, sawRailList, arrowTrapList,
+        ThornStoneList, dropFloorList, playerSelectList, boxList, alterList, gateList, thornMonsterList, leaderBoardList,
+        destinyAlterList, balanceAlterList, arcadeList, chestList, torchList, shortCutDoorList, goldenGhoulStatueList,
+        stageClearDoorList;
+    std::vector<Ref<Object>> destroyObstacleList;      // pots and stones that can still break
+
+    std::vector<Ref<Door>> DoorList;
+    std::vector<Ref<Gate>> GateList;
+    std::vector<Ref<AbyssGate>> AbyssGateList;
+    std::vector<Ref<ShortCutDoor>> ShortCutDoorList;
+    std::vector<Ref<Trap_Alter>> AlterList;
+    std::vector<Ref<CampFire>> CampFireList;
+    std::vector<Ref<Torch>> TorchList;
+
+    std::vector<Ref<Enemy>> enemyList;                 // must die to clear the room; each joins and leaves by itself
+    std::vector<Ref<Enemy>> ghostList, ghoulList, batList, plantList;
+    Ref<Boss_Ghost_Core> ghostCore;
+    std::vector<Ref<Item>> itemList;
+
+    MapRuntimeServices services;
+};

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/Math.h"
+#include "engine/Ref.h"
+
+class Map;
+class Node;
+class Tile;
+
+// Rooms come and go while heroes, items and paths still name their cells.
+using NodeRef = std::shared_ptr<Node>;
+
+// One cell of a room. Its neighbours are those of its own room, shown or not.
+class Node : public std::enable_shared_from_this<Node> {
+public:
+    Node() = default;
+    Node(Vec2 position, int index, int x, int y, Ref<Map> map, std::shared_ptr<Tile> tile);
+
+    NodeRef GetUpperNode(int n = 1) const { return n > 0 ? GetNode(0, n) : nullptr; }
+    NodeRef GetUnderNode(int n = 1) const { return n > 0 ? GetNode(0, -n) : nullptr; }
+    NodeRef GetLeftNode(int n = 1) const { return n > 0 ? GetNode(-n, 0) : nullptr; }
+    NodeRef GetRightNode(int n = 1) const { return n > 0 ? GetNode(n, 0) : nullptr; }
+    NodeRef GetNode(int dx, int dy) const;  // none outside the room
+
+    Vec2 position;  // in the world
+    int index = 0;  // x * numOfY + y
+    int x = 0, y = 0;
+    std::shared_ptr<Tile> tile;
+    Ref<Map> map;
+};

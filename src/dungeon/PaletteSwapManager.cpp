@@ -1,0 +1,3 @@
+#include "dungeon/PaletteSwapManager.h"
+
+COMPONENT(PaletteSwapManager);

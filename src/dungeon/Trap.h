@@ -1,0 +1,62 @@
+#pragma once
+
+#include "composition/Managers.h"
+#include "data/MapTypes.h"
+#include "dungeon/Node.h"
+
+class Animator;
+class Character;
+class Map;
+
+struct TrapRuntimeServices {
+    MANAGER(ObjectPoolManager, ObjectPools);
+    MANAGER(GameManager, Game);
+    MANAGER(BuffDebuffManager, Buffs);
+    MANAGER(GridManager, Grid);
+    MANAGER(SoundManager, Sound);
+    MANAGER(Infomation, Progression);
+};
+
+// Every hazard and every exit of a room.
+class TrapRuntimeBehaviour : public Component {
+public:
+    TrapRuntimeBehaviour();
+    TrapRuntimeServices services;
+};
+
+// A placed trap: an animator, and the layers it hurts.
+class Trap : public TrapRuntimeBehaviour {
+public:
+    Trap();
+    void OnCreated() override;
+    bool IndexInMask(int layer) const { return checkLayer >> layer & 1; }
+
+    FIELD(int, checkLayer, 0);
+    Ref<Animator> animator;
+};
+
+struct DoorRuntimeServices {
+    MANAGER(TutorialClearManager, TutorialClear);
+    MANAGER(Tutorial2Manager, Tutorial2);
+    MANAGER(Tutorial3Manager, Tutorial3);
+    MANAGER(Tutorial4Manager, Tutorial4);
+    MANAGER(TutorialDieManager, TutorialDie);
+    MANAGER(ArcadeManager, Arcade);
+    MANAGER(ArtifactManager, Artifacts);
+    MANAGER(StringManager, Strings);
+    MANAGER(MonsterBookManager, MonsterBook);
+    MANAGER(::FollowCamera, FollowCamera);
+};
+
+// An exit: the room it leads to, and once that exists, the room itself, so that walking back finds it again.
+class Trap_Door : public TrapRuntimeBehaviour {
+public:
+    Trap_Door();
+    void SetBlueEye(bool isBlueEye);  // its light, for those who see it
+
+    FIELD(int, connectMapIndex, -1);  // -1: not linked yet
+    FIELD(Ref<Object>, blueEyeLight, nullptr);
+    int connectMapFloor = 0;
+    Ref<Map> connectMap;
+    DoorRuntimeServices doorServices;
+};

@@ -1,0 +1,3 @@
+#include "dungeon/WorldMapManager.h"
+
+COMPONENT(WorldMapManager);

@@ -1,0 +1,156 @@
+#pragma once
+
+#include "characters/Character.h"
+#include "data/EnemyData.h"
+#include "data/ItemTypes.h"
+#include "data/MonsterTypes.h"
+#include "framework/StateMachine.h"
+
+class EnemyAttack;
+class EnemyMove;
+class Item;
+class Map;
+
+// What a monster or an obstacle can leave behind.
+struct DropItems {
+    FIELD(DropItem, item, DropItem::Gold);
+    FIELD(float, itemRate, 100);  // percent
+    FIELD(int, itemMinCount, 1);
+    FIELD(int, itemMaxCount, 1);  // included
+};
+
+struct EnemyRuntimeServices {
+    MANAGER(ArcadeManager, Arcade);
+    MANAGER(DungeonMasterManager, DungeonMaster);
+    MANAGER(AbyssManager, Abyss);
+    MANAGER(MysticManager, Mystic);
+    MANAGER(MonsterBookManager, MonsterBook);
+    MANAGER(UIManager, Ui);
+    MANAGER(AchieveManager, Achievements);
+    MANAGER(EventTokenManager, EventTokens);
+    MANAGER(TutorialClearManager, TutorialClear);
+    MANAGER(InventoryManager, Inventory);
+    MANAGER(StringManager, Strings);
+    MANAGER(ScreenShot, ScreenCapture);
+    MANAGER(AlterManager, Alter);
+    MANAGER(ArtifactManager, Artifacts);
+    MANAGER(BalanceAlterManager, BalanceAlter);
+    MANAGER(TransitionManager, Transitions);
+    MANAGER(::FollowCamera, FollowCamera);
+    MANAGER(::Analytics, Analytics);
+};
+
+struct StateTick { bool preserveInitialState = false, respectInterruptions = true, returnToIdleWhenPaused = true; };
+
+// Every monster and boss. Its kind adds a state machine and little more.
+class Enemy : public Character, public ILowFrequencyTickable {
+public:
+    Enemy();
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnFirstFrame() override;
+    void OnDisabled() override;
+    void Init() override;
+    void FrameTick(float deltaTime) override;
+    void LowFrequencyTick(float elapsedTime) override;  // harm that lasts, every 0.1 s
+
+    // ---- Statistics (Enemy.cpp) ----
+    float GetShieldRate() override;
+    int GetDamage() override;
+    float GetAttackDelay() override;
+    virtual int GetTargettingDistance();
+    virtual float GetMoveSpeed();
+    virtual float GetMoveDelay();
+    virtual int GetAttackDistance();
+    bool IsAttackAble() const;
+    bool IsAttackAbleVision() const;
+    bool IsFrozenable() const;
+    bool IsTrainingDummy() const { return enemyType == MonsterType::ScaryCrow; }
+    using Character::Direction;
+    void Direction(::Direction value) override;
+    void EnemyHPSetting();
+
+    // ---- Damage and death (Enemy_Damage.cpp) ----
+    using Character::HP;
+    using Character::Shield;
+    void HP(int value) override;
+    void SetHP(int value) override;
+    void Shield(int value) override;
+    void SetShield(int value) override;
+    void HPCheck() override;
+    void HPDecrease() override;
+    void ApplyDirectHealthDamage(int damage);  // spread from others: it spreads no further
+
+    // ---- Drops (Enemy_Drops.cpp) ----
+    virtual void ItemDrop();
+    void ItemDrop(DropItem itemType, int itemMinCount, int itemMaxCount);
+    void ItemDrop(DropItem itemType, int itemMinCount, int itemMaxCount, const NodeRef& node);
+    void GoldDrop(int minCount, int maxCount);
+    void GoldDrop(int minCount, int maxCount, const NodeRef& node);
+    void MatDrop();
+    void DropCampFire();
+
+    // ---- Life in a room (Enemy_Activation.cpp) ----
+    void PrepareForFreshRent();
+    void DetachFromOwningMapWithoutRewards();
+    bool IsResumingFromMapSuspension() const;  // its room is shown again: no reset
+    bool IsMapHierarchySuspending() const;     // hidden only because its room is
+    bool EnsureStationaryBlockingTile();       // for those that never move
+    void SetRedEye(bool on);
+    int ActivationGeneration() const { return activationGeneration; }
+
+    // ---- Its state machine ----
+    // One tick of it, after Enemy::FrameTick. True when it was forced back to idle.
+    template <class T>
+    bool TickStateMachine(StateMachine<T>& machine, State<T>& idle, State<T>& die, const StateTick& rules = {},
+                          State<T>* initialState = nullptr, State<T>* protectedState = nullptr);
+    WaitFor WaitWhileCrowdControlled() const;
+
+    const EnemyData& Data() const;             // of content/records, by its type
+    FIELD(MonsterType, enemyType);
+    FIELD(Ref<Object>, hpBarObject, nullptr);
+    FIELD(Ref<Object>, hpBarGauge, nullptr);
+    FIELD(std::vector<DropItems>, DropItemsData, {});
+    FIELD(bool, isBoss, false);
+    FIELD(Ref<Object>, abyssBarrior, nullptr); // while shown, it takes the next hit
+    FIELD(Ref<Object>, backAttackedMark, nullptr);
+    FIELD(Ref<Object>, fuse, nullptr);
+    FIELD(Ref<Object>, stun, nullptr);
+    FIELD(Ref<Object>, scar, nullptr);
+    FIELD(Ref<Object>, hunterMark, nullptr);
+    FIELD(Ref<Object>, enemyBuff, nullptr);
+    FIELD(Ref<Object>, enemyDebuff, nullptr);
+    FIELD(std::vector<Ref<Object>>, visionTokenTransform, {});
+
+    Ref<EnemyMove> thisEnemyMove;
+    Ref<EnemyAttack> thisEnemyAttack;
+    Vec2 initPosition;                         // of this life: it wanders around it
+    bool bossClearEffect = false, isMoveable = false, isRedEye = false, MoveDebuff = false;
+    std::vector<NodeRef> AttackNode;           // cells of the blow it prepares
+    float firstAttackTime = 0;
+    RoutineHandle idleToMove, moveToMove, fight;
+    int visionToken = 0, arcadeWaveShardCount = 0;
+    RoutineHandle poisonBead;
+    EnemyRuntimeServices enemyServices;
+
+protected:
+    bool EnsureAiTickStarted();                // false for the very first tick
+    bool CanAct() const;                       // neither frozen, stoned, stunned nor pushed
+    bool IsPlayRunning() const;
+
+private:
+    Ref<Map> owningMap, suspendedOwningMap;
+    int activationGeneration = 0;
+    bool hasCompletedSpawnActivation = false, isResuming = false, isAiTickInitialized = false;
+    Handle statusTick;
+    // The owner of this class adds what its source files need below.
+};
+
+class Enemy_Melee : public Enemy {};
+
+class Enemy_LongDistance : public Enemy {
+public:
+    FIELD(int, ProjectileCheckLayer, 0);
+    FIELD(EnemyProjectiles, AttackProjectilesType, EnemyProjectiles::Total);
+    FIELD(float, AttackProjectilesSpeed, 1);   // units per second
+};

@@ -1,0 +1,3 @@
+#include "flow/AbyssManager.h"
+
+COMPONENT(AbyssManager);

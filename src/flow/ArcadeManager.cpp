@@ -1,0 +1,3 @@
+#include "flow/ArcadeManager.h"
+
+COMPONENT(ArcadeManager);

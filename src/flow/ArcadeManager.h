@@ -1,0 +1,9 @@
+#pragma once
+
+#include "composition/Managers.h"
+
+// The five arcade modes and their waves.
+// STAND-IN: has no more than others call so far.
+class ArcadeManager : public Singleton<ArcadeManager> {
+public:
+};

@@ -1,0 +1,3 @@
+#include "flow/DungeonMasterManager.h"
+
+COMPONENT(DungeonMasterManager);

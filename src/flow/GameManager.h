@@ -1,0 +1,103 @@
+#pragma once
+
+#include "characters/Character.h"
+#include "data/NPCTypes.h"
+#include "data/PetTypes.h"
+#include "data/PlayerTypes.h"
+#include "engine/draw/Camera.h"
+
+class Map;
+class MapLobby;
+class MapStage;
+class Pet;
+class Player;
+
+// The hub of a gameplay scene: its heroes and pets, the counters of the run, the snapshot of the last camp fire, the
+// options; it pauses, leaves and reloads the scene.
+class GameManager : public Singleton<GameManager> {
+public:
+    GameManager();
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnFirstFrame() override;
+    void OnTick() override;
+    void OnDisabled() override;
+    void OnDestroyed() override;
+
+    Ref<Player> CurPlayer() const;             // none outside the list
+    Ref<Pet> CurPet() const;
+    bool FloorStart() const { return floorStart; }  // play runs; false during transitions and at the end of a run
+    void FloorStart(bool value) { floorStart = value; }
+    bool PlayerFindable() const;               // alive and not hidden: monsters may target it
+    void RestoreFallbackPlayerType();
+    void SwitchPlayer(PlayerType type);
+    void SwitchPet(PetType type);
+
+    // Options, stored at once
+    bool IsDisplayDMG() const { return isDisplayDMG; }
+    void IsDisplayDMG(bool value);
+    bool IsKeypadVisible() const { return isKeypadVisible; }
+    void IsKeypadVisible(bool value);
+    bool ADsBallon() const { return adsBallon; }
+    void ADsBallon(bool value);
+    bool OnGoldenGhoulStatue() const { return onGoldenGhoulStatue; }
+    void OnGoldenGhoulStatue(bool value);
+    int GoldenGhoulKillCount() const { return goldenGhoulKillCount; }
+    void GoldenGhoulKillCount(int value);
+
+    // Leaving (GameManager_Scenes.cpp)
+    void GamePause();
+    void BackKey();
+    void GameGiveUp();
+    void GameQuit();
+    void CloseQuitPopup();
+    void TutorialSkipPopup();
+    void TutorialGameSkip();
+    void LoadScene(const std::string& sceneName, bool clear = false);
+    static void QueueResultAction(bool abyss);
+    static void ClearResultAction();
+    void ScreenFadeIn();
+    void ScreenFadeOut();
+    OPERATIONS(GamePause, BackKey, GameGiveUp, GameQuit, CloseQuitPopup, TutorialSkipPopup, TutorialGameSkip);
+
+    void CheckPointMap();                      // back to the room of the last camp fire
+    void RecordTrainingDummyDamage(std::int64_t damage);
+    bool HasAvailableGachaPlayer() const;
+    static const std::vector<PlayerType>& GachaPlayerTypes();
+
+    FIELD(Ref<Camera>, mainCamera, nullptr);
+    FIELD(Ref<Camera>, uiCamera, nullptr);
+    FIELD(Ref<Animator>, screenTransitionAnimator, nullptr);
+    FIELD(Ref<Object>, screenTransitionMask, nullptr);
+    FIELD(std::vector<Ref<Player>>, playerList, {});  // by PlayerType
+    FIELD(std::vector<Ref<Pet>>, petList, {});        // by PetType
+    FIELD(std::vector<BlinkType>, playerBlinkTypes, {});
+    FIELD(std::vector<BlinkType>, enemyBlinkTypes, {});
+
+    PlayerType selectedPlayerType = PlayerType::SwordMan;
+    PetType selectedPetType = PetType::Total;
+    NPCType selectedNPC = NPCType::Total;
+
+    // The last lit camp fire
+    Ref<Map> checkPointMap;
+    int checkPointFloor = 10;
+    Vec2 checkPointPosition;
+    int checkPointStageGetGold = 0, checkPointStageMoveTile = 0, checkPointStageKill = 0, checkPointMistake = 0,
+        checkPointMaxHP = 0, checkPointHP = 0, checkPointShield = 0, checkPointAttackDamagePlus = 0;
+    float checkPointLightScale = 1, checkPointEnemyHPRate = 1;
+
+    // The run
+    int floor = 0, floorLevel = 0;
+    int stageGetGold = 0, stageMoveTile = 0, stageKill = 0, stageMistake = 0;
+    float stageTimer = 0;                      // s
+    bool stageEnd = false, bossClear = false;
+    float EnemyHPRate = 1, maxShieldRate = 70;
+    int dropDamage = 1;
+    float prevTimeScale = 1;
+    Color stonedColor{0.5f, 0.5f, 0.5f, 1};
+
+private:
+    bool floorStart = true, isDisplayDMG = true, isKeypadVisible = true, adsBallon = true, onGoldenGhoulStatue = false;
+    int goldenGhoulKillCount = 0;
+    // The owner of this class adds what its source files need below.
+};

@@ -1,0 +1,83 @@
+#pragma once
+
+#include "composition/Managers.h"
+#include "engine/Tween.h"
+#include "engine/ui/Canvas.h"
+
+struct TransitionManagerCompositionRuntimeServices {
+    MANAGER(GameManager, Game);
+    MANAGER(UIManager, Ui);
+    MANAGER(GridManager, Grid);
+    MANAGER(BuffDebuffManager, Buffs);
+    MANAGER(StringManager, Strings);
+    MANAGER(Infomation, Progression);
+    MANAGER(AchieveManager, Achievements);
+    MANAGER(ArcadeManager, Arcade);
+    MANAGER(SoundManager, Sound);
+    MANAGER(ObjectPoolManager, ObjectPools);
+    MANAGER(FollowCamera, Camera);
+    MANAGER(AbyssManager, Abyss);
+    MANAGER(DungeonMasterManager, DungeonMaster);
+    MANAGER(::ScreenShot, ScreenShot);
+    MANAGER(WorldMapManager, WorldMap);
+    MANAGER(InventoryManager, Inventory);
+    MANAGER(Tutorial4Manager, Tutorial4);
+    MANAGER(UserDataManager, UserData);
+    MANAGER(RewardOfferGrants, Reward);
+    MANAGER(ArtifactManager, Artifacts);
+};
+
+// Outlives the scenes, and owns what must look continuous across them: fades, the panel between two floors, floor
+// texts, the entry of a boss, the way back to the camp, the screens at a run's end. Its routines run on into the next
+// scene, so managers are looked up anew after every wait.
+class TransitionManager : public Singleton<TransitionManager> {
+public:
+    TransitionManager();
+    void OnCreated() override;
+    void OnTick() override;
+
+    // ---- Fades (TransitionManager.cpp) ----
+    void ScreenFadeOutBlack();                 // stays black until a fade-in
+    void ScreenFadeInBlack();
+    void ScreenFadeOutWhite();
+    void ScreenFadeInWhite();
+
+    // ---- Floors (TransitionManager_Floor.cpp). One room change at a time: its holder reserves the transition, starts
+    // it, and ends or cancels it. ----
+    bool TryReserveFloorTransition(const Mortal* owner);
+    bool BeginReservedFloorTransitionOut(const Mortal* owner);
+    bool CancelFloorTransitionReservation(const Mortal* owner);
+    bool HandOffFloorTransitionToSceneLoad(const Mortal* owner);
+    bool TryCompleteFloorTransitionSceneLoadHandoff();
+    bool FloorTransitionOut();
+    void FloorTransitionIn();
+
+    // ---- Floor texts and bosses (TransitionManager_Texts.cpp) ----
+    void ShowNextAreaText(const std::string& text, float totalDuration);
+    void ResetFloorText(bool force = false);
+    Routine BossEnter();
+
+    // ---- The end of a run, and the camp (TransitionManager_Camp.cpp) ----
+    void GoToLobby(bool clear);
+    void ReturnToLobby(bool clear, const std::string& resultAction);
+    void LobbyArrived();
+    Routine BeginResultPresentation();
+
+    FIELD(Ref<Object>, screenTransitionBlack, nullptr);
+    FIELD(Ref<Image>, screenTransitionBlackImage, nullptr);
+    FIELD(Ref<Object>, screenTransitionWhite, nullptr);
+    FIELD(Ref<Image>, screenTransitionWhiteImage, nullptr);
+    FIELD(Ref<Object>, floorTransition, nullptr);
+    FIELD(Ref<CanvasGroup>, floorTransitionTextObejct, nullptr);
+    FIELD(Ref<Text>, floorTransitionText, nullptr);
+    FIELD(Ref<Text>, floorTransitionShadowText, nullptr);
+
+    bool isTransition = false;                 // nobody else may start one, and the game does not pause
+    bool isOpen = false, isClick = false;
+    TransitionManagerCompositionRuntimeServices services;
+
+private:
+    Ref<const Mortal> reservationOwner;
+    bool reservedStarted = false, awaitingSceneLoad = false, manualFloorTextActive = false;
+    // The owner of this class adds what its source files need below.
+};

@@ -1,0 +1,3 @@
+#include "meta/AchieveManager.h"
+
+COMPONENT(AchieveManager);

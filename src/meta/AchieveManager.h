@@ -1,0 +1,9 @@
+#pragma once
+
+#include "composition/Managers.h"
+
+// Counts what the player achieves, and reports it to the games service.
+// STAND-IN: has no more than others call so far.
+class AchieveManager : public Singleton<AchieveManager> {
+public:
+};

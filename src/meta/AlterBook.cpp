@@ -1,0 +1,3 @@
+#include "meta/AlterBook.h"
+
+COMPONENT(AlterBook);

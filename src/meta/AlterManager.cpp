@@ -1,0 +1,3 @@
+#include "meta/AlterManager.h"
+
+COMPONENT(AlterManager);

@@ -1,0 +1,3 @@
+#include "meta/ArtifactManager.h"
+
+COMPONENT(ArtifactManager);

@@ -1,0 +1,3 @@
+#include "meta/BalanceAlterManager.h"
+
+COMPONENT(BalanceAlterManager);

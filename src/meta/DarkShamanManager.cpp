@@ -1,0 +1,3 @@
+#include "meta/DarkShamanManager.h"
+
+COMPONENT(DarkShamanManager);

@@ -1,0 +1,3 @@
+#include "meta/DialogManager.h"
+
+COMPONENT(DialogManager);

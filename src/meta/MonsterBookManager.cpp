@@ -1,0 +1,3 @@
+#include "meta/MonsterBookManager.h"
+
+COMPONENT(MonsterBookManager);

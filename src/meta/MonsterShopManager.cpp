@@ -1,0 +1,3 @@
+#include "meta/MonsterShopManager.h"
+
+COMPONENT(MonsterShopManager);

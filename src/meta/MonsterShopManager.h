@@ -1,0 +1,9 @@
+#pragma once
+
+#include "composition/Managers.h"
+
+// The monsters' own shop in the camp.
+// STAND-IN: has no more than others call so far.
+class MonsterShopManager : public Singleton<MonsterShopManager> {
+public:
+};

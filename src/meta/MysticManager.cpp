@@ -1,0 +1,3 @@
+#include "meta/MysticManager.h"
+
+COMPONENT(MysticManager);

@@ -1,0 +1,3 @@
+#include "meta/PlayerSelect.h"
+
+COMPONENT(PlayerSelect);

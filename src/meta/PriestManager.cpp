@@ -1,0 +1,3 @@
+#include "meta/PriestManager.h"
+
+COMPONENT(PriestManager);

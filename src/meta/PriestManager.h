@@ -1,0 +1,9 @@
+#pragma once
+
+#include "composition/Managers.h"
+
+// Blessings that are bought for a run.
+// STAND-IN: has no more than others call so far.
+class PriestManager : public Singleton<PriestManager> {
+public:
+};

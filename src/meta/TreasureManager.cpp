@@ -1,0 +1,3 @@
+#include "meta/TreasureManager.h"
+
+COMPONENT(TreasureManager);

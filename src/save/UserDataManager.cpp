@@ -1,0 +1,3 @@
+#include "save/UserDataManager.h"
+
+COMPONENT(UserDataManager);

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "composition/Managers.h"
+
+// The whole progress as one record, here and in the cloud.
+// STAND-IN: has no more than others call so far.
+class UserDataManager : public Singleton<UserDataManager> {
+public:
+};

@@ -1,0 +1,3 @@
+#include "services/Analytics.h"
+
+COMPONENT(Analytics);

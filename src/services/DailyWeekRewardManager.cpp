@@ -1,0 +1,3 @@
+#include "services/DailyWeekRewardManager.h"
+
+COMPONENT(DailyWeekRewardManager);

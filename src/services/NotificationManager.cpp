@@ -1,0 +1,3 @@
+#include "services/NotificationManager.h"
+
+COMPONENT(NotificationManager);

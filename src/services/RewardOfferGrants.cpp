@@ -1,0 +1,3 @@
+#include "services/RewardOfferGrants.h"
+
+COMPONENT(RewardOfferGrants);

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "composition/Managers.h"
+
+// Grants what a reward offer promises, once.
+// STAND-IN: has no more than others call so far.
+class RewardOfferGrants : public Singleton<RewardOfferGrants> {
+public:
+};

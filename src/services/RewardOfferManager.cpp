@@ -1,0 +1,3 @@
+#include "services/RewardOfferManager.h"
+
+COMPONENT(RewardOfferManager);

@@ -1,0 +1,3 @@
+#include "tutorial/Tutorial2Manager.h"
+
+COMPONENT(Tutorial2Manager);

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "composition/Managers.h"
+
+// A first-time guide.
+// STAND-IN: has no more than others call so far.
+class Tutorial2Manager : public Singleton<Tutorial2Manager> {
+public:
+};

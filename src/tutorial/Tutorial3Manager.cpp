@@ -1,0 +1,3 @@
+#include "tutorial/Tutorial3Manager.h"
+
+COMPONENT(Tutorial3Manager);

@@ -1,0 +1,3 @@
+#include "tutorial/Tutorial4Manager.h"
+
+COMPONENT(Tutorial4Manager);

@@ -1,0 +1,3 @@
+#include "tutorial/Tutorial5Manager.h"
+
+COMPONENT(Tutorial5Manager);

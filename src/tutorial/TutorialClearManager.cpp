@@ -1,0 +1,3 @@
+#include "tutorial/TutorialClearManager.h"
+
+COMPONENT(TutorialClearManager);

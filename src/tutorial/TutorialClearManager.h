@@ -1,0 +1,9 @@
+#pragma once
+
+#include "composition/Managers.h"
+
+// A first-time guide.
+// STAND-IN: has no more than others call so far.
+class TutorialClearManager : public Singleton<TutorialClearManager> {
+public:
+};

@@ -1,0 +1,3 @@
+#include "tutorial/TutorialDieManager.h"
+
+COMPONENT(TutorialDieManager);

@@ -1,0 +1,3 @@
+#include "ui/Alram.h"
+
+COMPONENT(Alram);

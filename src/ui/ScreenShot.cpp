@@ -1,0 +1,3 @@
+#include "ui/ScreenShot.h"
+
+COMPONENT(ScreenShot);

@@ -1,0 +1,3 @@
+#include "world/EventTokenManager.h"
+
+COMPONENT(EventTokenManager);
