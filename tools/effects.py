@@ -19,7 +19,7 @@ def read():
         line = line.split('#')[0].rstrip()
         if line.startswith(' ') and effects:
             effects[-1][3].append((number, shlex.split(line)))
-        elif name := re.fullmatch(r'([a-z0-9-]+)(?: +([+-]\d+) dB)?', line):
+        elif name := re.fullmatch(r'([A-Za-z0-9]+)(?: +([+-]\d+) dB)?', line):
             effects.append((number, name[1], int(name[2] or 0), []))
         elif line:
             sys.exit(f'{source}:{number}: expected a name, or a layer after some blanks: {line}')
