@@ -330,8 +330,8 @@ for node in nodes:
     if named.setdefault(key, node) is not node:
         node.fail(f'{name} is there already')
 palettes = [node.values for node in nodes if node.tag == 'palette']
-sprites = [Sprite(node, palette) for node in nodes if node.tag == 'sprite'
-           for palette in (palettes if '*' in node.values.get('name', '') else [{}])]
+sprites = [Sprite(node, palette) for palette in [{}, *palettes] for node in nodes
+           if node.tag == 'sprite' and ('*' in node.values.get('name', '')) == bool(palette)]
 stop_at_problems()
 
 with multiprocessing.Pool() as pool:
@@ -344,8 +344,8 @@ stop_at_problems()
 pictures = {key: pictures[key] for key in drawings}
 
 pages = Pages()
-each = {(sprite.page, key) for sprite in sprites for _, _, key in sprite.parts}
-places = {item: pages.place(item[0], pictures[item[1]]) for item in sorted(each, key=lambda item: (item[0], -pictures[item[1]][3], item))}
+each = dict.fromkeys((sprite.page, key) for sprite in sprites for _, _, key in sprite.parts)
+places = {item: pages.place(item[0], pictures[item[1]]) for item in sorted(each, key=lambda item: (item[0], -pictures[item[1]][3]))}
 sets = {}
 for sprite in sprites:
     if sprite.set:
