@@ -1,0 +1,64 @@
+#include <charconv>
+
+#include "engine/Engine.h"
+#include "engine/ui/Canvas.h"
+
+COMPONENT(Text);
+
+static const AtStart reset(AtStart::ResetStatics, [] { TextTable::Find = nullptr; });
+
+void Read(Loading& loading, const Value& value, TextKey& field) {
+    field = TextKey(value.text);
+    if (TextTable::Find && !field.empty() && !TextTable::Find(field)) loading.Problem(value, "the text table has no " + field);
+}
+
+void Text::Set(std::string_view value) {
+    key.clear();
+    if (text != value) text = value;
+}
+
+void Text::Set(int number) {
+    char digits[12];
+    Set({digits, std::to_chars(digits, digits + sizeof digits, number).ptr});
+}
+
+void Text::Key(std::string_view newKey) {
+    key.assign(newKey);
+    translated = ~0u;
+}
+
+const std::string& Text::Get() const {
+    Translate();
+    return text;
+}
+
+void Text::Translate() const {
+    if (key.empty() || translated == TextTable::changes || !TextTable::Find) return;
+    translated = TextTable::changes;
+    const std::string* found = TextTable::Find(key);
+    text = found ? *found : key;
+}
+
+const TextLayout& Text::Layout(float width) const {
+    Translate();
+    layout.Set(text, {.font = font, .size = fontSize, .width = wraps ? width : 0, .spacing = spacing, .lineSpacing = lineSpacing,
+                      .align = align, .bold = bold, .rich = rich});
+    return layout;
+}
+
+static float WidthOf(const Text& text) {
+    auto rect = RectTransform::Of(text.ThisObject());
+    return rect ? rect->Rect().size.x : 0;
+}
+
+Vec2 Text::PreferredSize() const { return Layout(WidthOf(*this)).Size(); }
+int Text::Characters() const { return Layout(WidthOf(*this)).Characters(); }
+void Text::VisibleCharacters(int count) { visible = count; }
+
+void Text::Fit() {
+    auto rect = RectTransform::Of(ThisObject());
+    if (!rect) return;
+    const Vec2 wanted = PreferredSize();
+    if (!wraps && rect->anchorMin.x == rect->anchorMax.x) rect->size.x = wanted.x;
+    if (rect->anchorMin.y == rect->anchorMax.y) rect->size.y = wanted.y;
+}
