@@ -39,6 +39,7 @@ public:
     int Second() const { return static_cast<int>(ticks / second % 60); }
     int Millisecond() const { return static_cast<int>(ticks / (second / 1000) % 1000); }
     DateTime Date() const { return DateTime(ticks - ticks % (24 * 3600 * second), kind); }
+    DateTime WholeSeconds() const { return DateTime(ticks - ticks % second, kind); }
 
     DateTime operator+(double seconds) const;  // stops at the earliest and the latest
     DateTime operator-(double seconds) const { return *this + -seconds; }

@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <string>
 
 // The one source of chance: the same seed and the same input give the same run.
 class Random {
@@ -11,6 +12,7 @@ public:
     static int Range(int min, int end);            // `end` is excluded; an empty range gives min
     static float Range(float min, float max);      // both included
     static std::uint32_t Bits();
+    static std::string Guid();                     // 32 hexadecimal digits, for a name that nobody else has
 
     template <class List>
     static auto& Of(List& list) { return list[static_cast<std::size_t>(Range(0, static_cast<int>(list.size())))]; }

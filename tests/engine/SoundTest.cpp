@@ -21,12 +21,12 @@ protected:
 INSTANTIATE_TEST_SUITE_P(Device, Sound, testing::Bool());
 
 TEST_P(Sound, LastsAsLongAsItsClip) {
-    source.clip = SoundClip("heal");
+    source.clip = SoundClip("Heal");
     EXPECT_NEAR(source.clip.Length(), 1.1, 0.05);
     EXPECT_FALSE(source.IsPlaying());
     Clock::timeScale = 0;
     source.Play();
-    source.PlayOneShot(SoundClip("hit"));
+    source.PlayOneShot(SoundClip("Hit"));
     Pass(1);
     EXPECT_TRUE(source.IsPlaying());
     Pass(0.2);
@@ -50,9 +50,9 @@ TEST_P(Sound, LastsAsLongAsItsClip) {
 }
 
 TEST_P(Sound, TakesMoreThanTheDeviceCanPlay) {
-    source.clip = SoundClip("camp");
+    source.clip = SoundClip("Camp");
     source.Play();
-    for (int i = 0; i < 100; ++i) source.PlayOneShot(SoundClip("coin"));
+    for (int i = 0; i < 100; ++i) source.PlayOneShot(SoundClip("Coin"));
     source.Volume(3);
     source.Mute(true);
     EXPECT_EQ(source.Volume(), 1);
@@ -60,9 +60,9 @@ TEST_P(Sound, TakesMoreThanTheDeviceCanPlay) {
 }
 
 TEST(SoundClips, AreKnownByName) {
-    EXPECT_TRUE(SoundClip::Exists("camp"));
+    EXPECT_TRUE(SoundClip::Exists("Camp"));
     EXPECT_THROW(SoundClip("no such sound"), KeyNotFoundError);
-    EXPECT_EQ(SoundClip("camp"), SoundClip("camp"));
+    EXPECT_EQ(SoundClip("Camp"), SoundClip("Camp"));
     EXPECT_EQ(SoundClip().Length(), 0);
 }
 

@@ -1,0 +1,127 @@
+#include "engine/Device.h"
+
+#include <SDL.h>
+#include <fmt/format.h>
+#include <spawn.h>
+#include <sys/utsname.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <fstream>
+
+#include "engine/Engine.h"
+#include "engine/Task.h"
+
+namespace {
+
+std::string clipboard;  // where the system has none
+
+std::string FirstLine(const char* file) {
+    std::string line;
+    std::getline(std::ifstream(file), line);
+    return line;
+}
+
+std::string SystemName() {
+    std::ifstream release("/etc/os-release");
+    for (std::string line; std::getline(release, line);)
+        if (line.starts_with("PRETTY_NAME=\"")) return line.substr(13, line.size() - 14);
+    utsname system{};
+    uname(&system);
+    return std::string(system.sysname) + " " + system.release;
+}
+
+bool IsAttended() {
+    const char* driver = SDL_GetCurrentVideoDriver();
+    return driver && std::strcmp(driver, "offscreen") != 0 && std::strcmp(driver, "dummy") != 0;
+}
+
+SDL_Haptic* OpenMotor() {
+    if (SDL_InitSubSystem(SDL_INIT_HAPTIC) != 0) return nullptr;
+    SDL_Haptic* motor = SDL_HapticOpen(0);
+    if (motor) SDL_HapticRumbleInit(motor);
+    return motor;
+}
+
+const AtStart reset(AtStart::ResetStatics, [] {
+    Device::facts = {};
+    Device::targetFrameRate = 60;
+    Device::qualityLevel = 0;
+    Device::thermalState = nullptr;
+    Device::vibrated = 0;
+    Device::openedLink = clipboard = "";
+});
+
+}  // namespace
+
+void Device::Detect(const char* game) {
+    facts.version = GAME_VERSION;
+    facts.model = FirstLine("/sys/class/dmi/id/product_name");
+    facts.system = SystemName();
+#ifndef NDEBUG
+    facts.isDevelopment = true;
+#endif
+    facts.memory = SDL_GetSystemRAM();
+    facts.processors = SDL_GetCPUCount();
+    if (SDL_Locale* preferred = SDL_GetPreferredLocales()) {
+        if (preferred->language) facts.language = preferred->language;
+        if (preferred->language && preferred->country) facts.region = preferred->country;
+        SDL_free(preferred);
+    }
+    if (char* folder = SDL_GetPrefPath(nullptr, game)) {
+        facts.dataFolder = folder;
+        SDL_free(folder);
+    }
+    SDL_DisplayMode mode;
+    if (SDL_GetCurrentDisplayMode(0, &mode) == 0) facts.refreshRate = mode.refresh_rate;
+    SDL_GetDisplayDPI(0, &facts.dotsPerInch, nullptr, nullptr);
+}
+
+int Device::UsedMemory() {
+    long all = 0, used = 0;
+    std::ifstream("/proc/self/statm") >> all >> used;
+    return static_cast<int>(used * sysconf(_SC_PAGESIZE) >> 20);
+}
+
+void Device::Vibrate(double seconds) {
+    vibrated += seconds;
+    if (!IsAttended()) return;
+    static SDL_Haptic* motor = OpenMotor();
+    if (motor) SDL_HapticRumblePlay(motor, 0.5f, static_cast<Uint32>(seconds * 1000));
+}
+
+std::string Device::Clipboard() {
+    if (!IsAttended()) return clipboard;
+    char* text = SDL_GetClipboardText();
+    std::string copy = text ? text : "";
+    SDL_free(text);
+    return copy;
+}
+
+void Device::Clipboard(const std::string& text) {
+    clipboard = text;
+    if (IsAttended()) SDL_SetClipboardText(text.c_str());
+}
+
+void Device::OpenLink(const std::string& address) {
+    openedLink = address;
+    if (IsAttended()) SDL_OpenURL(address.c_str());
+}
+
+void Device::Notify(const std::string& title, const std::string& text) {
+    if (!IsAttended()) return;
+    const char* arguments[] = {"notify-send", "--", title.c_str(), text.c_str(), nullptr};
+    pid_t process;
+    if (posix_spawnp(&process, arguments[0], nullptr, nullptr, const_cast<char**>(arguments), environ) != 0) return;
+    Tasks::Run([process] { waitpid(process, nullptr, 0); }).Forget();
+}
+
+std::string Device::Escape(std::string_view text) {
+    std::string escaped;
+    for (char c : text) {
+        auto byte = static_cast<unsigned char>(c);
+        bool isPlain = byte < 128 && (std::isalnum(byte) || std::string_view("-_.~").find(c) != std::string_view::npos);
+        escaped += isPlain ? std::string(1, c) : fmt::format("%{:02X}", byte);
+    }
+    return escaped;
+}

@@ -1,0 +1,92 @@
+#include "engine/services/GamesService.h"
+
+#include <fmt/format.h>
+
+#include <fstream>
+#include <nlohmann/json.hpp>
+
+#include "engine/DateTime.h"
+#include "engine/Device.h"
+#include "engine/Random.h"
+#include "engine/services/Nodes.h"
+
+namespace {
+
+using nlohmann::json;
+
+constexpr std::size_t shownScores = 20;
+
+class EmbeddedGames : public GamesService {
+public:
+    EmbeddedGames(std::shared_ptr<Nodes> given, std::string folder) : nodes(std::move(given)), folder(std::move(folder)) {
+        json known = nodes->Read("games/player");
+        if (known.is_null()) nodes->Write("games/player", known = Random::Guid());
+        id = known.get<std::string>();
+    }
+
+    bool IsSignedIn() const override { return isSignedIn; }
+    std::string PlayerId() const override { return isSignedIn ? id : ""; }
+    std::string PlayerName() const override { return isSignedIn ? "Player" : ""; }
+
+    Task<SignInStatus> SignInSilently() override {
+        co_await Reply();
+        isSignedIn = true;
+        co_return SignInStatus::Success;
+    }
+    Task<SignInStatus> SignIn() override {
+        co_await Reply();
+        isSignedIn = true;
+        co_return SignInStatus::Success;
+    }
+    Task<std::string> ServerAccessCode(std::string) override {
+        co_await Reply();
+        co_return id;
+    }
+
+    Task<std::vector<AchievementProgress>> LoadAchievements() override {
+        co_await Reply();
+        std::vector<AchievementProgress> all;
+        const json known = nodes->Read("games/achievements");
+        for (auto& [achievement, percent] : known.items())
+            all.push_back({achievement, percent.get<double>()});
+        co_return all;
+    }
+    Task<bool> ReportAchievement(std::string achievement, double percent) override {
+        co_await Reply();
+        std::string path = "games/achievements/" + achievement;
+        json before = nodes->Read(path);
+        if (before.is_null() || before.get<double>() < percent) nodes->Write(path, percent);
+        co_return true;
+    }
+
+    Task<bool> ReportScore(std::string leaderboard, std::int64_t score) override {
+        co_await Reply();
+        std::string path = "games/scores/" + leaderboard;
+        json scores = nodes->Read(path);
+        scores.push_back({score, DateTime::Now().Text("%Y-%m-%d %H:%M")});
+        std::sort(scores.begin(), scores.end(), std::greater<>());
+        if (scores.size() > shownScores) scores.erase(scores.begin() + shownScores, scores.end());
+        nodes->Write(path, scores);
+        co_return true;
+    }
+    void ShowLeaderboard(const std::string& leaderboard) override {
+        std::string file = folder + "/leaderboard.html";
+        std::ofstream page(file);
+        page << "<!DOCTYPE html><meta charset=utf-8><title>Leaderboard</title><ol>\n";
+        for (const json& entry : nodes->Read("games/scores/" + leaderboard))
+            page << fmt::format("<li>{} <small>{}</small>\n", entry[0].get<std::int64_t>(), entry[1].get<std::string>());
+        page.close();
+        Device::OpenLink("file://" + file);
+    }
+
+private:
+    std::shared_ptr<Nodes> nodes;
+    std::string folder, id;
+    bool isSignedIn = false;
+};
+
+}  // namespace
+
+std::shared_ptr<GamesService> GamesService::Embedded(std::shared_ptr<Nodes> nodes, const std::string& folder) {
+    return std::make_shared<EmbeddedGames>(std::move(nodes), folder);
+}

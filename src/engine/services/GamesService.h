@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/Enum.h"
+#include "engine/services/PlatformService.h"
+
+class Nodes;
+
+ENUM(SignInStatus, Success, InternalError, Canceled);
+
+struct AchievementProgress {
+    std::string id;
+    double percent = 0;
+};
+
+// Where the player has a name, achievements and places in leaderboards.
+class GamesService : public PlatformService {
+public:
+    virtual bool IsSignedIn() const = 0;
+    virtual std::string PlayerId() const = 0;    // empty while signed out, as the name
+    virtual std::string PlayerName() const = 0;
+    virtual Task<SignInStatus> SignInSilently() = 0;
+    virtual Task<SignInStatus> SignIn() = 0;     // may ask the player
+    virtual Task<std::string> ServerAccessCode(std::string clientId) = 0;  // good for one sign-in to the cloud
+
+    virtual Task<std::vector<AchievementProgress>> LoadAchievements() = 0;
+    virtual Task<bool> ReportAchievement(std::string id, double percent) = 0;
+    virtual Task<bool> ReportScore(std::string leaderboard, std::int64_t score) = 0;
+    virtual void ShowLeaderboard(const std::string& leaderboard) = 0;
+
+    // One player, who is always let in. Leaderboards open as a page in the browser.
+    static std::shared_ptr<GamesService> Embedded(std::shared_ptr<Nodes> nodes, const std::string& folder);
+};

@@ -1,0 +1,46 @@
+#include "engine/services/Nodes.h"
+
+#include <nlohmann/json.hpp>
+
+using nlohmann::json;
+
+// Every path below "a" begins with "a/", and '0' is the character after '/'.
+constexpr const char* andBelow = "path = ?1 OR (path > ?1 || '/' AND path < ?1 || '0')";
+
+Nodes::Nodes(const std::string& file) : database(file) {
+    database.Run("PRAGMA synchronous = NORMAL");  // outlives a killed game; no more is asked of an imitation
+    database.Run("CREATE TABLE IF NOT EXISTS nodes (path TEXT PRIMARY KEY, value TEXT) WITHOUT ROWID");
+}
+
+json Nodes::Read(std::string_view path) {
+    json found;
+    Statement leaves(database, (std::string("SELECT path, value FROM nodes WHERE ") + andBelow).c_str());
+    leaves.Bind(path);
+    while (leaves.Step()) {
+        std::string leaf = leaves.Text(0);
+        json* node = &found;
+        for (std::size_t start = path.size() + 1, end; start < leaf.size(); start = end + 1) {
+            end = std::min(leaf.find('/', start), leaf.size());
+            node = &(*node)[leaf.substr(start, end - start)];
+        }
+        *node = json::parse(leaves.Text(1));
+    }
+    return found;
+}
+
+void Nodes::Write(std::string_view path, const json& value) {
+    Database::Transaction whole(database);
+    database.Run((std::string("DELETE FROM nodes WHERE ") + andBelow).c_str(), path);
+    for (auto end = path.rfind('/'); end != path.npos && end > 0; end = path.rfind('/', end - 1))
+        database.Run("DELETE FROM nodes WHERE path = ?", path.substr(0, end));  // a value can't have parts
+    Insert(std::string(path), value);
+    whole.Commit();
+}
+
+void Nodes::Insert(const std::string& path, const json& value) {
+    if (value.is_object()) {
+        for (auto& [name, part] : value.items()) Insert(path + '/' + name, part);
+    } else if (!value.is_null()) {
+        database.Run("INSERT INTO nodes VALUES (?, ?)", path, value.dump());
+    }
+}

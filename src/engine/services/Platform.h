@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/services/AnalyticsService.h"
+#include "engine/services/CloudService.h"
+#include "engine/services/ConfigurationService.h"
+#include "engine/services/GamesService.h"
+#include "engine/services/NotificationService.h"
+#include "engine/services/ReviewService.h"
+#include "engine/services/TimeService.h"
+
+// The services of the platform that the game runs on. This is the one place where they are chosen. Before that there is
+// none of them, as on a device that lacks them.
+class Platform {
+public:
+    // All that a single machine needs: no server, one player, and what is kept lies in the folder. Without a time
+    // server's address the device's own clock is believed.
+    static void UseEmbedded(const std::string& folder, const std::string& timeAddress);
+    static void Close();
+
+    static inline std::shared_ptr<GamesService> games;
+    static inline std::shared_ptr<CloudService> cloud;
+    static inline std::shared_ptr<AnalyticsService> analytics;
+    static inline std::shared_ptr<ConfigurationService> configuration;
+    static inline std::shared_ptr<NotificationService> notifications;
+    static inline std::shared_ptr<ReviewService> review;
+    static inline std::shared_ptr<TimeService> time;
+    static inline bool isOnline = false;  // whether the services can be reached; the embedded ones always can
+};

@@ -1,0 +1,125 @@
+#include "engine/services/Platform.h"
+
+#include <gtest/gtest.h>
+
+#include <nlohmann/json.hpp>
+
+#include "TemporaryFolder.h"
+#include "engine/Device.h"
+
+namespace {
+
+using nlohmann::json;
+
+class PlatformTest : public testing::Test {
+protected:
+    PlatformTest() { Open(); }
+    ~PlatformTest() override { Platform::Close(); }
+    void Open() const { Platform::UseEmbedded(folder, ""); }
+
+    template <class T>
+    static T Get(Task<T> task) {
+        Tasks::Finish(task);
+        return task.Result();
+    }
+
+    TemporaryFolder temporary;
+    const std::string folder = temporary.path;
+};
+
+TEST_F(PlatformTest, TransactionRunsAgainUntilNobodyCameBetween) {
+    auto addOne = [](json& node) {
+        node["revision"] = node.is_null() ? 1 : node["revision"].get<int>() + 1;
+        node["updatedAt"] = CloudService::ServerTime();
+    };
+    DateTime::SetUtcNow(DateTime(2025, 1, 1));
+    TaskSource<> answers = Replies::Hold(NAME_OF(CloudService, Transaction));
+    auto first = Platform::cloud->Transaction("users/1", addOne), second = Platform::cloud->Transaction("users/1", addOne);
+    Tasks::RunContinuations();
+    EXPECT_EQ(Get(Platform::cloud->Read("users/1")), "null");
+    answers.Complete();
+    EXPECT_EQ(json::parse(Get(first))["revision"], 1);
+    EXPECT_EQ(json::parse(Get(second))["revision"], 2);
+
+    Open();
+    json node = json::parse(Get(Platform::cloud->Read("users/1")));
+    EXPECT_EQ(node["revision"], 2);
+    EXPECT_EQ(node["updatedAt"].get<std::int64_t>() / 1000, 1'735'689'600);
+}
+
+TEST_F(PlatformTest, CloudKeepsTreesAndReadsARangeOfThem) {
+    auto write = [](const char* path, json value) {
+        return Get(Platform::cloud->Transaction(path, [=](json& node) { node = value; }));
+    };
+    write("a", {{"data", "x/y"}, {"backups", {{"r1", 1}, {"r2", {true, nullptr}}}}, {"updatedAt", 5}, {"0", 1.5}});
+    write("a/backups/r1", nullptr);
+    write("a0", 7);
+    write("a/updatedAt/now", 6);
+    EXPECT_EQ(Get(Platform::cloud->Read("a")), R"({"0":1.5,"backups":{"r2":[true,null]},"data":"x/y","updatedAt":{"now":6}})");
+    EXPECT_EQ(Get(Platform::cloud->Read("a", "data", "updatedAt")), R"({"data":"x/y","updatedAt":{"now":6}})");
+    write("a", json::object());
+    EXPECT_EQ(Get(Platform::cloud->Read("a")), "null");
+    EXPECT_EQ(Get(Platform::cloud->Read("a0")), "7");
+}
+
+TEST_F(PlatformTest, TestsDecideHowAServiceAnswers) {
+    GamesService& games = *Platform::games;
+    TaskSource<> signIn = Replies::Hold(NAME_OF(GamesService, SignInSilently));
+    auto attempt = games.SignInSilently();
+    for (int i = 0; i < 3; ++i) Tasks::RunContinuations();
+    EXPECT_FALSE(attempt.IsCompleted());
+    signIn.Fail(Error("no network"));
+    Tasks::RunContinuations();
+    EXPECT_EQ(attempt.FailureText(), "no network");
+    EXPECT_THROW(Get(games.SignInSilently()), Error);
+    EXPECT_EQ(games.PlayerId(), "");
+    Replies::Free(NAME_OF(GamesService, SignInSilently));
+    EXPECT_EQ(Get(games.SignInSilently()), SignInStatus::Success);
+    EXPECT_EQ(games.PlayerId().size(), 32u);
+}
+
+TEST_F(PlatformTest, GamesServiceKeepsTheBest) {
+    EXPECT_TRUE(Get(Platform::games->ReportAchievement("slayer", 60)));
+    EXPECT_TRUE(Get(Platform::games->ReportAchievement("slayer", 20)));
+    for (int score : {5, 900, 70}) EXPECT_TRUE(Get(Platform::games->ReportScore("best", score)));
+    Open();
+    EXPECT_EQ(Get(Platform::games->LoadAchievements()).at(0).percent, 60);
+    Platform::games->ShowLeaderboard("best");
+    EXPECT_EQ(Device::openedLink, "file://" + folder + "/leaderboard.html");
+}
+
+TEST_F(PlatformTest, ConfigurationCountsOnceActivated) {
+    auto isOn = [] { return Platform::configuration->GetBool("machine"); };
+    Get(Platform::cloud->Transaction("configuration", [](json& node) { node = {{"machine", false}}; }));
+    Get(Platform::configuration->SetDefaults({{"machine", true}}));
+    Get(Platform::configuration->Fetch(0));
+    EXPECT_TRUE(isOn());
+    Get(Platform::configuration->Activate());
+    EXPECT_FALSE(isOn());
+    Open();
+    Get(Platform::configuration->SetDefaults({{"machine", true}}));
+    EXPECT_FALSE(isOn());
+}
+
+TEST_F(PlatformTest, NotificationsComeWhenTheyAreDue) {
+    DateTime::SetUtcNow(DateTime(2025, 1, 1));
+    for (int hour : {1, 2, 3}) Platform::notifications->Schedule({.id = hour % 2, .title = "Gold", .time = DateTime::Now() + hour * 3600});
+    EXPECT_EQ(Platform::notifications->Scheduled().size(), 2u);
+    DateTime::SetUtcNow(DateTime(2025, 1, 1, 2, 30));
+    Tasks::RunContinuations();
+    ASSERT_EQ(Platform::notifications->Scheduled().size(), 1u);
+    Platform::notifications->Cancel(1);
+    EXPECT_TRUE(Platform::notifications->Scheduled().empty());
+}
+
+TEST_F(PlatformTest, TimeIsToTheSecond) {
+    DateTime::SetUtcNow(DateTime(2025, 1, 1, 0, 0, 0.75));
+    EXPECT_EQ(Get(Platform::time->Ask()), DateTime(2025, 1, 1));
+    EXPECT_EQ(ParseHttpDate("Sun, 06 Nov 1994 08:49:37 GMT"), DateTime(1994, 11, 6, 8, 49, 37));
+    EXPECT_THROW(ParseHttpDate(""), FormatError);
+    EXPECT_THROW(ParseHttpDate("Sun Nov  6 08:49:37 1994"), FormatError);
+    for (const char* address : {"http://localhost/", "https://localhost:1/", "file:///etc/hostname"})
+        EXPECT_THROW(Get(TimeService::Online(address)->Ask()), Error) << address;
+}
+
+}  // namespace
