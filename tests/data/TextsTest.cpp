@@ -60,9 +60,10 @@ TEST_F(TextsTest, ReadAlikePlainAndEnciphered) {
     EXPECT_TRUE(CSVReader::Read("").empty());
 }
 
-TEST_F(TextsTest, OfTheGameAreWhole) {
+TEST(GameTexts, AreWhole) {
     const auto rows = CSVReader::Read(ReadContent("texts/texts.csv"));
     const auto texts = ReadTexts(rows);
+    EXPECT_GT(texts.size(), 1000u);
     EXPECT_EQ(texts.size(), rows.size()) << "an id stands there twice";
     for (auto& row : rows) EXPECT_TRUE(row.contains("USA") && row.contains("Korea")) << row.at("ID");
     for (auto& [id, text] : texts)
