@@ -62,13 +62,14 @@ def draw_all(drawings, cache):
 
 def paint(surface, picture, x, y, scale=1, padding=0):
     """Puts a picture on a surface, its outermost pixels repeated around it."""
-    data = bytearray(zlib.decompress(picture.pixels))
+    _, _, width, height, pixels = picture
+    source = cairo.ImageSurface.create_for_data(bytearray(zlib.decompress(pixels)), cairo.FORMAT_ARGB32, width, height)
     context = cairo.Context(surface)
     context.translate(x, y)
     context.scale(scale, scale)
-    context.set_source_surface(cairo.ImageSurface.create_for_data(data, cairo.FORMAT_ARGB32, picture.width, picture.height))
+    context.set_source_surface(source)
     context.get_source().set_extend(cairo.EXTEND_PAD)
-    context.rectangle(-padding, -padding, picture.width + 2 * padding, picture.height + 2 * padding)
+    context.rectangle(-padding, -padding, width + 2 * padding, height + 2 * padding)
     context.fill()
 
 
