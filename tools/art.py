@@ -244,16 +244,13 @@ for drawing, picture in pictures.items():
         drawings[drawing].fail(picture)
 stop_at_problems()
 
-for old in glob.glob(f'{folder}/*.png') + glob.glob(f'{folder}/*.tsx'):
-    os.remove(old)
 pages, places = atlas.Pages(), {}
 for family in sorted({sprite.page for sprite in sprites}):
     pages.begin()
     members = dict.fromkeys(part[2] for sprite in sprites if sprite.page == family for part in sprite.parts)
     for drawing in sorted(members, key=lambda drawing: -pictures[drawing].height):
         places[family, drawing] = pages.place(pictures[drawing])
-files = [f'atlas{i}.png' for i in range(len(pages.pages))]
-pages.save([f'{folder}/{file}' for file in files])
+files = pages.save(folder)
 for name in {sprite.set for sprite in sprites} - {''}:
     write_set(name, [sprite for sprite in sprites if sprite.set == name])
 white = [atlas.PADDING, atlas.PADDING, *atlas.WHITE[2:4]]
@@ -263,3 +260,6 @@ with open(output, 'w') as file:
                'pages': [{'file': file, 'width': atlas.PAGE, 'height': atlas.PAGE, 'white': white} for file in files],
                'sprites': {'White': {'parts': [one], 'size': [1, 1], 'border': [], 'pivot': [0.5, 0.5]},
                            **{sprite.name: sprite.described() for sprite in sprites}}}, file)
+for old in glob.glob(f'{folder}/atlas*.png'):
+    if os.path.basename(old) not in files:
+        os.remove(old)

@@ -1,5 +1,5 @@
 """Draws pictures and packs them into pages."""
-import collections, hashlib, json, multiprocessing, pickle, struct, zlib
+import collections, hashlib, multiprocessing, os, pickle, struct, zlib
 import cairo, gi
 gi.require_version('Rsvg', '2.0')
 from gi.repository import GLib, Rsvg
@@ -122,13 +122,17 @@ class Pages:
         self.pages[row['page']].append((picture, x, y))
         return Place(row['page'], x, y)
 
-    def save(self, files):
+    def save(self, folder):
+        """The names of the files. They tell the content, so that a page that is there already stays."""
         with multiprocessing.Pool() as pool:
-            pool.starmap(save_page, zip(files, self.pages))
+            return pool.starmap(save_page, [(folder, page) for page in self.pages])
 
 
-def save_page(file, pictures):
-    surface = cairo.ImageSurface(cairo.FORMAT_ARGB32, PAGE, PAGE)
-    for picture, x, y in pictures:
-        paint(surface, picture, x, y, padding=PADDING)
-    save(surface, file)
+def save_page(folder, pictures):
+    name = f'atlas_{hashlib.md5(pickle.dumps(pictures)).hexdigest()[:8]}.png'
+    if not os.path.exists(f'{folder}/{name}'):
+        surface = cairo.ImageSurface(cairo.FORMAT_ARGB32, PAGE, PAGE)
+        for picture, x, y in pictures:
+            paint(surface, picture, x, y, padding=PADDING)
+        save(surface, f'{folder}/{name}')
+    return name
