@@ -194,11 +194,11 @@ def write_set(name, sprites):
     columns, rows = 8, -(-len(sprites) // 8)
     surface = cairo.ImageSurface(cairo.FORMAT_ARGB32, columns * CELL, rows * CELL)
     for i, sprite in enumerate(sprites):
+        cell = surface.create_for_rectangle(i % columns * CELL, i // columns * CELL, CELL, CELL)
         scale = CELL / max(sprite.box) / sprite.scale
         for _, _, drawing in sprite.parts:
-            picture = pictures[drawing]
-            left, top = (side - sprite.margin * sprite.scale for side in picture[:2])
-            atlas.paint(surface, picture, i % columns * CELL + left * scale, i // columns * CELL + top * scale, scale)
+            left, top = ((side - sprite.margin * sprite.scale) * scale for side in pictures[drawing][:2])
+            atlas.paint(cell, pictures[drawing], left, top, scale)
     surface.write_to_png(f'{folder}/tiles_{name}.png')
     size = f'tilewidth="{CELL}" tileheight="{CELL}" tilecount="{len(sprites)}" columns="{columns}"'
     tiles = ''.join(f' <tile id="{i}" type="{sprite.name}"/>\n' for i, sprite in enumerate(sprites))
