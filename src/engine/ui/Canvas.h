@@ -46,7 +46,7 @@ public:
     FIELD(bool, takesTouches, false);
 
     void Alpha(float alpha) { colour.a = alpha; }
-    virtual void Draw(const Rectangle& rect, Color tint) = 0;  // quads in the element's own space
+    virtual void Draw(const Affine& place, const Rectangle& rect, Color tint) = 0;  // the rectangle lies in its own space
     Ref<RectTransform> Rect() const { return Beside<RectTransform>(); }
 };
 
@@ -69,7 +69,7 @@ public:
     FIELD(float, fillAmount, 1);
     FIELD(bool, fillFromEnd, false);
 
-    void Draw(const Rectangle& rect, Color tint) override;
+    void Draw(const Affine& place, const Rectangle& rect, Color tint) override;
     void NativeSize();
 };
 
@@ -96,7 +96,7 @@ public:
     Vec2 PreferredSize() const;        // known in the same frame
     int Characters() const;
     void VisibleCharacters(int count); // for typing; -1: all
-    void Draw(const Rectangle& rect, Color tint) override;
+    void Draw(const Affine& place, const Rectangle& rect, Color tint) override;
 
     void Fit();                        // now, not before the next picture
 

@@ -3,6 +3,7 @@
 #include "engine/Clock.h"
 #include "engine/Engine.h"
 #include "engine/Input.h"
+#include "engine/draw/Batch.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/ui/Controls.h"
@@ -319,5 +320,44 @@ std::vector<Interface::Pressable> Interface::Buttons() {
     return buttons;
 }
 
-// STAND-IN: draws nothing until the batch has landed.
-void Interface::Draw() {}
+static bool Overlap(const Rectangle& a, const Rectangle& b) {
+    return a.min.x < b.Max().x && b.min.x < a.Max().x && a.min.y < b.Max().y && b.min.y < a.Max().y;
+}
+
+// Windows that are wider than the design, to the left and right of it.
+static void DrawBars(const Canvas& canvas) {
+    const float width = static_cast<float>(Screen::Width()), height = static_cast<float>(Screen::Height());
+    const float across = canvas.width * canvas.Scale(), bar = (width - across) / 2;
+    if (bar < 0.5f) return;
+    Batch::View({});
+    Batch::Clip({{}, {width, height}});
+    for (float x : {0.0f, width - bar}) Batch::Box({}, {{x, 0}, {bar, height}}, black);
+}
+
+void Interface::Draw() {
+    const Canvas* whole = nullptr;
+    for (Canvas* canvas : Canvas::InOrder()) {
+        whole = Canvas::Of(canvas->ThisObject());
+        const float scale = whole->Scale();
+        const Affine view{{scale, 0}, {0, scale}, whole->ToScreen({0, 0})};
+        Rectangle clip{{}, {-1, -1}};
+        Walk(*canvas, [&](const Element& element) {
+            if (element.tint.a <= 0) return true;  // a group below may ignore its parents
+            const Affine place = element.ToCanvas();
+            for (auto& component : element.object->Components()) {
+                const int parts = PartsOf(*component) & (IsGraphic | IsRenderer);
+                if (!parts || !component->Enabled()) continue;
+                if (clip != element.cut) clip = element.cut, Batch::Clip({whole->ToScreen(clip.min), clip.size * scale});
+                if (parts & IsRenderer) {  // particles and the like, among the panels
+                    Batch::View(element.isPressed ? view * element.press : view);
+                    static_cast<Renderer&>(*component).Draw();
+                } else if (element.rect && Overlap(BoxAround(element.rect->Rect(), place), clip)) {
+                    Batch::View(view);
+                    static_cast<Graphic&>(*component).Draw(place, element.rect->Rect(), element.tint);
+                }
+            }
+            return true;
+        });
+    }
+    if (whole) DrawBars(*whole);
+}

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "engine/Hooks.h"
 #include "engine/ui/Controls.h"
 
 COMPONENT(PointerEvents);
@@ -74,16 +75,26 @@ std::pair<Component*, const Operation*> Above(const Object* object, const Parts&
     return {};
 }
 
+Component* Below(const Object& object, const ComponentClass& type) {
+    for (auto& component : object.Components())
+        if (&component->Class() == &type && component->IsPresent()) return component.get();
+    for (Object* child : object.Children())
+        if (Component* found = Below(*child, type)) return found;
+    return nullptr;
+}
+
 }  // namespace
 
 void TouchAction::Call(const Object& from, const std::string& argument) const {
     if (empty()) return;
     const Parts parts(*this);
     auto [component, operation] = Above(&from, parts);
-    if (!component && !parts.type.empty())
-        for (auto& other : Objects::All<Component>())
-            if (parts.type == other->Class().name && !component) component = &*other, operation = OperationOf(other->Class(), parts.operation);
-    if (!operation) throw KeyNotFoundError("nobody above " + from.name + " has an operation " + *this);
+    if (auto type = component ? nullptr : ComponentClass::Find(parts.type)) {
+        for (Object* root : Hooks::Roots())
+            if (!component) component = Below(*root, *type);
+        operation = OperationOf(*type, parts.operation);
+    }
+    if (!component || !operation) throw KeyNotFoundError("nobody does " + *this + " for " + from.name);
     Loading loading;
     Value value;
     value.text = argument.empty() ? std::string(parts.argument) : argument;
@@ -95,5 +106,17 @@ void TouchAction::Call(const Object& from, const std::string& argument) const {
 void Read(Loading& loading, const Value& value, TouchAction& field) {
     static_cast<std::string&>(field) = value.text;
     if (field.empty()) return;
-    static_cast<void>(loading);
+    const Parts parts(field);
+    auto [component, operation] = Above(loading.at, parts);
+    std::unique_ptr<Component> sample;
+    if (auto type = component ? nullptr : ComponentClass::Find(parts.type)) {
+        operation = OperationOf(*type, parts.operation);
+        sample.reset(type->make());
+        component = sample.get();
+    }
+    if (!operation) return loading.Problem(value, "no operation " + field + (parts.type.empty() ? " in the classes above" : ""));
+    if (value.name == "change") return;  // gets its argument from the control
+    Value argument = value;
+    argument.text = parts.argument;
+    operation->bind(*component, loading, argument);
 }

@@ -71,17 +71,15 @@ void RectTransform::Anchors(Vec2 min, Vec2 max) {
     Place();
 }
 
+Rectangle BoxAround(const Rectangle& area, const Affine& place) {
+    const Vec2 right = place.Direction({area.size.x, 0}), up = place.Direction({0, area.size.y}), corner = place * area.min;
+    const Vec2 min{std::min(right.x, 0.0f) + std::min(up.x, 0.0f), std::min(right.y, 0.0f) + std::min(up.y, 0.0f)};
+    return {corner + min, {std::abs(right.x) + std::abs(up.x), std::abs(right.y) + std::abs(up.y)}};
+}
+
 Rectangle RectTransform::WorldRect() const {
     for (const RectTransform* rect = this; rect; rect = rect->Above()) rect->Place();
-    const Affine& world = ThisObject().ToWorld();
-    Rectangle own = Rect();
-    Vec2 corners[] = {world * own.min, world * own.Max(), world * Vec2{own.min.x, own.Max().y}, world * Vec2{own.Max().x, own.min.y}};
-    Vec2 min = corners[0], max = corners[0];
-    for (Vec2 corner : corners) {
-        min = {std::min(min.x, corner.x), std::min(min.y, corner.y)};
-        max = {std::max(max.x, corner.x), std::max(max.y, corner.y)};
-    }
-    return {min, max - min};
+    return BoxAround(Rect(), ThisObject().ToWorld());
 }
 
 bool RectTransform::Contains(Vec2 canvasPoint) const {

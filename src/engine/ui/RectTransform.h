@@ -46,3 +46,5 @@ private:
     mutable Inputs last;
     Vec2 slot{-1e9f, 0};
 };
+
+Rectangle BoxAround(const Rectangle& area, const Affine& place);  // upright, after a turn

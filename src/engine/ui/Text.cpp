@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <charconv>
 
 #include "engine/Engine.h"
@@ -61,4 +62,17 @@ void Text::Fit() {
     const Vec2 wanted = PreferredSize();
     if (!wraps && rect->anchorMin.x == rect->anchorMax.x) rect->size.x = wanted.x;
     if (rect->anchorMin.y == rect->anchorMax.y) rect->size.y = wanted.y;
+}
+
+void Text::Draw(const Affine& place, const Rectangle& rect, Color tint) {
+    const TextLayout& set = Layout(rect.size.x);
+    if (shrinks && set.Size().x > 0 && set.Size().y > 0) {
+        const float scale = std::min({1.0f, rect.size.x / set.Size().x, rect.size.y / set.Size().y});
+        if (scale < 1) {
+            const Vec2 centre = rect.Centre();
+            const Affine smaller{{scale, 0}, {0, scale}, centre * (1 - scale)};
+            return set.Draw(place * smaller, {centre - rect.size / (2 * scale), rect.size / scale}, colour * tint, outline, visible);
+        }
+    }
+    set.Draw(place, rect, colour * tint, outline, visible);
 }
