@@ -1,29 +1,23 @@
 #!/usr/bin/python3
 """Shows baked pictures side by side on the dungeon's floor: sheet.py OUTPUT.png REGEX [PIXELS]"""
-import cairo, json, os, re, struct, sys, zlib
+import json, os, re, sys
+import cairo
+import atlas
 
 folder = os.path.dirname(os.path.dirname(os.path.abspath(__file__))) + '/build/content/art'
 output, pattern, cell = sys.argv[1], sys.argv[2], int((sys.argv[3:] or [120])[0])
-atlas = json.load(open(f'{folder}/atlas.json'))
+with open(f'{folder}/atlas.json') as file:
+    table = json.load(file)
 pages = {}
 
 
 def page(number):
-    """As tools/art.py writes it: one block of data, rows without filters."""
     if number not in pages:
-        entry = atlas['pages'][number]
-        width, height = entry['width'], entry['height']
-        with open(f'{folder}/{entry["file"]}', 'rb') as file:
-            png = file.read()
-        length = struct.unpack('>I', png[33:37])[0]
-        rows = zlib.decompress(png[41:41 + length])
-        data = bytearray().join(rows[y * (width * 4 + 1) + 1:(y + 1) * (width * 4 + 1)] for y in range(height))
-        data[0::4], data[2::4] = data[2::4], data[0::4]
-        pages[number] = cairo.ImageSurface.create_for_data(data, cairo.FORMAT_ARGB32, width, height)
+        pages[number] = atlas.load(f'{folder}/{table["pages"][number]["file"]}')
     return pages[number]
 
 
-names = [name for name in atlas['sprites'] if re.search(pattern, name)]
+names = [name for name in table['sprites'] if re.search(pattern, name)]
 columns = max(1, min(len(names), 1500 // cell))
 rows = -(-len(names) // columns)
 surface = cairo.ImageSurface(cairo.FORMAT_ARGB32, columns * cell, rows * (cell + 14))
@@ -32,12 +26,13 @@ context.set_source_rgb(0x4a / 255, 0x41 / 255, 0x6a / 255)
 context.paint()
 context.select_font_face('sans')
 for i, name in enumerate(names):
-    sprite = atlas['sprites'][name]
+    sprite = table['sprites'][name]
     x, y = i % columns * cell, i // columns * (cell + 14)
     width, height = sprite['size']
     scale = cell / max(width, height) * (0.8 if sprite['pivot'][1] < 0.5 else 0.92)  # weapons reach out
     context.save()
-    context.translate(x + cell / 2 - (0.5 - sprite['pivot'][0]) * width * scale, y + cell / 2 + (0.5 - sprite['pivot'][1]) * height * scale)
+    across, up = sprite['pivot']
+    context.translate(x + cell / 2 + (across - 0.5) * width * scale, y + cell / 2 - (up - 0.5) * height * scale)
     for part in sprite['parts']:
         left, top, wide, high = part['rect']
         context.save()

@@ -47,6 +47,7 @@ const AtStart reset(AtStart::ResetStatics, [] {
     Device::facts = {};
     Device::targetFrameRate = 60;
     Device::qualityLevel = 0;
+    Device::thermalState = nullptr;
     Device::vibrated = 0;
     Device::openedLink = clipboard = "";
 });

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -16,7 +17,6 @@ struct DeviceFacts {
     int processors = 0;
     int refreshRate = 0;     // of the display, Hz
     float dotsPerInch = 0;
-    int thermalState = -1;   // 0 is cool, from 3 on the system slows down, at 6 it shuts down
     int qualityLevels = 0;   // to choose from
 };
 
@@ -29,6 +29,9 @@ public:
 
     static inline int targetFrameRate = 60;  // the main loop keeps to it
     static inline int qualityLevel = 0;
+
+    // 0 is cool, from 3 on the system slows down, at 6 it shuts down. Empty where the system doesn't tell.
+    static inline std::function<int()> thermalState;
 
     static int UsedMemory();  // MB, of this process
 

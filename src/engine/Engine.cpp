@@ -21,6 +21,7 @@ namespace {
 double handTime = 0;
 bool isByHand = false;
 double fixedDue = 0;
+bool isQuitting = false;
 
 }  // namespace
 
@@ -80,3 +81,6 @@ void Engine::Frame(double seconds) {
     Store::EndFrame();
     Hooks::FreeDestroyed();
 }
+
+void Engine::Quit() { isQuitting = true; }
+bool Engine::IsQuitting() { return isQuitting; }

@@ -7,7 +7,7 @@ void LogException(const std::string& where) { LogException(where, std::current_e
 void LogException(const std::string& where, const std::exception_ptr& error) {
     std::string text = where + ": " + MessageOf(error);
     Log::Error(text);
-    if (Log::exceptions.size() < 100) Log::exceptions.push_back(std::move(text));
+    Log::NoteException(std::move(text));
 }
 
 std::string MessageOf(const std::exception_ptr& error) {

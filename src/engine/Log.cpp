@@ -2,6 +2,11 @@
 
 #include <cstdio>
 
-void Log::Info(const std::string& text) { std::fprintf(stderr, "%s\n", text.c_str()); }
-void Log::Warning(const std::string& text) { std::fprintf(stderr, "warning: %s\n", text.c_str()); }
-void Log::Error(const std::string& text) { std::fprintf(stderr, "error: %s\n", text.c_str()); }
+void Log::Info(const std::string& text) { Write(text); }
+void Log::Warning(const std::string& text) { Write("warning: " + text); }
+void Log::Error(const std::string& text) { Write("error: " + text); }
+void Log::Write(const std::string& line) { std::fprintf(stderr, "%s\n", line.c_str()); }
+
+void Log::NoteException(std::string text) {
+    if (exceptions.size() < 100) exceptions.push_back(std::move(text));
+}

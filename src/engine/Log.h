@@ -9,7 +9,9 @@ public:
     static void Info(const std::string& text);
     static void Warning(const std::string& text);
     static void Error(const std::string& text);
+    static void Write(const std::string& line);  // as it stands
 
-    // The first hundred that LogException was told, for those who ask whether a run was clean. Main thread only.
+    // The first hundred exceptions, for those who ask whether a run was clean. Main thread only.
+    static void NoteException(std::string text);
     static inline std::vector<std::string> exceptions;
 };

@@ -1,14 +1,13 @@
 #include "framework/Logger.h"
 
 #include <fmt/format.h>
-#include <sys/time.h>
 
-#include <cstdio>
-#include <ctime>
 #include <deque>
 #include <mutex>
 
+#include "engine/DateTime.h"
 #include "engine/Engine.h"
+#include "engine/Log.h"
 
 constexpr std::size_t MaxHistorySize = 200;
 
@@ -16,19 +15,12 @@ static LogLevel currentLogLevel = LogLevel::Warning;
 static std::mutex historyLock;
 static std::deque<std::string> logHistory;
 
-static std::string LocalTime() {
-    timeval now{};
-    gettimeofday(&now, nullptr);
-    tm local{};
-    localtime_r(&now.tv_sec, &local);
-    return fmt::format("{:02}:{:02}:{:02}.{:03}", local.tm_hour, local.tm_min, local.tm_sec, now.tv_usec / 1000);
-}
-
 void Logger::Log(LogLevel level, std::string_view message, std::string_view context) {
     if (level < LogLevel::Warning || level < currentLogLevel) return;
+    DateTime now = DateTime::Now();
     std::string place = context.empty() ? "" : fmt::format("[{}] ", context);
-    std::string line = fmt::format("[{}] [{}] {}{}", LocalTime(), Name(level), place, message);
-    std::fprintf(stderr, "%s\n", line.c_str());
+    std::string line = fmt::format("[{}.{:03}] [{}] {}{}", now.Text("%H:%M:%S"), now.Millisecond(), Name(level), place, message);
+    ::Log::Write(line);
     std::lock_guard lock(historyLock);
     logHistory.push_back(std::move(line));
     if (logHistory.size() > MaxHistorySize) logHistory.pop_front();
@@ -36,6 +28,7 @@ void Logger::Log(LogLevel level, std::string_view message, std::string_view cont
 
 void Logger::Exception(const std::exception& exception, std::string_view context) {
     Error(fmt::format("Exception: {}\nStack Trace: ", exception.what()), context);
+    ::Log::NoteException(exception.what());
 }
 
 void Logger::Gameplay(std::string_view message, std::string_view context) { Info(fmt::format("[GAMEPLAY] {}", message), context); }

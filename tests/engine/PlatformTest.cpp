@@ -1,11 +1,10 @@
 #include "engine/services/Platform.h"
 
 #include <gtest/gtest.h>
-#include <unistd.h>
 
-#include <filesystem>
 #include <nlohmann/json.hpp>
 
+#include "TemporaryFolder.h"
 #include "engine/Device.h"
 
 namespace {
@@ -15,10 +14,7 @@ using nlohmann::json;
 class PlatformTest : public testing::Test {
 protected:
     PlatformTest() { Open(); }
-    ~PlatformTest() override {
-        Platform::Close();
-        std::filesystem::remove_all(folder);
-    }
+    ~PlatformTest() override { Platform::Close(); }
     void Open() const { Platform::UseEmbedded(folder, ""); }
 
     template <class T>
@@ -27,7 +23,8 @@ protected:
         return task.Result();
     }
 
-    const std::string folder = testing::TempDir() + "platform-" + std::to_string(getpid());
+    TemporaryFolder temporary;
+    const std::string folder = temporary.path;
 };
 
 TEST_F(PlatformTest, TransactionRunsAgainUntilNobodyCameBetween) {

@@ -10,6 +10,7 @@
 #include <fstream>
 #include <random>
 
+#include "TemporaryFolder.h"
 #include "engine/Error.h"
 
 namespace {
@@ -18,16 +19,11 @@ namespace fs = std::filesystem;
 
 class StoreTest : public testing::Test {
 protected:
-    StoreTest() { fs::remove_all(folder), fs::create_directories(folder); }
-    ~StoreTest() override {
-        Store::Close();
-        fs::remove_all(folder);
-    }
+    ~StoreTest() override { Store::Close(); }
     void Reopen() const { Store::Open(folder); }
 
-    // In memory where there is such a place: hundreds of processes then die in the midst of writing, not of waiting.
-    const std::string folder =
-        (fs::exists("/dev/shm") ? "/dev/shm/" : testing::TempDir()) + "store-" + std::to_string(getpid());
+    TemporaryFolder temporary;
+    const std::string folder = temporary.path;
 };
 
 TEST_F(StoreTest, KeepsEachTypeAndGivesTheDefaultForAnother) {

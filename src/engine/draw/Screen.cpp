@@ -4,3 +4,5 @@
 bool Screen::IsOpen() { return false; }
 void Screen::Draw() {}
 void Screen::Present() {}
+int Screen::Height() { return 960; }
+bool Screen::Save(const std::string&) { return false; }

@@ -1,0 +1,261 @@
+#include "data/InventoryManager.h"
+
+#include <fmt/format.h>
+
+#include "engine/Store.h"
+#include "flow/GameManager.h"
+#include "framework/Logger.h"
+#include "meta/ArtifactManager.h"
+
+COMPONENT(InventoryManager);
+
+using enum InventoryItemType;
+
+static int Saturated(std::int64_t count) {
+    return static_cast<int>(std::clamp<std::int64_t>(count, 0, std::numeric_limits<int>::max()));
+}
+
+static InventoryItemGrade GradeOf(InventoryItemType item) {
+    switch (item) {
+    case SilverKey: return InventoryItemGrade::Grade2;
+    case PhotonCore: return InventoryItemGrade::Grade4;
+    case Hourglass: case RoyalKey: case AbyssEye: return InventoryItemGrade::Grade5;
+    case BronzeKey: case MonsterEssence1: case MonsterEssence2: case MonsterEssence3: case MonsterEssence4: case MonsterEssence5:
+    case MonsterEssence6: return InventoryItemGrade::Grade1;
+    default: return InventoryItemGrade::Grade3;
+    }
+}
+
+// Who follows a currency, and what it is called when that fails. Keys and materials have none: who changes keys says so.
+struct Follower {
+    InventoryItemType item;
+    Event<> InventoryManager::*event;
+    const char* name;
+};
+constexpr Follower followers[] = {
+    {Hourglass, &InventoryManager::HourglassChange, "모래시계"}, {SkinToken, &InventoryManager::SkinTokenChange, "스킨 토큰"},
+    {Chaosshard, &InventoryManager::ChaosshardChange, "카오스 조각"}, {SpiritCore, &InventoryManager::SpiritCoreChange, "스피릿 코어"},
+    {ArcadeCoin, &InventoryManager::ArcadeCoinChange, "아케이드 코인"}, {WeeklyTicket, &InventoryManager::WeeklyTicketChange, "주간 티켓"},
+    {FallToken, &InventoryManager::EventTokenChange, "이벤트 토큰"}, {HalloweenToken, &InventoryManager::EventTokenChange, "이벤트 토큰"},
+    {ChristmasToken, &InventoryManager::EventTokenChange, "이벤트 토큰"}};
+
+static void Notify(const Event<>& event, const char* name) {
+    try {
+        event();
+    } catch (const std::exception& error) {
+        Logger::Warning(fmt::format("[Inventory] {} 표시 갱신에 실패했습니다: {}", name, error.what()));
+    }
+}
+
+InventoryManager::InventoryManager() = default;
+
+void InventoryManager::OnCreated() {
+    Singleton::OnCreated();
+    Load();
+}
+
+void InventoryManager::OnFirstFrame() {
+    NotifyAll();
+    ShowChange(false);
+}
+
+void InventoryManager::NotifyAll() {
+    Notify(KeyChange, "열쇠");
+    const Event<>* last = nullptr;
+    for (auto& [item, event, name] : followers)
+        if (const Event<>* next = &(this->*event); std::exchange(last, next) != next) Notify(*next, name);
+}
+
+// ---- The stored text ----
+
+InventoryManager::Totals InventoryManager::ParseTotals(const std::string& text) {
+    Totals totals{};
+    for (std::size_t start = 0; start < text.size();) {
+        std::size_t end = std::min(text.find(';', start), text.size());
+        std::string_view entry = std::string_view(text).substr(start, end - start);
+        start = end + 1;
+        auto line = entry.find('_');
+        if (line == entry.npos || entry.find('_', line + 1) != entry.npos) continue;
+        int count = 0;
+        auto [stop, error] = std::from_chars(entry.data() + line + 1, entry.data() + entry.size(), count);
+        auto item = Parse<InventoryItemType>(entry.substr(0, line));
+        if (error != std::errc{} || stop != entry.data() + entry.size() || count <= 0 || !item || *item == Total) continue;
+        int& total = totals[static_cast<std::size_t>(*item)];
+        total = Saturated(std::int64_t{total} + count);
+    }
+    return totals;
+}
+
+std::string InventoryManager::TextOf(const Totals& totals) {
+    std::string text;
+    for (std::size_t i = 0; i < totals.size(); ++i)
+        if (totals[i] > 0) text += fmt::format("{}{}_{}", text.empty() ? "" : ";", Name(InventoryItemType(i)), totals[i]);
+    return text;
+}
+
+void InventoryManager::InventoryInit() {
+    std::string text;
+    for (const InventoryItem& item : inventoryList)
+        text += fmt::format("{}{}_{}", text.empty() ? "" : ";", Name(item.itemData.type), item.count);
+    Store::SetText("Inventory", text);
+}
+
+void InventoryManager::Load() {
+    InventoryDataSet(Store::Has("Inventory") ? std::optional(Store::GetText("Inventory")) : std::nullopt);
+    // STAND-IN: artifacts that are owned join the list when their manager keeps them.
+}
+
+void InventoryManager::InventoryDataSet(const std::optional<std::string>& inventory) {
+    CheckPointInventory = inventory.value_or("");
+    ApplyInventoryTotals(ParseTotals(CheckPointInventory));
+    if (inventory) return InventoryInit();
+    AddItem(SilverKey, 10);  // a new player
+    AddItem(InventoryItemType::Hourglass, 3);
+}
+
+void InventoryManager::ApplyInventoryTotals(const Totals& totals) {
+    inventoryList.clear();
+    for (std::size_t i = 0; i < totals.size(); ++i)
+        if (totals[i] > 0) inventoryList.push_back({{InventoryItemType(i), GradeOf(InventoryItemType(i))}, totals[i]});
+    for (InventoryItemType item : {BronzeKey, SilverKey, GoldKey, RoyalKey}) Sync(item, false);
+    for (auto& follower : followers) Sync(follower.item, true);
+}
+
+// ---- Items ----
+
+InventoryItem* InventoryManager::Entry(InventoryItemType item, bool addUp) {
+    InventoryItem* first = nullptr;
+    for (std::size_t i = 0; i < inventoryList.size(); ++i) {
+        if (inventoryList[i].itemData.type != item) continue;
+        if (!first) {
+            first = &inventoryList[i];
+            continue;
+        }
+        if (addUp) first->count = Saturated(std::int64_t{first->count} + inventoryList[i].count);
+        inventoryList.erase(inventoryList.begin() + static_cast<std::ptrdiff_t>(i--));
+    }
+    return first;
+}
+
+void InventoryManager::AddItem(InventoryItemType item, int addCount, bool showPresentation) {
+    InventoryItem* entry = Entry(item, true);
+    bool isNew = !entry;
+    if (isNew) {
+        if (addCount <= 0) return;
+        inventoryList.push_back({{item, GradeOf(item)}, addCount});
+    } else if ((entry->count = Saturated(std::int64_t{entry->count} + addCount)) < 1) {
+        inventoryList.erase(inventoryList.begin() + (entry - inventoryList.data()));
+    }
+    Sync(item, showPresentation);
+    InventoryInit();
+    if (showPresentation) ShowChange(isNew);
+}
+
+void InventoryManager::SetItem(InventoryItemType item, int setCount) {
+    std::size_t entriesBefore = inventoryList.size();
+    InventoryItem* entry = Entry(item, false);
+    bool isNew = !entry && setCount > 0, isChanged = inventoryList.size() != entriesBefore || isNew;
+    if (isNew) {
+        inventoryList.push_back({{item, GradeOf(item)}, setCount});
+    } else if (entry && entry->count != setCount) {
+        isChanged = true;
+        if (setCount < 1) inventoryList.erase(inventoryList.begin() + (entry - inventoryList.data()));
+        else entry->count = setCount;
+    }
+    if (!isChanged) return;
+    Sync(item, true);
+    InventoryInit();
+    ShowChange(isNew);
+}
+
+bool InventoryManager::ItemExist(InventoryItemType item) const {
+    return std::ranges::any_of(inventoryList, [&](auto& entry) { return entry.itemData.type == item; });
+}
+
+int InventoryManager::GetItemCount(InventoryItemType item) const {
+    std::int64_t count = 0;
+    for (const InventoryItem& entry : inventoryList)
+        if (entry.itemData.type == item) count += entry.count;
+    return Saturated(count);
+}
+
+int InventoryManager::GetItemCount(ItemType item) const {
+    auto same = Same<InventoryItemType>(item);
+    return same ? GetItemCount(*same) : 0;
+}
+
+void InventoryManager::Key(const std::array<int, 4>& counts) {
+    key = counts;
+    Notify(KeyChange, "열쇠");
+}
+
+int InventoryManager::Amount(InventoryItemType item) const { return amounts[static_cast<std::size_t>(item)]; }
+
+void InventoryManager::Sync(InventoryItemType item, bool notify) {
+    int count = GetItemCount(item);
+    amounts[static_cast<std::size_t>(item)] = count;
+    constexpr InventoryItemType keys[] = {BronzeKey, SilverKey, GoldKey, RoyalKey};
+    if (auto found = std::ranges::find(keys, item); found != std::end(keys)) key[static_cast<std::size_t>(found - keys)] = count;
+    if (!notify) return;
+    for (auto& [followed, event, name] : followers)
+        if (followed == item) Notify(this->*event, name);
+}
+
+void InventoryManager::ShowChange(bool) {
+    // STAND-IN: the inventory's panel draws itself again, with a marker for what is new.
+}
+
+bool InventoryManager::TrySetItemDurably(InventoryItemType item, int setCount, const std::string& receiptKey, const std::string& receiptValue) {
+    auto isGiven = [](const std::string& text) { return text.find_first_not_of(" \t") != text.npos; };
+    bool hasReceipt = isGiven(receiptKey) && isGiven(receiptValue);
+    if (hasReceipt && Store::GetText(receiptKey) == receiptValue) return true;
+    setCount = std::max(0, setCount);
+    auto listBefore = inventoryList;
+    try {
+        Store::Transaction change;  // all of it reaches the disk, or nothing
+        SetItem(item, setCount);
+        if (hasReceipt) Store::SetText(receiptKey, receiptValue);
+        InventoryInit();
+    } catch (const std::exception& error) {
+        inventoryList = std::move(listBefore);
+        Sync(item, true);
+        Logger::Error(fmt::format("[Inventory] item={}, expected={}: {}", Name(item), setCount, error.what()));
+        return false;
+    }
+    return true;
+}
+
+// ---- The copy at the camp fire ----
+
+int InventoryManager::GetActiveCheckpointItemCount(InventoryItemType item) const {
+    return ParseTotals(CheckPointInventory)[static_cast<std::size_t>(item)];
+}
+
+bool InventoryManager::AddToActiveCheckpointItemCount(InventoryItemType item, int delta) {
+    auto game = services.Game.Get();
+    if (!game || !game->checkPointMap) return true;
+    int expected = GetActiveCheckpointItemCount(item);
+    return TrySetActiveCheckpointItemCount(item, expected, Saturated(std::int64_t{expected} + delta));
+}
+
+bool InventoryManager::TrySetActiveCheckpointItemCount(InventoryItemType item, int expectedCount, int targetCount) {
+    Totals totals = ParseTotals(CheckPointInventory);
+    int& current = totals[static_cast<std::size_t>(item)];
+    int target = std::max(0, targetCount);
+    if (current == target) return true;
+    if (current != std::max(0, expectedCount)) {
+        Logger::Error(fmt::format("[Inventory] 체크포인트 재화 상태가 모호합니다. item={}, expected={}, target={}, current={}", Name(item),
+                                  expectedCount, target, current));
+        return false;
+    }
+    current = target;
+    CheckPointInventory = TextOf(totals);
+    return true;
+}
+
+void InventoryManager::ResetCheckPointInventory() {
+    ApplyInventoryTotals(ParseTotals(CheckPointInventory));
+    NotifyAll();
+    InventoryInit();
+    ShowChange(false);
+}

@@ -1,0 +1,77 @@
+#pragma once
+
+#include <array>
+#include <optional>
+
+#include "composition/Managers.h"
+#include "data/InventoryItem.h"
+#include "engine/Event.h"
+
+struct InventoryRuntimeServices {
+    MANAGER(UIManager, Ui);
+    MANAGER(ArtifactManager, Artifacts);
+    MANAGER(GameManager, Game);
+};
+
+// Items and currencies, kept as one text ("SilverKey_10;Hourglass_3"). A copy of it is taken at each camp fire, so that
+// a revival there can roll the inventory back.
+class InventoryManager : public Singleton<InventoryManager> {
+public:
+    InventoryManager();
+    void OnCreated() override;
+    void OnFirstFrame() override;
+    void Load();
+
+    void AddItem(InventoryItemType item, int addCount) { AddItem(item, addCount, true); }  // a negative count spends
+    void AddItemWithoutPresentation(InventoryItemType item, int addCount) { AddItem(item, addCount, false); }
+    void SetItem(InventoryItemType item, int setCount);
+    bool ItemExist(InventoryItemType item) const;
+    int GetItemCount(InventoryItemType item) const;
+    int GetItemCount(ItemType item) const;        // those that lie in the inventory, too
+    const std::vector<InventoryItem>& InventoryList() const { return inventoryList; }
+    void InventoryInit();                         // writes it again
+    // Sets a count, once: the receipt says that it was done. Never throws.
+    bool TrySetItemDurably(InventoryItemType item, int setCount, const std::string& receiptKey = {}, const std::string& receiptValue = {});
+
+    // Counts that displays follow. Setting one changes neither the list nor what is stored.
+    const std::array<int, 4>& Key() const { return key; }  // by LockType
+    void Key(const std::array<int, 4>& counts);
+    int Amount(InventoryItemType item) const;     // the same for every currency
+    int Hourglass() const { return Amount(InventoryItemType::Hourglass); }
+    int SkinToken() const { return Amount(InventoryItemType::SkinToken); }
+    int Chaosshard() const { return Amount(InventoryItemType::Chaosshard); }
+    int SpiritCore() const { return Amount(InventoryItemType::SpiritCore); }
+    int ArcadeCoin() const { return Amount(InventoryItemType::ArcadeCoin); }
+    int WeeklyTicket() const { return Amount(InventoryItemType::WeeklyTicket); }
+    int FallToken() const { return Amount(InventoryItemType::FallToken); }
+    int HalloweenToken() const { return Amount(InventoryItemType::HalloweenToken); }
+    int ChristmasToken() const { return Amount(InventoryItemType::ChristmasToken); }
+    Event<> KeyChange, HourglassChange, SkinTokenChange, ChaosshardChange, SpiritCoreChange, ArcadeCoinChange, WeeklyTicketChange,
+        EventTokenChange;
+
+    // The copy at the last camp fire of the run
+    std::string CheckPointInventory;
+    int GetActiveCheckpointItemCount(InventoryItemType item) const;
+    bool AddToActiveCheckpointItemCount(InventoryItemType item, int delta);  // what is given now survives a roll-back
+    bool TrySetActiveCheckpointItemCount(InventoryItemType item, int expectedCount, int targetCount);
+    void ResetCheckPointInventory();
+
+    int inventorySlotCount = 28;
+    InventoryRuntimeServices services;
+
+private:
+    using Totals = std::array<int, static_cast<std::size_t>(InventoryItemType::Total)>;
+    static Totals ParseTotals(const std::string& text);
+    static std::string TextOf(const Totals& totals);
+    void AddItem(InventoryItemType item, int addCount, bool showPresentation);
+    void InventoryDataSet(const std::optional<std::string>& inventory);
+    void ApplyInventoryTotals(const Totals& totals);
+    void Sync(InventoryItemType item, bool notify);
+    void NotifyAll();
+    InventoryItem* Entry(InventoryItemType item, bool addUp);  // folds entries of one type into the first
+    void ShowChange(bool isNew);
+
+    std::vector<InventoryItem> inventoryList;     // in the order in which they came
+    std::array<int, 4> key{};
+    Totals amounts{};
+};

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <iosfwd>
+#include <nlohmann/json_fwd.hpp>
+#include <string>
+
+// Plays the game by commands, on a clock driven by hand and through the devices that a person uses. Seconds are
+// unscaled, and pixels count from the window's top left.
+//
+//     key Up                 hold W 1.5                    wait 2
+//     touch 270 700          drag 270 700 270 500 0.1
+//     shot picture.png       state                         quit
+class Script {
+public:
+    // Does a command and then answers "ok", the JSON of `state`, or "error: " and why.
+    static std::string Do(const std::string& command);
+
+    // Answers each line as it comes, until `quit` or the end. Empty lines and those with # are skipped.
+    static void Run(std::istream& commands, std::ostream& answers);
+
+    // Whether no command was wrong and no exception was logged. The log gets to know those that were.
+    static bool WentWell();
+};
+
+// What a layer of the game tells of itself in `state`:
+//
+//     static const ScriptState hero([](nlohmann::json& state) { state["hp"] = Singletons::gameManager->player->HP(); });
+struct ScriptState {
+    explicit ScriptState(void (*add)(nlohmann::json& state));
+};

@@ -1,0 +1,38 @@
+#include <gtest/gtest.h>
+
+#include <sstream>
+
+#include "engine/Clock.h"
+#include "engine/Script.h"
+
+TEST(Script, AnswersEachCommandWithOneLine) {
+    const double start = Clock::unscaledTime;
+    Clock::timeScale = 0;
+    std::istringstream commands(
+        "# a pause\n"
+        "wait 1.5\n"
+        "\n"
+        "key Up\n"
+        "drag 270 700 270 500 0.5\n"
+        "key Upp\n"
+        "wait -1\n"
+        "wait soon\n"
+        "touch 1\n"
+        "hold W 1 2\n"
+        "dance\n");
+    std::ostringstream answers;
+    Script::Run(commands, answers);
+    EXPECT_EQ(answers.str(),
+              "ok\n"
+              "ok\n"
+              "ok\n"
+              "error: no key has the name Upp\n"
+              "error: expected wait SECONDS\n"
+              "error: expected wait SECONDS\n"
+              "error: expected touch X Y\n"
+              "error: expected hold NAME SECONDS\n"
+              "error: no such command: dance\n");
+    EXPECT_NEAR(Clock::unscaledTime - start, 2.1, 0.1) << "paused games wait, too";
+    EXPECT_FALSE(Script::WentWell());
+    EXPECT_TRUE(Script::Do("state").starts_with("{\"scene\":")) << Script::Do("state");
+}
