@@ -76,7 +76,8 @@ class Sprite:
         if 'base' in node.values:
             base = named.get((node.file, node.values['base'])) or named.get(node.values['base'])
             if base and depth < 9:
-                values, groups = self.inherit(base, depth + 1)
+                inherited, groups = self.inherit(base, depth + 1)
+                values = inherited | (values if base.file != node.file else {})
             else:
                 node.fail(f'there is no {node.values["base"]} to be like')
         if node.values.keys() & self.SIZES:
