@@ -45,8 +45,8 @@ TEST_F(TextsTest, ComeBackFromTheirCipher) {
 
 TEST_F(TextsTest, ReadAlikePlainAndEnciphered) {
     const std::string table = header + "\r\n" + Row("Hello", "Hello^ world$Bye") + "\n\n" + Row("", "skipped") + "\r" +
-        Row("Quote", "\"a, b\"") + "\n\r" + Row("007", "2.50") + "\n" + Row("Twice", "old") + "\n" + Row("Twice", "new") +
-        "\nNumbers,{attackBuff} of {0} at {novaDamageRate%}%";
+        Row("Quote", "\"a, b\"") + "\n\r" + Row("007", "2.50") + "\n" + Row("Twice", "old") + "\n" +
+        Row("Twice", "new") + "\nNumbers,{attackBuff} of {0} at {novaDamageRate%}%";
     for (std::string file : {table, "\xEF\xBB\xBF" + table, SecureManager::TotalEncrypt(table) + "\nignored"}) {
         auto texts = ReadTexts(CSVReader::Read(file));
         EXPECT_EQ(texts.size(), 5u);
@@ -60,9 +60,10 @@ TEST_F(TextsTest, ReadAlikePlainAndEnciphered) {
     EXPECT_TRUE(CSVReader::Read("").empty());
 }
 
-TEST_F(TextsTest, OfTheGameAreWhole) {
+TEST(GameTexts, AreWhole) {
     const auto rows = CSVReader::Read(ReadContent("texts/texts.csv"));
     const auto texts = ReadTexts(rows);
+    EXPECT_GT(texts.size(), 1000u);
     EXPECT_EQ(texts.size(), rows.size()) << "an id stands there twice";
     for (auto& row : rows) EXPECT_TRUE(row.contains("USA") && row.contains("Korea")) << row.at("ID");
     for (auto& [id, text] : texts)
