@@ -92,7 +92,10 @@ public:
                 tookContent = true;
                 continue;
             }
-            if (!FillAttributes(part)) continue;
+            if (!FillAttributes(part)) {
+                if (auto name = Attribute(part, "name")) leftOut.push_back(name->text);
+                continue;
+            }
             std::vector<Value> inner = Fill(part.parts);
             std::erase_if(part.parts, [](auto& other) { return !other.isAttribute; });
             std::ranges::move(inner, std::back_inserter(part.parts));
@@ -102,7 +105,7 @@ public:
         return filled;
     }
 
-    std::vector<std::string> used;
+    std::vector<std::string> used, leftOut;
     bool tookContent = false;
 
 private:
@@ -145,8 +148,10 @@ void ReadStyle(Loading& loading, Value& element) {
     if (!parts) return;
     StyleParts filling(element);
     std::vector<Value> made = filling.Fill(*parts);
+    auto isOneOf = [](const std::vector<std::string>& names, const std::string& name) { return std::ranges::find(names, name) != names.end(); };
     std::erase_if(element.parts, [&](auto& part) {
-        return part.isAttribute ? std::ranges::find(filling.used, part.name) != filling.used.end() : filling.tookContent;
+        if (!part.isAttribute) return filling.tookContent;
+        return isOneOf(filling.used, part.name) || isOneOf(filling.leftOut, part.text);  // a reference to a part that isn't there
     });
     auto own = std::ranges::find_if(element.parts, [](auto& part) { return !part.isAttribute; });
     element.parts.insert(own, std::make_move_iterator(made.begin()), std::make_move_iterator(made.end()));
