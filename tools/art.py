@@ -1,8 +1,7 @@
 #!/usr/bin/python3
 """Bakes the pictures: art.py ATLAS.json ICONS.json FILE.xml...
 
-content/art/README.md tells how the files are written. Beside ATLAS.json lie its pages, whose colours are multiplied with
-their alpha (so that edges stay clean and lights can do without alpha), and an image and a .tsx file for each tile set.
+content/art/README.md tells how the files are written and what lies beside ATLAS.json afterwards.
 """
 import glob, json, os, re, sys
 from xml.parsers import expat
@@ -145,8 +144,8 @@ class Sprite:
         if name not in icons or len(numbers) != len(given):
             return ''
         x, y, turn, edge, opacity, size = numbers
-        scale = size / 512
-        place = f'translate({x - size / 2:g} {y - size / 2:g}) rotate({turn:g} {size / 2:g} {size / 2:g}) scale({scale:g})'
+        scale, half = size / 512, size / 2
+        place = f'translate({x - half:g} {y - half:g}) rotate({turn:g} {half:g} {half:g}) scale({scale:g})'
         if mirror == 'true':
             place += ' translate(512) scale(-1 1)'
         path = icons[name]['body'].replace('fill="currentColor"', '')
@@ -155,20 +154,22 @@ class Sprite:
             points, fill = (self.fill(area.values.get(key, ''), layer) for key in ('points', 'colour'))
             shape += f'''<clipPath id="{shade}c{i}"><polygon transform="scale(5.12)" points="{points}"/></clipPath>
                 <g fill="{fill}" clip-path="url(#{shade}c{i})">{path}</g>'''
-        shape = f'<g transform="{place}">{shape}</g>'
         if not edge:
-            return f'<g opacity="{opacity:g}">{shape}</g>'
-        # A dark outline, light from the upper left and shade below.
-        return f'''<g opacity="{opacity:g}"><g transform="{place}" fill="{INK}" stroke="{INK}" stroke-width="{2 * edge / scale:g}"
-            stroke-linejoin="round">{path}</g><filter id="{shade}" x="-25%" y="-25%" width="150%" height="150%" color-interpolation-filters="sRGB">
-            <feOffset in="SourceAlpha" dx="{10 * scale:g}" dy="{16 * scale:g}" result="o"/>
-            <feComposite in="SourceAlpha" in2="o" operator="out" result="r"/><feFlood flood-color="#fff" flood-opacity=".5"/>
-            <feComposite in2="r" operator="in" result="light"/>
-            <feOffset in="SourceAlpha" dx="{-12 * scale:g}" dy="{-26 * scale:g}" result="p"/>
-            <feComposite in="SourceAlpha" in2="p" operator="out" result="q"/><feFlood flood-color="#2a1548" flood-opacity=".45"/>
-            <feComposite in2="q" operator="in" result="dark"/>
-            <feMerge><feMergeNode in="SourceGraphic"/><feMergeNode in="dark"/><feMergeNode in="light"/></feMerge></filter>
-            <g filter="url(#{shade})">{shape}</g></g>'''
+            return f'<g transform="{place}" opacity="{opacity:g}">{shape}</g>'
+
+        def rim(x, y, colour, opacity, result):
+            """What the shape leaves free when it moves by x, y."""
+            return f'''<feOffset in="SourceAlpha" dx="{x * scale:g}" dy="{y * scale:g}" result="moved"/>
+                <feComposite in="SourceAlpha" in2="moved" operator="out" result="free"/>
+                <feFlood flood-color="{colour}" flood-opacity="{opacity}"/>
+                <feComposite in2="free" operator="in" result="{result}"/>'''
+        return f'''<g opacity="{opacity:g}">
+            <g transform="{place}" fill="{INK}" stroke="{INK}" stroke-width="{2 * edge / scale:g}"
+            stroke-linejoin="round">{path}</g>
+            <filter id="{shade}" x="-25%" y="-25%" width="150%" height="150%" color-interpolation-filters="sRGB">
+            {rim(10, 16, '#fff', 0.5, 'light')}{rim(-12, -26, '#2a1548', 0.45, 'dark')}
+            <feMerge><feMergeNode in="SourceGraphic"/><feMergeNode in="dark"/><feMergeNode in="light"/></feMerge>
+            </filter><g filter="url(#{shade})"><g transform="{place}">{shape}</g></g></g>'''
 
     def described(self):
         """As the game reads it: places and sizes in units, from where the sprite stands, y up."""
@@ -193,16 +194,19 @@ def write_set(name, sprites):
     columns, rows = 8, -(-len(sprites) // 8)
     surface = cairo.ImageSurface(cairo.FORMAT_ARGB32, columns * CELL, rows * CELL)
     for i, sprite in enumerate(sprites):
+        cell = surface.create_for_rectangle(i % columns * CELL, i // columns * CELL, CELL, CELL)
         scale = CELL / max(sprite.box) / sprite.scale
         for _, _, drawing in sprite.parts:
-            picture = pictures[drawing]
-            left, top = (side - sprite.margin * sprite.scale for side in picture[:2])
-            atlas.paint(surface, picture, i % columns * CELL + left * scale, i // columns * CELL + top * scale, scale)
+            left, top = ((side - sprite.margin * sprite.scale) * scale for side in pictures[drawing][:2])
+            atlas.paint(cell, pictures[drawing], left, top, scale)
     surface.write_to_png(f'{folder}/tiles_{name}.png')
+    size = f'tilewidth="{CELL}" tileheight="{CELL}" tilecount="{len(sprites)}" columns="{columns}"'
     tiles = ''.join(f' <tile id="{i}" type="{sprite.name}"/>\n' for i, sprite in enumerate(sprites))
     with open(f'{folder}/tiles_{name}.tsx', 'w') as file:
-        file.write(f'<tileset name="{name}" tilewidth="{CELL}" tileheight="{CELL}" tilecount="{len(sprites)}" columns="{columns}">\n'
-                   f' <image source="tiles_{name}.png" width="{columns * CELL}" height="{rows * CELL}"/>\n{tiles}</tileset>\n')
+        file.write(f'''<tileset name="{name}" {size}>
+ <image source="tiles_{name}.png" width="{columns * CELL}" height="{rows * CELL}"/>
+{tiles}</tileset>
+''')
 
 
 def stop_at_problems():
@@ -240,20 +244,22 @@ for drawing, picture in pictures.items():
         drawings[drawing].fail(picture)
 stop_at_problems()
 
-for old in glob.glob(f'{folder}/*.png') + glob.glob(f'{folder}/*.tsx'):
-    os.remove(old)
 pages, places = atlas.Pages(), {}
 for family in sorted({sprite.page for sprite in sprites}):
     pages.begin()
     members = dict.fromkeys(part[2] for sprite in sprites if sprite.page == family for part in sprite.parts)
     for drawing in sorted(members, key=lambda drawing: -pictures[drawing].height):
         places[family, drawing] = pages.place(pictures[drawing])
-files = [f'atlas{i}.png' for i in range(len(pages.pages))]
-pages.save([f'{folder}/{file}' for file in files])
+files = pages.save(folder)
 for name in {sprite.set for sprite in sprites} - {''}:
     write_set(name, [sprite for sprite in sprites if sprite.set == name])
 white = [atlas.PADDING, atlas.PADDING, *atlas.WHITE[2:4]]
+one = {'name': 'body', 'page': 0, 'rect': white, 'at': [0, 0], 'size': [1, 1], 'hinge': [0, 0]}
 with open(output, 'w') as file:
     json.dump({'premultiplied': True,
                'pages': [{'file': file, 'width': atlas.PAGE, 'height': atlas.PAGE, 'white': white} for file in files],
-               'sprites': {sprite.name: sprite.described() for sprite in sprites}}, file)
+               'sprites': {'White': {'parts': [one], 'size': [1, 1], 'border': [], 'pivot': [0.5, 0.5]},
+                           **{sprite.name: sprite.described() for sprite in sprites}}}, file)
+for old in glob.glob(f'{folder}/atlas*.png'):
+    if os.path.basename(old) not in files:
+        os.remove(old)

@@ -1,5 +1,5 @@
 """Draws pictures and packs them into pages."""
-import collections, hashlib, json, multiprocessing, pickle, struct, zlib
+import collections, hashlib, multiprocessing, os, pickle, struct, zlib
 import cairo, gi
 gi.require_version('Rsvg', '2.0')
 from gi.repository import GLib, Rsvg
@@ -62,13 +62,14 @@ def draw_all(drawings, cache):
 
 def paint(surface, picture, x, y, scale=1, padding=0):
     """Puts a picture on a surface, its outermost pixels repeated around it."""
-    data = bytearray(zlib.decompress(picture.pixels))
+    _, _, width, height, pixels = picture
+    source = cairo.ImageSurface.create_for_data(bytearray(zlib.decompress(pixels)), cairo.FORMAT_ARGB32, width, height)
     context = cairo.Context(surface)
     context.translate(x, y)
     context.scale(scale, scale)
-    context.set_source_surface(cairo.ImageSurface.create_for_data(data, cairo.FORMAT_ARGB32, picture.width, picture.height))
+    context.set_source_surface(source)
     context.get_source().set_extend(cairo.EXTEND_PAD)
-    context.rectangle(-padding, -padding, picture.width + 2 * padding, picture.height + 2 * padding)
+    context.rectangle(-padding, -padding, width + 2 * padding, height + 2 * padding)
     context.fill()
 
 
@@ -121,13 +122,17 @@ class Pages:
         self.pages[row['page']].append((picture, x, y))
         return Place(row['page'], x, y)
 
-    def save(self, files):
+    def save(self, folder):
+        """The names of the files. They tell the content, so that a page that is there already stays."""
         with multiprocessing.Pool() as pool:
-            pool.starmap(save_page, zip(files, self.pages))
+            return pool.starmap(save_page, [(folder, page) for page in self.pages])
 
 
-def save_page(file, pictures):
-    surface = cairo.ImageSurface(cairo.FORMAT_ARGB32, PAGE, PAGE)
-    for picture, x, y in pictures:
-        paint(surface, picture, x, y, padding=PADDING)
-    save(surface, file)
+def save_page(folder, pictures):
+    name = f'atlas_{hashlib.md5(pickle.dumps(pictures)).hexdigest()[:8]}.png'
+    if not os.path.exists(f'{folder}/{name}'):
+        surface = cairo.ImageSurface(cairo.FORMAT_ARGB32, PAGE, PAGE)
+        for picture, x, y in pictures:
+            paint(surface, picture, x, y, padding=PADDING)
+        save(surface, f'{folder}/{name}')
+    return name

@@ -31,7 +31,8 @@ for i, name in enumerate(names):
     width, height = sprite['size']
     scale = cell / max(width, height) * (0.8 if sprite['pivot'][1] < 0.5 else 0.92)  # weapons reach out
     context.save()
-    context.translate(x + cell / 2 - (0.5 - sprite['pivot'][0]) * width * scale, y + cell / 2 + (0.5 - sprite['pivot'][1]) * height * scale)
+    across, up = sprite['pivot']
+    context.translate(x + cell / 2 + (across - 0.5) * width * scale, y + cell / 2 - (up - 0.5) * height * scale)
     for part in sprite['parts']:
         left, top, wide, high = part['rect']
         context.save()

@@ -5,8 +5,8 @@ constexpr double hour = 3600;  // s
 int ArcadeCoinRules::GetRechargedCount(int capacity, DateTime fullChargeTime, DateTime trustedNow) {
     const double seconds = fullChargeTime.ToUtc() - trustedNow.ToUtc();
     if (seconds <= 0) return capacity;
-    const float hours = std::ceil(static_cast<float>(seconds / hour));
-    return static_cast<int>(std::clamp(static_cast<float>(capacity) - hours, 0.0f, static_cast<float>(std::max(capacity - 1, 0))));
+    const float hoursLeft = std::ceil(static_cast<float>(seconds / hour));
+    return capacity - static_cast<int>(std::min(hoursLeft, static_cast<float>(capacity)));
 }
 
 int ArcadeCoinRules::GetTargetCount(int current, int delta, int capacity) {

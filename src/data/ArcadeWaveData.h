@@ -3,8 +3,8 @@
 #include "data/MonsterTypes.h"
 #include "engine/Records.h"
 
-// One level of the wave mode. `rate` and `Shard` have an entry for each monster of the list: its weight in the draw, and
-// the wave shards that it is worth. The records stand in order: three of these, then one with bosses, and so on.
+// One level of the wave mode. `rate` and `Shard` have an entry for each monster of the list: its weight in the draw,
+// and the wave shards that it is worth. The records stand in order: three of these, then one with bosses, and so on.
 struct ArcadeWaveData {
     FIELD(std::vector<SpawnEnemyType>, enemyTypeList, {});
     FIELD(std::vector<float>, rate, {});

@@ -11,7 +11,8 @@ std::vector<std::string_view> Lines(std::string_view text) {
         const auto end = text.find_first_of("\r\n");
         lines.push_back(text.substr(0, end));
         if (end == text.npos) return lines;
-        const bool isPair = end + 1 < text.size() && text[end + 1] != text[end] && (text[end + 1] == '\r' || text[end + 1] == '\n');
+        const std::string_view both = text.substr(end, 2);
+        const bool isPair = both == "\r\n" || both == "\n\r";
         text.remove_prefix(end + (isPair ? 2 : 1));
     }
 }

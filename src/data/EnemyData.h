@@ -10,14 +10,14 @@ struct EnemyData {
     FIELD(bool, firstBlock, false);           // the first hit does nothing
     FIELD(float, moveSpeed, 2.85f);           // tiles per second
     FIELD(float, moveDelayTime, 1);           // s, between two steps
-    FIELD(float, attackFirstWaitTime, 0.3f);  // s, before the first attack of a fight
-    FIELD(float, attackWaitTime, 0.3f);       // s, of warning before each attack
-    FIELD(float, attackDelayTime, 1);         // s, between two attacks
+    FIELD(float, attackFirstWaitTime, 0.3f);  // s, that it stands ready before the first blow
+    FIELD(float, attackWaitTime, 0.3f);       // s, of warning before each blow
+    FIELD(float, attackDelayTime, 1);         // s, between two blows
     FIELD(int, attackDamage, 1);
     FIELD(float, accuracy, 100);              // %
-    FIELD(float, height, 2.5f);
+    FIELD(float, height, 2.5f);               // tiles, of the warning above its feet
     FIELD(int, targettingDistance, 3);        // tiles
     FIELD(int, fightDistance, 1);             // tiles
-    FIELD(int, experience, 1);
-    FIELD(int, plusExperience, 0);
+    FIELD(int, experience, 1);                // towards the hero's abyss level
+    FIELD(int, plusExperience, 0);            // towards the levels beyond the fifth
 };

@@ -74,7 +74,8 @@ std::u16string Shift(std::u16string units, std::u16string_view digits, int direc
 }
 
 std::string SimpleEncrypt(std::string_view text) {
-    const std::u16string digits{static_cast<char16_t>('0' + Random::Range(0, 9)), static_cast<char16_t>('0' + Random::Range(0, 9))};
+    auto digit = [] { return static_cast<char16_t>('0' + Random::Range(0, 9)); };
+    const std::u16string digits{digit(), digit()};
     return FromUnits(digits + Shift(ToUnits(text), digits, 1));
 }
 

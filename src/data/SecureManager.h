@@ -3,8 +3,8 @@
 #include <string>
 #include <string_view>
 
-// Enciphers texts of the game's data: each character moves by one, as two random digits in front say, and the whole goes
-// through AES. The same text looks different each time. What cannot be deciphered throws a FormatError.
+// Enciphers texts of the game's data: each character moves by one, as two random digits in front say, and the whole
+// goes through AES. The same text looks different each time. What cannot be deciphered throws a FormatError.
 class SecureManager {
 public:
     static std::string TotalEncrypt(std::string_view text);

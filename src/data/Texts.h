@@ -8,8 +8,8 @@
 //
 //     AlterType_Attack_Info,Attack +{attackBuff}.,공격력 +{attackBuff}
 //
-// is one text. "^" stands for a comma and "$" for a line break. {attackBuff} is that number of content/records/BuffData.xml,
-// {novaDamageRate%} a share as a percentage; {0} is filled in by code. A language that is not written yet shows the English
-// text, and a line that begins with a comma is a note.
+// is one text. "^" stands for a comma and "$" for a line break. {attackBuff} is that number of the blessings' record,
+// {novaDamageRate%} a share as a percentage; {0} is filled in by code. A language that is not written yet shows the
+// English text, and a line that begins with a comma is a note.
 using Texts = Table<LanguageCode, std::string>;
 std::unordered_map<std::string, Texts> ReadTexts(const std::vector<CSVReader::Row>& rows);

@@ -9,7 +9,8 @@
 //         <Bat hp="4"/>
 //     </EnemyData>
 //
-// A component has FIELD(const EnemyData*, data), and its content says data="Slime". Code asks RecordOf<EnemyData>("Slime").
+// A component has FIELD(const EnemyData*, data), and its content says data="Slime". Code asks for
+// RecordOf<EnemyData>("Slime"); where a class has but one record, called Default, RecordOf<BuffData>() gives it.
 // Records are read when first asked for, and stay. Wrong ones throw a FormatError that names every file and line.
 template <class T>
 struct NamedRecord {

@@ -4,14 +4,16 @@ std::u32string ToCharacters(std::string_view text) {
     std::u32string characters;
     for (std::size_t i = 0; i < text.size();) {
         const auto first = static_cast<unsigned char>(text[i++]);
-        const int following = first < 0x80 ? 0 : first < 0xC2 ? -1 : first < 0xE0 ? 1 : first < 0xF0 ? 2 : first < 0xF5 ? 3 : -1;
+        const int following =
+            first < 0x80 ? 0 : first < 0xC2 || first > 0xF4 ? -1 : first < 0xE0 ? 1 : first < 0xF0 ? 2 : 3;
         char32_t character = following > 0 ? first & (0x3F >> following) : first;
         int read = 0;
         for (; read < following && i < text.size() && (text[i] & 0xC0) == 0x80; ++read, ++i)
             character = character << 6 | (text[i] & 0x3F);
         const char32_t least = following == 2 ? 0x800 : following == 3 ? 0x10000 : 0;
-        const bool isSurrogate = character >= 0xD800 && character < 0xE000;
-        characters += read != following || character < least || character > 0x10FFFF || isSurrogate ? U'\uFFFD' : character;
+        const bool isWrong = read != following || character < least || character > 0x10FFFF ||
+            (character >= 0xD800 && character < 0xE000);  // half of a pair
+        characters += isWrong ? U'\uFFFD' : character;
     }
     return characters;
 }

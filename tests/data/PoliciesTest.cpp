@@ -9,7 +9,8 @@ namespace {
 
 TEST(MapPolicies, KnowBossRoomsAndProgress) {
     const int rooms[] = {12, 12, 14, 13, 11, 12};  // of boss groups 0 to 5
-    for (int group = 0; group < 6; ++group) EXPECT_EQ(SpecialMapClassifier::GetArcadeWaveBossMapIndex(group), rooms[group]);
+    for (int group = 0; group < 6; ++group)
+        EXPECT_EQ(SpecialMapClassifier::GetArcadeWaveBossMapIndex(group), rooms[group]);
     EXPECT_EQ(SpecialMapClassifier::GetArcadeWaveBossSlotIndex(2), 9);
     for (int map : {-1, 0, 7, 9, 10, 15}) EXPECT_FALSE(SpecialMapClassifier::IsDirectBossMapIndex(map)) << map;
     for (int map : {8, 11, 14}) EXPECT_TRUE(SpecialMapClassifier::IsDirectBossMapIndex(map)) << map;

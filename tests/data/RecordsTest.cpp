@@ -46,8 +46,10 @@ TEST(GameRecords, WavesWeighEachMonster) {
 // A shop fills three places, two of them from the common goods when the last one is special.
 TEST(GameRecords, ShopsHaveEnoughToSell) {
     auto& shop = RecordOf<MonsterShopData>();
-    for (auto goods : {&shop.monsterShopLobbyItemType, &shop.monsterShopItemType}) EXPECT_GE(goods->size(), 3u);
-    for (auto goods : {&shop.monsterShopLobbySpecialItemType, &shop.monsterShopSpecialItemType}) EXPECT_GE(goods->size(), 1u);
+    EXPECT_GE(shop.monsterShopLobbyItemType.size(), 3u);
+    EXPECT_GE(shop.monsterShopItemType.size(), 3u);
+    EXPECT_FALSE(shop.monsterShopLobbySpecialItemType.empty());
+    EXPECT_FALSE(shop.monsterShopSpecialItemType.empty());
 }
 
 }  // namespace

@@ -45,8 +45,8 @@ TEST_F(TextsTest, ComeBackFromTheirCipher) {
 
 TEST_F(TextsTest, ReadAlikePlainAndEnciphered) {
     const std::string table = header + "\r\n" + Row("Hello", "Hello^ world$Bye") + "\n\n" + Row("", "skipped") + "\r" +
-        Row("Quote", "\"a, b\"") + "\n\r" + Row("007", "2.50") + "\n" + Row("Twice", "old") + "\n" + Row("Twice", "new") +
-        "\nNumbers,{attackBuff} of {0} at {novaDamageRate%}%";
+        Row("Quote", "\"a, b\"") + "\n\r" + Row("007", "2.50") + "\n" + Row("Twice", "old") + "\n" +
+        Row("Twice", "new") + "\nNumbers,{attackBuff} of {0} at {novaDamageRate%}%";
     for (std::string file : {table, "\xEF\xBB\xBF" + table, SecureManager::TotalEncrypt(table) + "\nignored"}) {
         auto texts = ReadTexts(CSVReader::Read(file));
         EXPECT_EQ(texts.size(), 5u);
