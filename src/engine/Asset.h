@@ -6,10 +6,11 @@
 #include "engine/Task.h"
 
 // Templates by key: "Enemies/Slime" is content/templates/Enemies/Slime.xml, "Map/Hall_2" a Tiled map in content/rooms/.
-// A handle keeps its template in memory until it is released, once; further releases do nothing.
+// A handle keeps its template in memory until it is released, once; further releases do nothing. When its last copy
+// goes, it is released, too.
 class AssetHandle {
 public:
-    Ref<Object> Template() const;
+    Ref<Object> Template() const;  // none when released
     void Release();
     bool IsReleased() const;
     explicit operator bool() const { return state != nullptr; }
@@ -20,7 +21,9 @@ public:
 
 class Assets {
 public:
-    static AssetHandle Load(std::string_view key);             // throws KeyNotFoundError, or FormatError with file and line
+    // Throws KeyNotFoundError, or FormatError when the file can't be read at all. What is wrong in places is logged with
+    // file and line, and the rest is there.
+    static AssetHandle Load(std::string_view key);
     static Task<AssetHandle> LoadAsync(std::string key);
     static bool Exists(std::string_view key);
     static Object& Template(std::string_view key);             // kept for the whole session

@@ -124,6 +124,16 @@ void Hooks::DestroyTogether(const std::vector<Object*>& group) {
     }
 }
 
+void Hooks::Discard(Object& object) {
+    std::vector<Ref<Object>> tree;
+    Collect(object, tree);
+    for (auto& part : tree) {
+        for (auto& component : part->components) component->EndPresence();
+        part->EndPresence();
+        destroyed.push_back(&*part);
+    }
+}
+
 void Hooks::Destroy(Component& component) {
     if (!component.IsPresent()) return;
     component.isSwitchedOn = false;

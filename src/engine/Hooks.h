@@ -19,6 +19,8 @@ public:
     static void Destroy(Component& component);
     static void DestroyTogether(const std::vector<Object*>& roots);  // they see each other until all their hooks have run
 
+    static void Discard(Object& object);         // without a scene, such as a template: no hooks run
+
     static void AddRoot(Object& object);
     static void RemoveRoot(Object& object);
     static const std::vector<Object*>& Roots();

@@ -283,7 +283,10 @@ void Component::Enabled(bool enabled) {
 void Component::Destroy() { Hooks::Destroy(*this); }
 
 const ComponentClass* ComponentClass::Find(std::string_view name) {
-    const ComponentClass* type = first;
-    while (type && name != type->name) type = type->next;
-    return type;
+    static std::unordered_map<std::string_view, const ComponentClass*> known;
+    static const ComponentClass* newest = nullptr;
+    for (const ComponentClass* type = first; type != newest; type = type->next) known.emplace(type->name, type);
+    newest = first;
+    auto found = known.find(name);
+    return found == known.end() ? nullptr : found->second;
 }

@@ -6,4 +6,5 @@
 // STAND-IN: has no more than others call so far.
 class AchieveManager : public Singleton<AchieveManager> {
 public:
+    void LoadAchievemenet() {}  // from the games service, after a sign-in
 };

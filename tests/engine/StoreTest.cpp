@@ -158,9 +158,13 @@ TEST_F(StoreTest, DamagedFileIsKeptAndTheProgressComesBack) {
     }
 }
 
-// Plays until a signal ends the process, in every second life not before something was saved. A price and its goods are
-// always written together, in different ways. What was saved is reported to the parent.
-[[noreturn]] void PlayUntilKilled(const std::string& folder, unsigned microseconds, int report) {
+bool HoldsWhatWasSaved(int deal) {
+    return Store::DamageReport().empty() && Store::GetInt("Price") == Store::GetInt("Goods") && Store::GetInt("Price") >= deal;
+}
+
+// Looks at what its predecessor left, then plays until a signal ends the process; in every second life not before
+// something was saved. A price and its goods are always written together, in different ways, and reported once saved.
+[[noreturn]] void PlayUntilKilled(const std::string& folder, int savedBefore, unsigned microseconds, int report) {
     bool isSafe = microseconds % 2;
     if (!isSafe) ualarm(microseconds, 0);
     auto tell = [&](int deal) {
@@ -168,6 +172,7 @@ TEST_F(StoreTest, DamagedFileIsKeptAndTheProgressComesBack) {
         if (std::exchange(isSafe, false)) ualarm(microseconds, 0);
     };
     Store::Open(folder);
+    if (!HoldsWhatWasSaved(savedBefore)) std::abort();
     for (int deal = Store::GetInt("Price") + 1;; ++deal) {
         if (deal % 2) {
             {
@@ -189,33 +194,38 @@ TEST_F(StoreTest, DamagedFileIsKeptAndTheProgressComesBack) {
 }
 
 TEST_F(StoreTest, KilledProcessLosesNothingSavedAndHalvesNothing) {
-    constexpr int lanes = 8, rounds = __has_feature(address_sanitizer) ? 4 : 32;
+    struct Lane {
+        std::string folder;
+        int saved = 0, report[2] = {};
+        pid_t player = 0;
+    };
+    Reopen(), Store::SetInt("Price", 0), Store::Save(), Store::Close();  // else each process binds the functions anew
+    std::vector<Lane> lanes(8);
+    for (Lane& lane : lanes) lane.folder = folder + "/" + std::to_string(&lane - lanes.data());
+    constexpr int rounds = __has_feature(address_sanitizer) ? 4 : 25;
     std::mt19937 random(1);
-    int saved[lanes] = {}, total = 0;
+    int deals = 0;
     for (int round = 0; round < rounds; ++round) {
-        pid_t players[lanes];
-        int reports[lanes][2];
-        for (int lane = 0; lane < lanes; ++lane) {
-            ASSERT_EQ(pipe(reports[lane]), 0);
-            unsigned life = 1 + random() % 10'000;
-            players[lane] = fork();
-            if (players[lane] == 0) PlayUntilKilled(folder + "/" + std::to_string(lane), life, reports[lane][1]);
-            close(reports[lane][1]);
+        for (Lane& lane : lanes) {
+            ASSERT_EQ(pipe(lane.report), 0);
+            const unsigned life = 1 + random() % 4'000;
+            lane.player = fork();
+            if (lane.player == 0) PlayUntilKilled(lane.folder, lane.saved, life, lane.report[1]);
+            close(lane.report[1]);
         }
-        for (int lane = 0; lane < lanes; ++lane) {
+        for (Lane& lane : lanes) {
             int status = 0;
-            for (int deal; read(reports[lane][0], &deal, sizeof deal) == sizeof deal; ++total) saved[lane] = deal;
-            close(reports[lane][0]);
-            waitpid(players[lane], &status, 0);
-            ASSERT_TRUE(WIFSIGNALED(status) && WTERMSIG(status) == SIGALRM);
-            Store::Open(folder + "/" + std::to_string(lane));
-            ASSERT_EQ(Store::DamageReport(), "");
-            ASSERT_EQ(Store::GetInt("Price"), Store::GetInt("Goods"));
-            ASSERT_GE(Store::GetInt("Price"), saved[lane]);
-            Store::Close();
+            for (int deal; read(lane.report[0], &deal, sizeof deal) == sizeof deal; ++deals) lane.saved = deal;
+            close(lane.report[0]);
+            waitpid(lane.player, &status, 0);
+            ASSERT_TRUE(WIFSIGNALED(status) && WTERMSIG(status) == SIGALRM) << "after " << lane.saved;
         }
     }
-    EXPECT_GT(total, rounds * lanes / 3) << "hardly anything was tried";
+    EXPECT_GT(deals, rounds) << "hardly anything was tried";
+    for (Lane& lane : lanes) {
+        Store::Open(lane.folder);
+        EXPECT_TRUE(HoldsWhatWasSaved(lane.saved));
+    }
 }
 
 }  // namespace

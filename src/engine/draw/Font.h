@@ -41,6 +41,10 @@ public:
     int Lines() const { return lines; }
     int Characters() const { return characters; }             // shown ones, for typing
 
+    // Draws it into a rectangle as its style aligns it, or around a point, if the rectangle has no size. `visible`
+    // characters of it; -1: all. The outline is as wide as given, in units.
+    void Draw(const Affine& place, const Rectangle& into, Color colour, float outline, int visible = -1) const;
+
 private:
     std::string text;
     std::string font;

@@ -1,0 +1,8 @@
+#pragma once
+
+#include "engine/Records.h"
+
+// Addresses that the makers of the game can change: RecordOf<LinkData>("TimeServer").address
+struct LinkData {
+    FIELD(std::string, address);
+};

@@ -1,0 +1,16 @@
+#include "services/PlatformSocial.h"
+
+#include "engine/services/Platform.h"
+
+using Callback = std::function<void(bool, const std::string&)>;
+
+static Task<> SignIn(bool interactive, Callback callback) {
+    SignInStatus status = SignInStatus::InternalError;
+    if (Platform::games) status = co_await (interactive ? Platform::games->SignIn() : Platform::games->SignInSilently());
+    callback(status == SignInStatus::Success, std::string(Name(status)));
+}
+
+bool PlatformSocial::IsAuthenticated() { return Platform::games && Platform::games->IsSignedIn(); }
+std::string PlatformSocial::UserId() { return IsAuthenticated() ? Platform::games->PlayerId() : ""; }
+
+void PlatformSocial::Authenticate(bool interactive, Callback callback) { SignIn(interactive, std::move(callback)).Forget(); }

@@ -1,0 +1,70 @@
+#include "framework/Manager.h"
+
+#include <gtest/gtest.h>
+
+#include "TemporaryFolder.h"
+#include "engine/Clock.h"
+#include "engine/Engine.h"
+#include "engine/services/Platform.h"
+
+namespace {
+
+class ManagerTest : public testing::Test {
+protected:
+    ManagerTest() {
+        Clock::DriveByHand();
+        Platform::UseEmbedded(folder.path, "");
+        DateTime::SetUtcNow(DateTime(2025, 1, 1));
+    }
+    ~ManagerTest() override { Clock::DriveByHand(false); }
+
+    Manager& Make() {
+        Manager& manager = Object::Make("Manager").Add<Manager>();
+        manager.TrustedServerTimeReady.Add(&listener, &Listener::Hear);
+        return manager;
+    }
+    static void Pass(double seconds) {
+        for (int i = 0; i < static_cast<int>(seconds * 10); ++i) Engine::Frame(0.1);
+    }
+
+    struct Listener : Mortal {
+        void Hear() { ++heard; }
+        int heard = 0;
+    } listener;
+    TemporaryFolder folder;
+};
+
+TEST_F(ManagerTest, TimeIsTrustedOnceTheServerAnswered) {
+    TaskSource<> answer = Replies::Hold(NAME_OF(TimeService, Ask));
+    Manager& manager = Make();
+    DateTime time;
+    Pass(5);
+    DateTime::SetUtcNow(DateTime(2026, 6, 6));  // the player turns the clock
+    EXPECT_FALSE(manager.TryGetTrustedUtcTime(time));
+    EXPECT_NEAR(time - DateTime(2025, 1, 1), 5, 0.01);
+
+    answer.Fail(Error("no network"));
+    Pass(1);
+    EXPECT_FALSE(manager.IsServerTimeTrusted());
+    Replies::Free(NAME_OF(TimeService, Ask));
+    DateTime::SetUtcNow(DateTime(2025, 2, 2));  // as the server has it
+    Pass(10);
+    EXPECT_TRUE(manager.TryGetTrustedUtcTime(time));
+    EXPECT_NEAR(time - DateTime(2025, 2, 2), 10, 1.01);
+
+    manager.RequestTrustedServerTime();
+    Pass(1);
+    EXPECT_EQ(listener.heard, 1);
+}
+
+TEST_F(ManagerTest, AQueryEndsAlsoWhileItsObjectIsHidden) {
+    TaskSource<> answer = Replies::Hold(NAME_OF(TimeService, Ask));
+    Manager& manager = Make();
+    Pass(1);
+    manager.ThisObject().SetActive(false);
+    answer.Complete();
+    Pass(1);
+    EXPECT_TRUE(manager.IsServerTimeTrusted());
+}
+
+}  // namespace
