@@ -60,7 +60,7 @@ void Engine::Frame(double seconds) {
     Clock::smoothDelta = Clock::smoothDelta == 0 ? Clock::delta : Clock::smoothDelta * 0.8f + Clock::delta * 0.2f;
 
     for (fixedDue += Clock::delta; fixedDue >= Clock::fixedDelta; fixedDue -= Clock::fixedDelta) {
-        Hooks::Tick(ComponentClass::Fixed);
+        Hooks::FixedTicks();
         Contacts::Step();
         Routines::Resume(Turn::FixedStep);
     }
@@ -68,12 +68,12 @@ void Engine::Frame(double seconds) {
     Interface::Update();
     Tasks::RunContinuations();
     Hooks::FirstFrames();
-    Hooks::Tick(ComponentClass::Frame);
+    Hooks::Ticks();
     Tweens::Update();
     Routines::Resume(Turn::Frame);
     Animators::Update();
     ParticleSystem::UpdateAll();
-    Hooks::Tick(ComponentClass::Late);
+    Hooks::LateTicks();
     if (Screen::IsOpen()) Screen::Draw();
     Routines::Resume(Turn::EndOfFrame);
     if (Screen::IsOpen()) Screen::Present();

@@ -33,14 +33,9 @@ Object::Object(std::string name) : name(std::move(name)) { ++objectCount; }
 
 Object::~Object() {
     --objectCount;
-    for (Object* child : children) {
-        if (child->parent != this) continue;  // a child that is held for longer keeps its place in the world
-        child->LeaveParent();
-    }
+    while (!children.empty()) children.back()->LeaveParent();  // one that is held for longer keeps its place in the world
     if (parent) std::erase(parent->children, this);
 }
-
-int Objects::Count() { return objectCount; }
 
 Object& Object::Make(std::string name, Object* parent) {
     Object& object = *new Object(std::move(name));
@@ -98,6 +93,8 @@ bool Object::IsBelow(const Object& other) const {
 
 void Object::SetParent(Object* newParent, Keep keep) {
     if (parent == newParent) return;
+    if (newParent && !newParent->IsPresent()) throw MissingReferenceError("destroyed, so it can't be a parent: " + newParent->name);
+    if ((newParent ? newParent->scene == 0 : false) != (scene == 0)) throw InvalidOperationError("a template stays as it is: " + name);
     if (newParent && newParent->IsBelow(*this)) throw ArgumentError("parent", "an object can't be its own parent's parent");
     Affine world = ToWorld();
     float rotation = Rotation();
@@ -107,8 +104,7 @@ void Object::SetParent(Object* newParent, Keep keep) {
     else if (scene) Hooks::RemoveRoot(*this);
     parent = newParent;
     if (parent) parent->children.push_back(this);
-    std::int64_t newScene = parent ? parent->scene : scene ? scene : Scenes::Current().handle;
-    if (newScene != scene) Hooks::MoveToScene(*this, newScene);
+    if (parent && parent->scene != scene) Hooks::MoveToScene(*this, parent->scene);
     if (!parent) Hooks::AddRoot(*this);
     MarkMoved();
     if (keep == Keep::World) {
@@ -124,6 +120,7 @@ void Object::LeaveParent() {
     Affine world = ToWorld();
     float rotation = Rotation();
     Vec2 scale = Scale();
+    std::erase(parent->children, this);
     parent = nullptr;
     localPosition = world.origin, localRotation = rotation, localScale = scale;
     MarkMoved();
@@ -179,29 +176,25 @@ Component& Object::Add(const ComponentClass* type) {
     if (!type) throw KeyNotFoundError("a component's source file lacks its COMPONENT line");
     Component& component = *components.emplace_back(type->make());
     component.object = this;
-    component.memory = this;
     component.type = type;
-    if (isActive && !Hooks::AreHeld()) Hooks::Refresh(component);
+    if (isActive) Hooks::Refresh(component);
     return component;
 }
 
 void Object::Send(std::string_view operation) { Bind(operation, {})(); }
 
 void Object::TrySend(std::string_view operation) {
-    for (auto& component : components)
-        for (const Operation& known : component->type->describe().operations)
-            if (known.name == operation) return Send(operation);
+    for (std::size_t i = 0; i < components.size(); ++i)
+        if (components[i]->IsPresent() && components[i]->type->describe().Find(operation)) return Send(operation);
 }
 
 Call Object::Bind(std::string_view operation, const Value& argument) {
     Loading loading;
+    loading.at = this;
     std::vector<Call> calls;
     for (auto& component : components)
-        for (const Operation& known : component->type->describe().operations)
-            if (known.name == operation) {
-                calls.push_back(known.bind(*component, loading, argument));
-                break;  // an heir that lists it again calls the same override
-            }
+        if (component->IsPresent())
+            if (auto known = component->type->describe().Find(operation)) calls.push_back(known->bind(*component, loading, argument));
     if (calls.empty()) throw KeyNotFoundError(name + " has no operation " + std::string(operation));
     if (!loading.problems.empty()) throw ArgumentError(std::string(operation), loading.problems.front());
     return [calls = std::move(calls)] { for (const Call& call : calls) call(); };
@@ -217,31 +210,33 @@ static void CopyTree(const Object& from, Object& to, Copies& copies) {
     to.LocalRotation(from.LocalRotation());
     to.LocalScale(from.LocalScale());
     for (auto& component : from.Components()) {
+        if (!component->IsPresent()) continue;
         Component& copy = to.Add(&component->Class());
         copy.Enabled(component->Enabled());
         copies[component->Id()] = &copy;
     }
-    for (Object* child : from.Children()) {
+    for (Object* child : std::vector(from.Children().begin(), from.Children().end())) {
+        if (child == copies.at(0)) continue;  // the copy itself, when it is made below what is copied
         Object& copy = Object::Make(child->name, &to);
         CopyTree(*child, copy, copies);
         copy.SetActive(child->ActiveSelf());
     }
 }
 
-static void CopyValues(const Object& from, const Object& to, const Copies& copies) {
-    for (std::size_t i = 0; i < from.Components().size(); ++i) {
-        const Component& component = *from.Components()[i];
-        CopyFields(copies, component.Class().describe(), &component, to.Components()[i].get());
-    }
-    for (int i = 0; i < from.ChildCount(); ++i) CopyValues(from.Child(i), to.Child(i), copies);
+static void CopyValues(const Object& from, const Copies& copies) {
+    for (auto& component : from.Components())
+        if (auto copy = copies.find(component->Id()); copy != copies.end())
+            CopyFields(copies, component->Class().describe(), component.get(), static_cast<Component*>(copy->second));
+    for (Object* child : from.Children())
+        if (copies.contains(child->Id())) CopyValues(*child, copies);
 }
 
 Object& Object::CopyInactive(Object* newParent) const {
     Object& copy = Make(name, newParent);
     copy.isSwitchedOn = copy.isActive = false;  // before any component is there to notice
-    Copies copies;
+    Copies copies{{0, &copy}};
     CopyTree(*this, copy, copies);
-    CopyValues(*this, copy, copies);
+    CopyValues(*this, copies);
     return copy;
 }
 
@@ -270,17 +265,61 @@ void Object::SetActive(bool active) {
 void Object::Destroy() { Hooks::Destroy(*this); }
 
 void Object::KeepOverScenes() {
-    if (parent) SetParent(nullptr);
-    isPersistent = true;
+    if (!scene) throw InvalidOperationError("a template belongs to no scene: " + name);
+    SetParent(nullptr);
+    Hooks::MoveToScene(*this, Scenes::persistent);
 }
 
 void Component::Enabled(bool enabled) {
-    if (isSwitchedOn == enabled) return;
+    if (isSwitchedOn == enabled || isDestroying) return;
     isSwitchedOn = enabled;
-    if (object && object->IsActive()) Hooks::Refresh(*this);
+    if (wasCreated) Hooks::Refresh(*this);  // else its object's first activation sees to it
 }
 
 void Component::Destroy() { Hooks::Destroy(*this); }
+
+// ---- All objects ----
+
+int Objects::Count() { return objectCount; }
+
+bool Objects::ForEach(const std::function<bool(Object&)>& visit) {
+    auto visitTree = [&](auto& self, Object& object) -> bool {
+        if (!visit(object)) return false;
+        for (Object* child : object.Children())
+            if (!self(self, *child)) return false;
+        return true;
+    };
+    for (Object* root : Hooks::Roots())
+        if (!visitTree(visitTree, *root)) return false;
+    return true;
+}
+
+Ref<Object> Objects::Named(std::string_view name) {
+    Ref<Object> found;
+    ForEach([&](Object& object) {
+        if (object.IsActive() && object.name == name) found = &object;
+        return !found;
+    });
+    return found;
+}
+
+std::vector<Ref<Object>> Objects::AllTagged(std::string_view tag) {
+    std::vector<Ref<Object>> found;
+    ForEach([&](Object& object) {
+        if (object.IsActive() && object.tag == tag) found.push_back(&object);
+        return true;
+    });
+    return found;
+}
+
+Ref<Object> Objects::Tagged(std::string_view tag) {
+    Ref<Object> found;
+    ForEach([&](Object& object) {
+        if (object.IsActive() && object.tag == tag) found = &object;
+        return !found;
+    });
+    return found;
+}
 
 const ComponentClass* ComponentClass::Find(std::string_view name) {
     static std::unordered_map<std::string_view, const ComponentClass*> known;

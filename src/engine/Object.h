@@ -119,8 +119,9 @@ public:
     template <class T> static std::vector<Ref<T>> All();
     static Ref<Object> Named(std::string_view name);      // active ones only
     static Ref<Object> Tagged(std::string_view tag);      // active ones only
+    static std::vector<Ref<Object>> AllTagged(std::string_view tag);  // active ones only
     static int Count();                                   // in memory, for tests that look for leaks
 
 private:
-    static void ForEachRoot(const std::function<bool(Object&)>& visit);  // until it returns false
+    static bool ForEach(const std::function<bool(Object&)>& visit);  // in tree order, until it returns false
 };

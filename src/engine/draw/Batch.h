@@ -18,19 +18,35 @@ public:
         enum Kind { Whole, Horizontal, Vertical, Radial } kind = Whole;
         float amount = 1;
         bool fromEnd = false;
+        static Fill All() { return {}; }
     };
 
     // A picture around its own origin, or stretched into a rectangle, where its borders keep their size.
     static void Picture(const Sprite& sprite, const Affine& place, Color colour, const Material* material = nullptr);
     static void Picture(const Sprite& sprite, const Affine& place, const Rectangle& into, Color colour,
-                        const Material* material = nullptr, const Fill& fill = {});
+                        const Material* material = nullptr, const Fill& fill = Fill::All());
     static void Box(const Affine& place, const Rectangle& area, Color colour);
 
-    // The base of all these. Corners: lower left, lower right, upper left, upper right.
+    // For pictures whose parts move alone: first the colours of all that follows, then each part. `box` maps a square from
+    // 0 to 1 onto the whole picture.
+    static void Paint(Color times, Color plus, const Material* material, const Affine& box);
+    static void Part(const Affine& place, const Rectangle& area, const Rectangle& source, int page);
+    static void Part(const Affine& place, const SpritePart& part) {
+        Part(place, {part.at - part.size / 2, part.size}, part.source, part.page);
+    }
+
+    // Corners: lower left, lower right, upper left, upper right.
     struct Corner {
         Vec2 at, source;   // source: of the page, 0 to 1
         Color times;       // the picture's colours are multiplied by this,
         Color plus = clear;  // and then its shape is tinged with this
     };
     static void Quad(const Corner (&corners)[4], int page);
+
+    // The start and the end of a picture, called by the screen.
+    static void Open();                        // makes what the device needs
+    static void Begin(int width, int height);  // of the window, pixels
+    static void Clear(Color colour);           // the clip rectangle
+    static void Flush();
+    static int Calls();                        // to the device, since the last Begin
 };

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 #include "engine/Component.h"
 
 // Shows the world: `size` is half the height it sees, in units. Several may draw, in the order of `depth`.
@@ -18,8 +20,15 @@ public:
     Vec2 ToScreen(Vec2 world) const;               // window pixels, from the lower left
     Vec2 ToWorld(Vec2 screen) const;
     Rectangle Sees() const;                        // in the world
-    bool SeesLayer(int layer) const;
+    bool SeesLayer(int layer) const { return Mask() >> layer & 1; }
 
     void OnEnabled() override;
     void OnDisabled() override;
+    static void DrawAll();
+
+private:
+    std::uint32_t Mask() const;                    // of the layers it sees
+    Rectangle Viewport() const;                    // window pixels
+    Affine ToPixels() const;
+    void Draw() const;
 };

@@ -5,9 +5,10 @@
 // Darkness lies over the dungeon; each light is a soft hole in it, with a glow of its own colour.
 class Light : public Component {
 public:
-    FIELD(float, radius, 3);
+    FIELD(float, radius, 3);       // units, times the object's scale
     FIELD(Color, colour, white);
     FIELD(float, intensity, 1);
+    FIELD(float, glow, 0.2f);      // how strongly its colour lies over what it lights
     FIELD(float, flicker, 0);      // share of the radius
 
     void OnEnabled() override;
@@ -18,4 +19,5 @@ class Darkness {
 public:
     static void Set(Color colour, float depth);  // depth 0: none
     static float Depth();
+    static void Draw(const Rectangle& view);     // over what the running camera has drawn
 };

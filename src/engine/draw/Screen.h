@@ -19,7 +19,7 @@ public:
     static void Draw();                             // all cameras, then all canvases; a step of the frame
     static void Present();
     static bool Save(const std::string& file);      // PNG of what was drawn last
-    struct Picture { int width = 0, height = 0; std::vector<unsigned char> rgba; };
+    struct Picture { int width = 0, height = 0; std::vector<unsigned char> rgba; };  // rows from the top
     static Picture Capture(const Rectangle& area);  // at the end of a frame
     static int DrawCalls();                         // of the last frame
 };

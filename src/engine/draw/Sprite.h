@@ -11,15 +11,19 @@
 struct SpritePart {
     std::string name;
     int page = 0;
-    Rectangle source;  // of the page, 0 to 1
+    Rectangle source;  // of the page, 0 to 1, from the picture's lower left to its upper right: the height is negative
     Vec2 at, size;     // centre and size, in units from the sprite's origin
+    Vec2 hinge;        // it turns around this when it moves alone
 };
 
 struct SpriteData {
     std::string name;
     std::vector<SpritePart> parts;
-    Vec2 size;
+    Vec2 size, pivot{0.5f, 0.5f};                    // the pivot: where in the size the origin lies, 0 to 1
+    Rectangle bounds;                                // of all parts, which may reach out of the size
     float left = 0, bottom = 0, right = 0, top = 0;  // borders that do not stretch, in units
+    bool isMissing = false;                          // the atlas lacks it
+    bool HasBorders() const { return left + bottom + right + top > 0; }
 };
 
 // Names a picture: cheap to copy and compare. Empty: none. A name that the atlas lacks is reported once and drawn as a

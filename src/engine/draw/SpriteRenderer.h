@@ -23,14 +23,17 @@ public:
 
     virtual void Draw() = 0;               // adds its quads to the running batch, see Batch.h
     virtual Rectangle Bounds() const = 0;  // in the world; what no camera sees is not drawn
-    void SortingLayer(std::string_view name) { sortingLayer = name; sortingKnownFor = -1; }
+    void SortingLayer(std::string_view name) { sortingLayer = name; }
     std::int64_t SortingKey() const;
+    struct Shown { std::int64_t key; Renderer* renderer; };
+    static const std::vector<Shown>& InOrder();  // all that are on, back to front
 
     void OnEnabled() override;
     void OnDisabled() override;
 
 private:
-    mutable int sortingKnownFor = -1, sortingLayerOrder = 0;
+    const std::uint32_t birth = ++births;  // what was made later lies over its equals
+    static inline std::uint32_t births = 0;
 };
 
 class SpriteRenderer : public Renderer {

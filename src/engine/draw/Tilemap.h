@@ -1,8 +1,5 @@
 #pragma once
 
-#include <cstdint>
-#include <unordered_map>
-
 #include "engine/draw/SpriteRenderer.h"
 
 // A grid of pictures. Cell (x, y) is the world's (x, y), one unit wide, when the map's object stands at the origin.
@@ -20,9 +17,10 @@ public:
     Rectangle Bounds() const override;
 
     struct Cell { int x, y; Sprite tile; bool mirrored = false; };
-    FIELD(std::vector<Cell>, cells, {});           // sorted by the room reader; SetTile keeps them so
+    FIELD(std::vector<Cell>, cells, {});
 
 private:
-    std::unordered_map<std::int64_t, std::size_t> index;
+    std::vector<Cell>::iterator Place(int x, int y);  // where it is, or belongs
+    std::size_t sorted = 0;                        // so many cells are in order: row by row from the top
 };
 void Read(Loading& loading, const Value& value, Tilemap::Cell& field);

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+// The textures that pictures and letters come from, by number: first those of the atlas, then those made at run time.
+// Colours are multiplied with their alpha.
+class Pages {
+public:
+    static void ReadAhead();                    // decodes the atlas beside the rest of the start
+    static int AddFile(const std::string& file);
+    enum class Kind { Colours, Shapes };        // four bytes of a pixel, or one: white of that alpha
+    static int Add(int width, int height, Kind kind);
+    static void Write(int page, int x, int y, int width, int height, const void* pixels);  // rows from the top
+    static bool HasWhite(int page);             // all but those of colours made here begin with a white spot
+    static unsigned Texture(int page);          // for the device; waits for its file the first time
+    static void Close();                        // the device has gone: all textures go, files are known on
+};
