@@ -267,9 +267,7 @@ void Batch::Paint(Color times, Color plus, const Material* material, const Affin
     ink = Ink(times, plus);
 }
 
-void Batch::Part(const Affine& place, const SpritePart& part) {
-    Add(view * place, {part.at - part.size / 2, part.size}, part.source, part.page);
-}
+void Batch::Part(const Affine& place, const Rectangle& area, const Rectangle& source, int page) { Add(view * place, area, source, page); }
 
 static void PaintPicture(const Sprite& sprite, Color colour, const Material* material, const Affine& place, const Rectangle& area) {
     const Affine box{{area.size.x, 0}, {0, area.size.y}, area.min};

@@ -30,7 +30,10 @@ public:
     // For pictures whose parts move alone: first the colours of all that follows, then each part. `box` maps a square from
     // 0 to 1 onto the whole picture.
     static void Paint(Color times, Color plus, const Material* material, const Affine& box);
-    static void Part(const Affine& place, const SpritePart& part);
+    static void Part(const Affine& place, const Rectangle& area, const Rectangle& source, int page);
+    static void Part(const Affine& place, const SpritePart& part) {
+        Part(place, {part.at - part.size / 2, part.size}, part.source, part.page);
+    }
 
     // Corners: lower left, lower right, upper left, upper right.
     struct Corner {

@@ -10,7 +10,7 @@
 
 ENUM(TextAlign, Left, Centre, Right, TopLeft, Top, TopRight, BottomLeft, Bottom, BottomRight);  // the first three: middle
 
-// How a text is set: font and language decide the glyphs, made on demand.
+// How a text is set: font and language decide the letters, made on demand.
 struct TextStyle {
     std::string_view font = "Body";
     float size = 8;            // height of a line, units
@@ -22,17 +22,23 @@ struct TextStyle {
     bool operator==(const TextStyle&) const = default;
 };
 
+struct Face;                   // a font file
+
 struct Glyph {
-    Vec2 at, size;             // lower left corner and size, units
-    Rectangle source;
-    int page = 0;
-    Color colour;              // of a tag
-    bool isTinted = false;     // by the text's own colour; false: a sprite or a tagged colour
+    Vec2 at;                   // on the line its letter stands on; from the text's upper edge and the side it is aligned to
+    float size = 0;            // of the letter, units
+    float width = 0;           // to the next one
+    Face* face = nullptr;
+    unsigned index = 0;        // in the face
+    float heavy = 0;
+    Sprite sprite;             // in place of a letter
+    Color colour;
+    bool isTinted = false;     // by the text's own colour; false: a tag gave one
     int character = 0;         // index in the text, in characters, tags left out
 };
 
-// A set text. Setting an equal text in an equal style costs nothing. Tags: <color=#rrggbb> <#rrggbb> <size=12>
-// <size=80%> <sprite=3> <b>, each closed by </...>.
+// A set text. Setting an equal text in an equal style costs nothing. Tags: <color=#rrggbb> <color=red> <#rrggbb>
+// <size=12> <size=80%> <sprite=3> <b>, each closed by </...> or by the end. Any other stands as it is written.
 class TextLayout {
 public:
     bool Set(std::string_view text, const TextStyle& style);  // whether anything changed
@@ -46,10 +52,9 @@ public:
     void Draw(const Affine& place, const Rectangle& into, Color colour, float outline, int visible = -1) const;
 
 private:
-    std::string text;
-    std::string font;
-    TextStyle style;
-    std::uint32_t language = ~0u;
+    std::string text, font;
+    TextStyle style;           // without its font, whose name would not be kept
+    int language = -1;         // as Fonts counts them
     std::vector<Glyph> glyphs;
     Vec2 size;
     int lines = 0, characters = 0;
@@ -57,7 +62,8 @@ private:
 
 class Fonts {
 public:
-    static void Language(std::string_view code);   // "en", "ko", "ja", "zh-CN", ...: which font is asked first
+    static void Language(std::string_view code);   // "en", "ko", "ja", "zh-CN", ...: whose faces are asked first
     static const std::string& Language();
     static std::vector<std::string> Names();       // of content/fonts.xml
+    static void Forget();                          // the letters that were drawn; the device has gone
 };

@@ -9,6 +9,7 @@
 #include "engine/Error.h"
 #include "engine/draw/Batch.h"
 #include "engine/draw/Camera.h"
+#include "engine/draw/Font.h"
 #include "engine/draw/Pages.h"
 #include "engine/ui/Controls.h"
 
@@ -53,6 +54,7 @@ void Screen::Open(int newWidth, int newHeight, bool offscreen) {
 
 void Screen::Close() {
     if (!window) return;
+    Fonts::Forget();
     Pages::Close();
     SDL_GL_DeleteContext(device);
     SDL_DestroyWindow(window);
