@@ -127,7 +127,7 @@ void Infomation::LoadHero(PlayerType type) {
     playerPassiveAlterB[type] = Store::GetInt(KeyOf("PlayerPassiveAlterB_", type), -1);
     playerUltimateSkill[type] = Store::GetInt(KeyOf("PlayerUltimateSkill_", type));
 
-    playerMedal[type].Fill(0);
+    playerMedal[type] = {};
     ForEachNumber(Store::GetText(KeyOf("PlayerMedal_", type)), [&](const std::string& name, int value) {
         if (auto medal = Parse<MedalType>(name); medal && *medal != MedalType::Total) playerMedal[type][*medal] = value;
     });

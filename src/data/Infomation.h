@@ -2,7 +2,7 @@
 
 #include "composition/Managers.h"
 #include "data/AlterTypes.h"
-#include "data/ByKind.h"
+#include "engine/Table.h"
 #include "data/InterfaceTypes.h"
 #include "data/NPCTypes.h"
 #include "data/PetTypes.h"
@@ -97,17 +97,17 @@ public:
     static constexpr int plusLevel1Need[] = {30, 30, 30, 1}, plusLevel3Need[] = {3, 3, 3, 1}, plusLevel5Need[] = {1, 1, 1, 50000};
     static constexpr int needAbyssExperience = 300;                                      // for each abyss level
 
-    ByKind<PlayerType, int> playerUnlock;      // 0 locked, 1 unlocked, 2 unlocked by a grant to every hero
-    ByKind<PlayerType, int> playerPiece, playerLevel, playerPlusLevel, playerPlusExperience;
-    ByKind<PlayerType, int> playerPassiveAlterA, playerPassiveAlterB;  // an AlterType, or -1
-    ByKind<PlayerType, int> playerUltimateSkill;                       // 0 none, 1 A, 2 B
-    ByKind<PlayerType, ByKind<MedalType, int>> playerMedal;
-    ByKind<PlayerType, int> playerAbyssLevel, playerAbyssPoint;
-    ByKind<PlayerType, float> playerAbyssExperience;
-    ByKind<PlayerType, int> playerSkin;
-    ByKind<PlayerType, std::vector<int>> playerSkinOwn;                // 1: owned
-    ByKind<PetType, int> petUnlock;
-    ByKind<NPCType, int> npcEscape;
+    Table<PlayerType, int> playerUnlock;      // 0 locked, 1 unlocked, 2 unlocked by a grant to every hero
+    Table<PlayerType, int> playerPiece, playerLevel, playerPlusLevel, playerPlusExperience;
+    Table<PlayerType, int> playerPassiveAlterA, playerPassiveAlterB;  // an AlterType, or -1
+    Table<PlayerType, int> playerUltimateSkill;                       // 0 none, 1 A, 2 B
+    Table<PlayerType, Table<MedalType, int>> playerMedal;
+    Table<PlayerType, int> playerAbyssLevel, playerAbyssPoint;
+    Table<PlayerType, float> playerAbyssExperience;
+    Table<PlayerType, int> playerSkin;
+    Table<PlayerType, std::vector<int>> playerSkinOwn;                // 1: owned
+    Table<PetType, int> petUnlock;
+    Table<NPCType, int> npcEscape;
     bool allPlayerUnlock = false, allPetUnlock = false;
 
     int bossClear = 0, stageStart = 0, petEscape = 0;

@@ -90,6 +90,7 @@ public:
     static bool TryClaimPlayerArrivalNode(Player& player, const NodeRef& node, bool requireSpawnTile);
     NodeRef TryClaimNearestPlayerArrivalNode(Player& player, const NodeRef& preferred, bool requireSpawnTile);
     void PlaceCurrentPlayerAtSafeArrival(Vec2 preferred);
+    const std::shared_ptr<Tile>& TileAt(const Object& object) const;  // throws outside the room
 
     // ---- The route (GridManager_Route.cpp) ----
     void MapIndexSetting();                             // numbers the rooms of the selected stage
@@ -118,7 +119,11 @@ public:
     static bool IsBossMap(const Map* map);
     void RestoreMapMusicVolume();
     std::optional<std::string> TryGetAddressableMapName(int index) const;
-    std::shared_ptr<MapAssetPreparation> BeginPrepareMapAsset(int index);
+    std::shared_ptr<MapAssetPreparation> BeginPrepareMapAsset(int index) { return BeginPrepareMapAsset(index, nullptr, ""); }
+    template <class T>                                  // the room must be of this kind
+    std::shared_ptr<MapAssetPreparation> BeginPrepareMapAsset(int index) {
+        return BeginPrepareMapAsset(index, [](Object& room) { return bool(room.Find<T>()); }, ComponentClass::of<T>->name);
+    }
     bool PromotePreparedMapAsset(int index, MapLease& lease);
     Ref<Map> LoadDynamicMap(int level, int position);
     Ref<Map> LoadAddressableMap(const std::string& name, int index);
@@ -129,7 +134,6 @@ public:
 
     FIELD(float, gridCellSize, 1);
     FIELD(Vec2, origin, Vec2{0, 0});
-    FIELD(std::string, stageRecords, "stages");         // of content/records
     FIELD(Ref<Map>, lobbyMap, nullptr);
     FIELD(Ref<Map>, lobbyStartMap, nullptr);
     FIELD(Ref<Map>, lobbyStartTutorialMap, nullptr);
@@ -163,8 +167,14 @@ public:
     GridManagerCompositionRuntimeServices services;
 
 private:
+    std::shared_ptr<MapAssetPreparation> BeginPrepareMapAsset(int index, bool (*isOfKind)(Object& room), const char* kind);
+    void InitializeInitialMap();
+    void LeaveCurrentMap(Map& next);
+    void ShowOrBuild(Map& map, bool isOnRoute);
+    void PlaceCompanions();
+    void RollBox(Object& box);
+    int DrawLevel();                                    // by the rooms that each still has; takes one of them
+
     std::vector<StageData> stageDatas;
     InitialMapInitializationState initialMapState = InitialMapInitializationState::NotStarted;
-    std::weak_ptr<MapAssetRepository> ownedMapRepository;
-    Ref<Object> inactiveMapCreationRoot;
 };

@@ -63,7 +63,6 @@ public:
         return BeginPrepare(mapName, [](Object& room) { return bool(room.Find<T>()); }, ComponentClass::of<T>->name);
     }
 
-private:
     using KindTest = bool (*)(Object& room);
     static std::shared_ptr<MapAssetPreparation> BeginPrepare(const std::string& mapName, KindTest isOfKind, const char* kind);
 };

@@ -14,6 +14,7 @@ public:
     static inline float timeScale = 1;
     static inline std::int64_t frame = 0;
     static constexpr float longestDelta = 0.1f;  // a slow frame must not swallow an animation
+    static constexpr double instant = 1e-6;      // what ends within it ends now: 0.3f is a little more than 0.3
 
     static double RealTime();  // monotonic, advances within a frame too
 

@@ -10,6 +10,7 @@
 class CanvasGroup;
 class Camera;
 class Graphic;
+class Image;
 class Material;
 class RectTransform;
 class Slider;
@@ -58,6 +59,7 @@ public:
     static Tween ScaleX(Object& object, float to, float seconds);
     static Tween ScaleY(Object& object, float to, float seconds);
     static Tween ShakePosition(Object& object, float seconds, Vec2 strength, int vibrato = 10, float randomness = 90, bool fadeOut = true);
+    static Tween ShakePosition(RectTransform& rect, float seconds, Vec2 strength, int vibrato = 10, float randomness = 90, bool fadeOut = true);
     static Tween ShakeRotation(Object& object, float seconds, float strength, int vibrato = 10);
     static Tween ShakeScale(Object& object, float seconds, Vec2 strength, int vibrato = 10);
     static Tween PunchScale(Object& object, Vec2 punch, float seconds, int vibrato = 10, float elasticity = 1);
@@ -69,7 +71,7 @@ public:
     static Tween Colour(Graphic& graphic, Color to, float seconds);      // images and texts
     static Tween Fade(Graphic& graphic, float to, float seconds);
     static Tween Fade(CanvasGroup& group, float to, float seconds);
-    static Tween FillAmount(Graphic& image, float to, float seconds);
+    static Tween FillAmount(Image& image, float to, float seconds);
     static Tween AnchoredMove(RectTransform& rect, Vec2 to, float seconds);
     static Tween AnchoredMoveX(RectTransform& rect, float to, float seconds);
     static Tween AnchoredMoveY(RectTransform& rect, float to, float seconds);

@@ -6,4 +6,5 @@
 // STAND-IN: has no more than others call so far.
 class AbyssManager : public Singleton<AbyssManager> {
 public:
+    int AbyssLevel = 0;
 };

@@ -6,4 +6,6 @@
 // STAND-IN: has no more than others call so far.
 class DungeonMasterManager : public Singleton<DungeonMasterManager> {
 public:
+    int DungeonLevel = 0;        // 0 to 50
+    float SpecialRoomRate = 0;   // percent, added to the chance of a special door
 };

@@ -6,4 +6,6 @@
 // STAND-IN: has no more than others call so far.
 class Tutorial2Manager : public Singleton<Tutorial2Manager> {
 public:
+    int tutorialTextIndex = 0;
+    bool IsDoorUnlockAllowed = true;
 };

@@ -6,4 +6,5 @@
 // STAND-IN: has no more than others call so far.
 class Tutorial3Manager : public Singleton<Tutorial3Manager> {
 public:
+    int tutorialTextIndex = 0;
 };

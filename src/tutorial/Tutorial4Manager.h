@@ -6,4 +6,5 @@
 // STAND-IN: has no more than others call so far.
 class Tutorial4Manager : public Singleton<Tutorial4Manager> {
 public:
+    int tutorialTextIndex = 0;
 };

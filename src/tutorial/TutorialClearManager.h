@@ -6,4 +6,5 @@
 // STAND-IN: has no more than others call so far.
 class TutorialClearManager : public Singleton<TutorialClearManager> {
 public:
+    int tutorialTextIndex = 0;
 };

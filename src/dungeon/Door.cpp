@@ -1,0 +1,159 @@
+#include "dungeon/Door.h"
+
+#include <cmath>
+
+#include "combat/BuffDebuffManager.h"
+#include "data/Infomation.h"
+#include "dungeon/GridManager.h"
+#include "dungeon/LockText.h"
+#include "engine/Animator.h"
+#include "engine/Store.h"
+#include "flow/ArcadeManager.h"
+#include "flow/GameManager.h"
+#include "tutorial/Tutorial2Manager.h"
+#include "tutorial/Tutorial3Manager.h"
+#include "tutorial/Tutorial4Manager.h"
+#include "tutorial/TutorialClearManager.h"
+#include "tutorial/TutorialDieManager.h"
+#include "world/ObjectPoolManager.h"
+#include "world/SoundManager.h"
+
+COMPONENT(Door);
+
+constexpr float LockUpdateInterval = 0.1f;  // s
+
+Door::Door() = default;
+
+static Sprite Look(const std::vector<Sprite>& looks, Direction direction) {  // up, down, side
+    auto i = static_cast<std::size_t>(std::min(Int(direction), 2));
+    return i < looks.size() ? looks[i] : nullptr;
+}
+
+void Door::OnCreated() {
+    SetNormal();
+    thisRenderer->flipX = direction == Direction::Right;
+}
+
+void Door::SetNormal() { thisRenderer->sprite = Look(directionDoorSprite, direction); }
+void Door::SetSpecial() { thisRenderer->sprite = Look(directionSpecialSprite, direction); }
+void Door::SetWarning() { thisRenderer->sprite = Look(directionWarningSprite, direction); }
+
+static void HideLocks(Door& door) { for (auto& lock : door.lockObject) lock->SetActive(false); }
+
+static void ShowLock(Door& door) {
+    auto kind = static_cast<std::size_t>(door.lockType);
+    door.lockObject.at(kind)->SetActive(true);
+    if (auto animator = door.lockAnimator.at(kind)) {
+        animator->SetBool("UnLock", false);
+        animator->Play("Lock");
+    }
+}
+
+void Door::OnEnabled() {
+    unlockAnimation = false;
+    if (std::exchange(restorePendingUnlock, false)) {
+        isEnemyLock = false;
+        isUnLock = true;
+        HideLocks(*this);
+    }
+    StopLockUpdates();
+    lockInitialization = Start(InitializeLockUpdates());
+}
+
+void Door::OnDisabled() {
+    if (std::exchange(unlockAnimation, false)) restorePendingUnlock = isUnLock = true;  // it was about to open
+    StopLockUpdates();
+}
+
+void Door::StopLockUpdates() {
+    DisposeAndForget(lockTick);
+    lockInitialization.Stop();
+}
+
+Routine Door::InitializeLockUpdates() {
+    co_await Seconds(LockUpdateInterval);
+    // Some guides keep a door shut until they are done.
+    bool isCamp = services.Grid->curMap->mapType == MapType::MapLobby;
+    bool isStart = services.Grid->curMap->ThisObject().name.find("Start") != std::string::npos;
+    auto isHeld = [this, isCamp, isStart] {
+        if (isCamp && doorServices.Tutorial3) return doorServices.Tutorial3->tutorialTextIndex < 4;
+        if (isCamp && doorServices.TutorialDie) return Store::GetInt("TutorialDie") == 1;
+        return isStart && doorServices.Tutorial4 && doorServices.Tutorial4->tutorialTextIndex < 8;
+    };
+    if (isHeld()) {
+        ShowLock(*this);
+        isUnLock = false;
+        while (isHeld()) co_await NextFrame;
+    }
+    LockOnOff();
+    // The doors of a room look at their locks one after another, not in the same frame.
+    Vec2 place = ThisObject().Position();
+    auto phase = std::abs(31 * std::lrint(10 * place.x) + std::lrint(10 * place.y)) % 10;
+    lockTick = TickBinding::Every(LockUpdateInterval, *this, static_cast<float>(phase) * 0.01f);
+}
+
+void Door::LowFrequencyTick(float) { LockOnOff(); }
+
+// No monster is left that must die: those that serve the hero don't count.
+bool Door::IsRoomClear() const {
+    Map& map = *services.Grid->curMap;
+    if (services.ObjectPools->HasPendingSummonEnemyMarkers()) return false;
+    if (doorServices.TutorialClear && doorServices.TutorialClear->tutorialTextIndex != 0) return false;
+    PlayerType hero = services.Game->selectedPlayerType;
+    std::size_t enemies = map.enemyList.size();
+    bool isWave = doorServices.Arcade && doorServices.Arcade->IsWaveMode;
+    return enemies == 0 || (hero == PlayerType::Ghoul && enemies == map.ghoulList.size()) ||
+           (hero == PlayerType::BloodMage && services.Progression->playerLevel[hero] >= 3 && enemies == map.batList.size()) ||
+           (services.Buffs->IsNatureLove && !isWave && enemies == map.plantList.size());
+}
+
+bool Door::MayOpen() const {
+    MapType room = services.Grid->curMap->mapType;
+    bool opensByClearing = lockType == LockType::Bronze || room == MapType::MapShortcut || room == MapType::MapSpecialEnemy;
+    if (services.Grid->npcCage || services.Grid->petBox) return false;
+    return (opensByClearing && !isEnemyLock) || isKeyUnLock;
+}
+
+void Door::LockOnOff() {
+    if (doorServices.Tutorial2 && !doorServices.Tutorial2->IsDoorUnlockAllowed) {
+        isEnemyLock = true;
+        isKeyUnLock = isUnLock = unlockAnimation = false;
+        HideLocks(*this);
+        return ShowLock(*this);
+    }
+    if (services.Buffs->IsMasterKey && !isKeyUnLock) KeyUnLock();
+    auto arcade = doorServices.Arcade.Get();
+    isEnemyLock = (arcade && arcade->IsWaveMode && arcade->IsWaveModeBossRoomUnLock) || !IsRoomClear();
+
+    bool isLockShown = std::ranges::any_of(lockObject, [](auto& lock) { return lock->ActiveSelf(); });
+    if (!MayOpen()) {
+        if (!isUnLock && !unlockAnimation) return;
+        if (unlockAnimation) Stop(NAME(LockOff));
+        HideLocks(*this);
+        ShowLock(*this);
+        isUnLock = unlockAnimation = false;
+    } else if (isLockShown && !isUnLock && !unlockAnimation) {
+        unlockAnimation = true;
+        Start(LockOff());
+    } else if (isLockShown && isUnLock && !unlockAnimation) {
+        HideLocks(*this);
+    }
+}
+
+Routine Door::LockOff() {
+    auto kind = static_cast<std::size_t>(lockType);
+    if (auto animator = lockAnimator.at(kind)) animator->SetBool("UnLock", true);
+    co_await Seconds(0.5f);
+    isUnLock = true;  // the hero may pass while the lock still falls
+    co_await Seconds(0.4f);
+    lockObject.at(kind)->SetActive(false);
+    unlockAnimation = false;
+}
+
+bool Door::KeyUnLock() {
+    if (services.Grid->curMap->ThisObject().name.find("Boss") != std::string::npos) return false;
+    services.Sound->PlayOneShotSFX(services.Sound->unlockSFX);
+    return isKeyUnLock = true;
+}
+
+void Door::EmptyKey() { ShowLockText(lockTextTransform); }

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "dungeon/Trap.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "engine/draw/WorldText.h"
+
+// A large exit: of the camp, or of a branch at the intersection. Blue and purple ones open to those who have an
+// artifact or have met a boss.
+class Gate : public Trap_Door {
+public:
+    Gate();
+    void OnFirstFrame() override;
+    void CheckOpen();           // the hero steps into it while it is shut
+    void IsLock();              // shows that it is locked
+    bool IsOpend() const { return isOpend; }
+
+    FIELD(GateType, type, GateType::Normal);
+    FIELD(std::vector<Sprite>, sprites, {});              // by GateType
+    FIELD(Ref<SpriteRenderer>, doorColorRenderer, nullptr);
+    FIELD(Ref<SpriteRenderer>, doorLightRenderer, nullptr);
+    FIELD(Ref<Animator>, animator, nullptr);
+    FIELD(Ref<Animator>, lockAnimator, nullptr);
+    FIELD(Ref<WorldText>, lockText, nullptr);
+    FIELD(Ref<WorldText>, lockTextShadow, nullptr);
+    FIELD(Ref<Object>, lockTextTransform, nullptr);
+
+private:
+    Routine GateLockOpen();
+    Routine OpenTheDoor();
+    bool IsRequirementMet() const;
+    bool isOpend = false, isOpening = false;
+};

@@ -1,0 +1,179 @@
+#include <fmt/format.h>
+
+#include "combat/BuffDebuffManager.h"
+#include "data/Infomation.h"
+#include "dungeon/GridManager.h"
+#include "engine/Random.h"
+#include "engine/Records.h"
+#include "flow/ArcadeManager.h"
+#include "flow/GameManager.h"
+#include "framework/Logger.h"
+
+// A room is named by its index:
+//
+//   0 to 14   fixed rooms: the camp, the start of a run, the intersection, ...
+//   15 ...    special rooms, abyss special rooms, abyss special-enemy rooms
+//   then      the selected stage's middle-boss rooms, its boss rooms, and its floor rooms, level by level
+constexpr int firstListed = 15, middleBosses = 5, bosses = 6;
+
+static int Size(const auto& list) { return static_cast<int>(list.size()); }
+static int Sum(const MapSpread& spread) {
+    int sum = 0;
+    for (int count : spread.mapCount) sum += count;
+    return sum;
+}
+
+const StageData& GridManager::StageDataOf(int stage) const { return stageDatas.at(static_cast<std::size_t>(stage)); }
+int GridManager::GetStageCount(int stage) const { return Sum(StageDataOf(stage).mapSpread); }
+int GridManager::GetCurStageCount() const { return Sum(curMapSpread); }
+
+void GridManager::MapIndexSetting() {
+    const std::pair<Ref<Map>, int> fixedRooms[] = {
+        {lobbyMap, 0}, {lobbyStartMap, 1}, {lobbyStartTutorialMap, 1}, {abyssStartMap, 2}, {intersectionMap, 3}, {abyssPassageA, 4},
+        {abyssPassageB, 5}, {shortcutMap, 6}, {checkpointMap, 7}, {abyssCheckpointMap, 7}, {enemyWaveMap, 10}};
+    for (auto& [map, index] : fixedRooms)
+        if (map) map->mapIndex = index;
+
+    int next = firstListed;
+    for (auto* maps : {&specialMaps, &abyssSpecialMaps, &abyssSpecialEnemyMaps})
+        for (auto& map : *maps) map->mapIndex = next++;
+    auto& levels = stageDatas.at(static_cast<std::size_t>(selectedStage)).mapLevelDatas;
+    std::vector<std::size_t> order{middleBosses, bosses};
+    for (std::size_t level = 0; level < middleBosses; ++level) order.push_back(level);
+    for (std::size_t level : order) {
+        if (level >= levels.size()) continue;
+        levels[level].mapIndex.clear();
+        for (std::size_t i = 0; i < levels[level].mapName.size(); ++i) levels[level].mapIndex.push_back(next++);
+    }
+}
+
+std::optional<std::string> GridManager::TryGetDynamicMapName(int index) const {
+    for (const MapData& level : CurStageData().mapLevelDatas) {
+        auto found = std::ranges::find(level.mapIndex, index);
+        if (found == level.mapIndex.end()) continue;
+        const std::string& name = level.mapName.at(static_cast<std::size_t>(found - level.mapIndex.begin()));
+        return name.find_first_not_of(' ') == name.npos ? std::nullopt : std::optional(name);
+    }
+    return std::nullopt;
+}
+
+std::optional<std::string> GridManager::TryGetAddressableMapName(int index) const {
+    switch (index) {
+    case 8: return "BossMap/BossMap_DarkKnightGeneral";
+    case 11: return "BossMap/BossMap_Arc";
+    case 12: return "BossMap/BossMap_MightyGorgon";
+    case 13: return "BossMap/BossMap_MightyGaurdian";
+    case 14: return "BossMap/BossMap_MightyVoidKnight";
+    default: return TryGetDynamicMapName(index);
+    }
+}
+
+Ref<Map> GridManager::GetMap(int index) {
+    if (auto name = TryGetAddressableMapName(index)) return LoadAddressableMap(*name, index);
+    const Ref<Map> fixedRooms[] = {lobbyMap, selectedStage < 1 ? lobbyStartTutorialMap : lobbyStartMap, abyssStartMap, intersectionMap,
+                                   abyssPassageA, abyssPassageB, shortcutMap, selectedStage < 9 ? checkpointMap : abyssCheckpointMap,
+                                   nullptr, bossOutSideMap, enemyWaveMap};
+    if (index >= 0 && index < static_cast<int>(std::size(fixedRooms))) return fixedRooms[index];
+    int position = index - firstListed;
+    for (auto* maps : {&specialMaps, &abyssSpecialMaps, &abyssSpecialEnemyMaps}) {
+        if (position >= 0 && position < Size(*maps)) return (*maps)[static_cast<std::size_t>(position)];
+        position -= Size(*maps);
+    }
+    Logger::Error(fmt::format("Map index {} is not registered.", index), "GridManager");
+    return nullptr;
+}
+
+// ---- Choosing the next room ----
+
+int GridManager::DrawLevel() {
+    int roll = Random::Range(0, GetCurStageCount());
+    for (std::size_t level = 0; level < curMapSpread.mapCount.size(); ++level) {
+        int& count = curMapSpread.mapCount[level];
+        if (count > 0 && roll < count) {
+            --count;
+            return static_cast<int>(level);
+        }
+        roll -= count;
+    }
+    return 0;
+}
+
+// Draws among those that are left when each wish in turn is granted, as long as that leaves any: a draw that repeats
+// until it finds something might never end.
+template <class... Wish>
+static int Draw(std::vector<int> candidates, int otherwise, const Wish&... wishes) {
+    auto grant = [&](const auto& isUnwanted) {
+        auto left = candidates;
+        std::erase_if(left, isUnwanted);
+        if (!left.empty()) candidates = std::move(left);
+    };
+    (grant(wishes), ...);
+    return candidates.empty() ? otherwise : Random::Of(candidates);
+}
+
+int GridManager::GetRandomMapIndex() {
+    if (GetCurStageCount() == 0) return GetRandomBossMapIndex();
+    int level = DrawLevel();
+    auto& rooms = CurStageData().mapLevelDatas.at(static_cast<std::size_t>(level)).mapIndex;
+    if (rooms.empty()) return curMap->mapIndex;
+    services.Game->floorLevel = level;
+    bool mayAvoidRepeats = containMapIndexList.size() < rooms.size();
+    return Draw(rooms, curMap->mapIndex, [&](int index) { return !TryGetDynamicMapName(index); },
+                [&](int index) { return mayAvoidRepeats && std::ranges::find(containMapIndexList, index) != containMapIndexList.end(); });
+}
+
+int GridManager::GetRandomBossMapIndex() {
+    int left = GetCurStageCount();
+    if (left > 0) DrawLevel();
+    auto& rooms = CurStageData().mapLevelDatas.at(bosses).mapIndex;
+    if (rooms.empty()) return left > 0 ? GetRandomMapIndex() : curMap->mapIndex;  // a stage with neither leads nowhere else
+    if (selectedStage == 8) return rooms.at(static_cast<std::size_t>(Int(services.Progression->DungeonMasterType) + 1) % 2 % rooms.size());
+    return Draw(rooms, curMap->mapIndex, [&](int index) { return !TryGetDynamicMapName(index); }, [&](int index) { return index == curMap->mapIndex; });
+}
+
+int GridManager::GetRandomMiddleBossMapIndex() {
+    if (GetCurStageCount() > 0) DrawLevel();
+    auto& rooms = CurStageData().mapLevelDatas.at(middleBosses).mapIndex;
+    if (rooms.empty()) return GetRandomMapIndex();
+    return Draw(rooms, curMap->mapIndex, [&](int index) { return index == curMap->mapIndex; });
+}
+
+static std::vector<int> IndicesOf(const std::vector<Ref<Map>>& maps) {
+    std::vector<int> indices;
+    for (auto& map : maps) indices.push_back(map->mapIndex);
+    return indices;
+}
+
+int GridManager::GetRandomSpecialMapIndex() {
+    if (services.Arcade && services.Arcade->IsArcadeMode && services.Arcade->IsRandomAlterMode && !specialMaps.empty()) return specialMaps[0]->mapIndex;
+    auto isRandomAltar = [&](int index) {
+        return services.Buffs->IsAncientBook && GetMap(index)->ThisObject().name.find("Alter_Random") != std::string::npos;
+    };
+    return Draw(IndicesOf(specialMaps), curMap->mapIndex, isRandomAltar, [&](int index) { return index == curMap->mapIndex; });
+}
+
+int GridManager::GetRandomAbyssSpecialMapIndex() {
+    auto isRandomAltar = [&](int index) {
+        return services.Buffs->IsAncientBook && GetMap(index)->ThisObject().name.find("Alter_Random") != std::string::npos;
+    };
+    return Draw(IndicesOf(abyssSpecialMaps), curMap->mapIndex, isRandomAltar, [&](int index) { return index == curMap->mapIndex; });
+}
+
+int GridManager::GetRandomAbyssSpecialEnemyMapIndex() {
+    return Draw(IndicesOf(abyssSpecialEnemyMaps), curMap->mapIndex, [&](int index) { return index == curMap->mapIndex; });
+}
+
+// ---- Counting floors ----
+
+int GridManager::GetTotalFloor() const {
+    int floors = selectedStage < 13 ? curMap->floor : 0;
+    for (int stage = 1; selectedStage <= 8 && stage < selectedStage; ++stage) floors += GetStageCount(stage);
+    for (int stage = 9; stage < selectedStage; ++stage) floors += GetStageCount(stage) - 1;  // passages between them don't count
+    return floors;
+}
+
+int GridManager::GetTotalFloorAbyss() const {
+    int floors = selectedStage < 13 ? GetStageCount() - curMap->floor + 1 : 0;
+    for (int stage = 9; stage < selectedStage; ++stage) floors += GetStageCount(stage) - 1;
+    return floors;
+}

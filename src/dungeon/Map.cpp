@@ -1,0 +1,59 @@
+#include "dungeon/Map.h"
+
+#include "characters/Player.h"
+#include "dungeon/GridManager.h"
+#include "flow/GameManager.h"
+
+COMPONENT(Map);
+
+Map::Map() = default;
+
+void Map::OnCreated() {
+    tileMap = Beside<Tilemap>();
+    if (auto cliff = ThisObject().Child("Cliff")) cliffTileMap = cliff->Find<Tilemap>();
+}
+
+Object& Map::RuntimeObjectRoot() {
+    auto root = ThisObject().Child("Trap");
+    return root ? *root : ThisObject();
+}
+
+NodeRef Map::At(int x, int y) const {
+    if (nodes.empty() || x < 0 || y < 0 || x >= numOfX || y >= numOfY) return nullptr;
+    return nodes[static_cast<std::size_t>(x * numOfY + y)];
+}
+
+bool Map::InSafeArea(float x, float y) const {
+    auto current = services.Grid->curMap;
+    return static_cast<float>(current->safeAreaStartX) <= x && x <= static_cast<float>(current->safeAreaEndX) &&
+           static_cast<float>(current->safeAreaStartY) <= y && y <= static_cast<float>(current->safeAreaEndY);
+}
+
+bool Map::PlayerInSafeArea() const {
+    const NodeRef& node = services.Game->CurPlayer()->ThisNode;
+    return InSafeArea(static_cast<float>(node->x), static_cast<float>(node->y));
+}
+
+// ---- Tagged objects ----
+
+using TagList = std::vector<Ref<Object>> Map::*;
+static const std::unordered_map<std::string_view, TagList> tagLists = {
+    {"Box", &Map::boxList}, {"Door", &Map::doorList}, {"Gate", &Map::gateList}, {"Swamp", &Map::swampList}, {"Chest", &Map::chestList},
+    {"Thorn", &Map::thornList}, {"Torch", &Map::torchList}, {"Alter", &Map::alterList}, {"Arcade", &Map::arcadeList},
+    {"Frozen", &Map::frozenList}, {"SawRail", &Map::sawRailList}, {"Obstacle", &Map::obstacleList}, {"ArrowTrap", &Map::arrowTrapList},
+    {"DropFloor", &Map::dropFloorList}, {"ThornStone", &Map::ThornStoneList}, {"LeaderBoard", &Map::leaderBoardList},
+    {"BalanceAlter", &Map::balanceAlterList}, {"DestinyAlter", &Map::destinyAlterList}, {"PlayerSelect", &Map::playerSelectList},
+    {"ShortCutDoor", &Map::shortCutDoorList}, {"ThornMonster", &Map::thornMonsterList}, {"StageClearDoor", &Map::stageClearDoorList},
+    {"GoldenGhoulStatue", &Map::goldenGhoulStatueList}};
+
+void Map::ClearTaggedObjectLists() { for (auto& [tag, list] : tagLists) (this->*list).clear(); }
+
+void Map::RebuildTaggedObjectLists() {
+    ClearTaggedObjectLists();
+    auto visit = [&](auto& visit, Object& object) -> void {
+        if (auto list = tagLists.find(object.tag); list != tagLists.end()) (this->*list->second).push_back(&object);
+        for (Object* child : object.Children())
+            if (child->ActiveSelf()) visit(visit, *child);
+    };
+    visit(visit, ThisObject());
+}

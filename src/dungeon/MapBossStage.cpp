@@ -1,0 +1,79 @@
+#include "dungeon/MapBossStage.h"
+
+#include "dungeon/AbyssGate.h"
+#include "dungeon/Gate.h"
+#include "dungeon/PaletteSwapManager.h"
+#include "dungeon/RoomExits.h"
+#include "dungeon/RoomTitle.h"
+#include "ui/UIManager.h"
+#include "world/CampFire.h"
+
+COMPONENT(MapBossStage);
+
+constexpr int intersectionRoom = 3, abyssPassage = 4;  // map indices
+
+MapBossStage::MapBossStage() = default;
+
+void MapBossStage::OnCreated() {
+    Map::OnCreated();
+    mapType = MapType::MapBoss;
+}
+
+void MapBossStage::OnEnabled() {
+    if (entranceDoor && std::exchange(firstEnter, false)) {
+        prevPosition = entranceDoor->ThisObject().Position();
+        enterNode = services.Grid->GetNode(prevPosition);
+        if (services.PaletteSwap) services.PaletteSwap->CheckPalette(tileMap, cliffTileMap);
+        const std::string& name = ThisObject().name;  // "BossMap_DarkKnightGeneral"
+        auto start = name.find('_');
+        bossName = start == name.npos ? name : name.substr(start + 1, name.find('_', start + 1) - start - 1);
+        if (services.Ui) stageName = services.Ui->GetStageText() + "\n<size=150%>" + RoomText(*this, bossName) + "</size>";
+    }
+    Start(CampfireOn());
+}
+
+Routine MapBossStage::CampfireOn() {
+    while (!services.Grid->curMap || services.Grid->curMap->CampFireList.empty()) co_await NextFrame;
+    for (auto& fire : services.Grid->curMap->CampFireList) fire->ResetFire();
+}
+
+std::string MapBossStage::StageName() { return RoomText(*this, bossMapName); }
+
+void MapBossStage::DoorSetting() {
+    GridManager& grid = *services.Grid;
+    auto doors = DoorList;
+    if (entranceDoor) {
+        MarkEntrance(grid, *entranceDoor, enterNode);
+        std::erase_if(doors, [&](auto& door) { return door.Id() == entranceDoor.Id(); });
+    }
+    int stage = grid.selectedStage;
+    bool isStageOver = grid.GetCurStageCount() == 0;
+    if (isStageOver && !isInit) {
+        if (stage == 8) return;
+        if (stage >= 14) {
+            if (!AbyssGateList.empty()) AbyssGateList[0]->IsLock = true;
+            return;
+        }
+        if (stage >= 2) EnterStage(grid, stage == 3 || stage == 5 || stage == 7 ? 8 : stage + 1);
+    }
+
+    KeepOneExit(doors, DoorList, doorList);
+    Trap_Door* exit = nullptr;
+    if (!doors.empty()) {
+        exit = &*doors[0];
+        MarkExit(grid, *exit);
+    } else if (!GateList.empty()) {
+        exit = &*GateList[0];
+        MarkExit(grid, *exit, TileTrigger::Gate);
+    } else if (!AbyssGateList.empty()) {
+        AbyssGateList[0]->IsLock = false;
+        exit = &*AbyssGateList[0];
+        MarkExit(grid, *exit, TileTrigger::Gate);
+    }
+    if (!exit) return;
+    LinkExit(grid, *exit, [&] {
+        if (isStageOver && stage == 1) return intersectionRoom;
+        if (isStageOver && stage == 12) return abyssPassage;
+        return grid.GetRandomMapIndex();
+    });
+}

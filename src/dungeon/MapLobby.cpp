@@ -1,0 +1,80 @@
+#include "dungeon/MapLobby.h"
+
+#include "data/Infomation.h"
+#include "dungeon/Gate.h"
+#include "dungeon/PaletteSwapManager.h"
+#include "dungeon/RoomExits.h"
+#include "dungeon/RoomTitle.h"
+#include "flow/DungeonMasterManager.h"
+#include "world/CampFire.h"
+#include "world/SoundManager.h"
+
+COMPONENT(MapLobby);
+
+MapLobby::MapLobby() = default;
+
+void MapLobby::OnCreated() {
+    Map::OnCreated();
+    mapType = MapType::MapLobby;
+}
+
+void MapLobby::OnEnabled() {
+    if (services.Sound) services.Sound->BGMPlay();
+    Start(NPCInit());
+    Start(CampfireOn());
+    if (leaderBoard) leaderBoard->SetActive(services.Grid && services.Grid->selectedStage > 0);
+}
+
+void MapLobby::OnFirstFrame() {
+    if (services.PaletteSwap) services.PaletteSwap->CheckPaletteLobby(tileMap, cliffTileMap);
+    bool isKnownPlayer = services.Grid->selectedStage > 0;
+    ShowThing(arcade, TileTrigger::Arcade, isKnownPlayer);
+    ShowThing(chest, TileTrigger::Chest, isKnownPlayer && services.Grid && Singletons::treasureManager);
+    // STAND-IN: the monster shop fills its shelves again.
+}
+
+void MapLobby::ShowThing(Ref<Object> thing, TileTrigger trigger, bool isShown) {
+    if (!thing) return;
+    thing->SetActive(isShown);
+    NodeRef node = services.Grid->GetNode(thing->Position());
+    if (!node) return;
+    if (isShown) node->tile->SetTrigger(trigger, thing);
+    else if (!node->tile->triggerObj || node->tile->triggerObj == thing) node->tile->SetTrigger(TileTrigger::Empty, nullptr);
+}
+
+Routine MapLobby::NPCInit() {
+    while (!services.Progression) co_await NextFrame;
+    for (NPCType npc : All<NPCType>())
+        if (auto i = static_cast<std::size_t>(npc); i < npcList.size() && npc != NPCType::Total)
+            npcList[i]->SetActive(services.Progression->npcEscape[npc] == 1);
+}
+
+Routine MapLobby::CampfireOn() {
+    while (!services.Grid || !services.Grid->curMap || services.Grid->curMap->CampFireList.empty()) co_await NextFrame;
+    for (auto& fire : services.Grid->curMap->CampFireList) fire->FireOn(true);
+}
+
+void MapLobby::DoorSetting() {
+    if (exitGate) {
+        MarkExit(*services.Grid, *exitGate);
+        if (exitGate->connectMapIndex == -1) exitGate->connectMapIndex = 1, exitGate->connectMapFloor = 0;
+    }
+    if (abyssDoor) MarkExit(*services.Grid, *abyssDoor);
+}
+
+void MapLobby::AbyssDoorSetting() {
+    GridManager& grid = *services.Grid;
+    grid.selectedStage = 9;
+    grid.MapIndexSetting();
+    grid.curMapSpread = grid.CurStageData().mapSpread;
+    abyssDoor->connectMapIndex = 2;
+    abyssDoor->connectMapFloor = 0;
+    grid.intersection = 3;
+}
+
+std::string MapLobby::StageName() { return RoomTitle(*this, RoomText(*this, "Camp")); }
+
+std::string MapLobby::StageNameWithDungeonLevel() {
+    if (services.Grid->selectedStage == 0 || !services.DungeonMaster) return StageName();
+    return RoomTitle(*this, RoomText(*this, "Camp"), services.DungeonMaster->DungeonLevel);
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "dungeon/Map.h"
+
+class Chest;
+class Door;
+class Gate;
+
+// The camp: every run starts here and returns here.
+class MapLobby : public Map {
+public:
+    MapLobby();
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnFirstFrame() override;
+    void DoorSetting() override;
+    void AbyssDoorSetting();  // the hero goes to the abyss
+    std::string StageName() override;
+    std::string StageNameWithDungeonLevel() override;
+
+    FIELD(std::vector<Ref<Object>>, npcList, {});  // by NPCType
+    FIELD(Ref<Object>, leaderBoard, nullptr);
+    FIELD(Ref<Object>, chest, nullptr);
+    FIELD(Ref<Object>, arcade, nullptr);
+    FIELD(Ref<Object>, campFirePetTutorialBallon, nullptr);
+    FIELD(Ref<Gate>, exitGate, nullptr);
+    FIELD(Ref<Door>, abyssDoor, nullptr);
+    FIELD(Ref<Object>, dungeonLevelObject, nullptr);
+
+private:
+    Routine NPCInit();
+    Routine CampfireOn();
+    void ShowThing(Ref<Object> thing, TileTrigger trigger, bool isShown);
+};

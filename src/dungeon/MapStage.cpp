@@ -1,0 +1,188 @@
+#include "dungeon/MapStage.h"
+
+#include <cmath>
+
+#include "combat/BuffDebuffManager.h"
+#include "data/BuffData.h"
+#include "dungeon/AbyssGate.h"
+#include "dungeon/PaletteSwapManager.h"
+#include "dungeon/RoomExits.h"
+#include "dungeon/RoomTitle.h"
+#include "enemies/GoldenGhoul.h"
+#include "flow/AbyssManager.h"
+#include "flow/ArcadeManager.h"
+#include "flow/DungeonMasterManager.h"
+#include "flow/GameManager.h"
+#include "world/ObjectPoolManager.h"
+
+COMPONENT(MapStage);
+
+MapStage::MapStage() = default;
+
+void MapStage::OnCreated() {
+    Map::OnCreated();
+    mapType = MapType::MapStage;
+}
+
+void MapStage::OnEnabled() {
+    if (entranceDoor && std::exchange(firstEnter, false)) {
+        prevPosition = entranceDoor->ThisObject().Position();
+        enterNode = services.Grid->GetNode(prevPosition);
+        if (services.PaletteSwap) services.PaletteSwap->CheckPalette(tileMap, cliffTileMap);
+    }
+    if (goldenGhoul.TryBegin()) goldenGhoulSpawn = Start(SpawnGoldenGhoul());
+}
+
+void MapStage::OnDisabled() {
+    goldenGhoulSpawn.Stop();
+    goldenGhoul.CancelPending();  // tried again when the room is shown
+}
+
+std::string MapStage::StageName() { return RoomTitle(*this, FloorLine(*this)); }
+
+std::string MapStage::StageNameWithDungeonLevel() {
+    int stage = services.Grid->selectedStage;
+    bool isArcade = services.Arcade && services.Arcade->IsArcadeMode;
+    if (stage < 1 || (stage >= 9 && isArcade)) return StageName();
+    return RoomTitle(*this, FloorLine(*this), stage >= 9 ? services.Abyss->AbyssLevel : services.DungeonMaster->DungeonLevel);
+}
+
+// ---- Where the doors lead ----
+
+namespace {
+
+class DoorPlan {
+public:
+    DoorPlan(MapStage& room, GridManager& grid) : room(room), grid(grid), doors(room.DoorList), stage(grid.selectedStage),
+        total(grid.GetStageCount()), left(grid.GetCurStageCount()) {}
+
+    void Run() {
+        bool isWave = room.services.Arcade && room.services.Arcade->IsWaveMode;
+        if (room.entranceDoor && !isWave) {
+            MarkEntrance(grid, *room.entranceDoor, room.enterNode);
+            std::erase_if(doors, [&](auto& door) { return door.Id() == room.entranceDoor.Id(); });
+        }
+        bool isFirstRoom = left == total;
+        if (stage == 0 && left == 3) return BossExit([&] { return grid.GetRandomMiddleBossMapIndex(); });
+        if (stage == 0 && left == 1) return BossExit([&] { return grid.GetRandomBossMapIndex(); });
+        if (stage == 0 && !isFirstRoom && left % 5 == 1) return;
+        if (stage < 9) return !isFirstRoom && left == 1 && stage > 0 ? BossExit([&] { return grid.GetRandomBossMapIndex(); }) : RegularExit();
+
+        bool hasPassages = stage == 9 || stage >= 13, isAtEnd = left == 0 && !isFirstRoom;
+        if (doors.empty()) {
+            if (!hasPassages) return;
+            if (isAtEnd) EnterStage(grid, stage + 1);
+            else if (room.AbyssGateList.size() > 1) Raise();
+            return GateExit();
+        }
+        if (stage < 13 && left == 1 && !isFirstRoom) return BossExit([&] { return grid.GetRandomBossMapIndex(); });
+        if (stage >= 13 && isAtEnd) {
+            EnterStage(grid, stage + 1);
+            return BossExit([&] { return grid.GetRandomMapIndex(); });
+        }
+        RegularExit();
+    }
+
+private:
+    void NormalDoor(Door& door) {
+        MarkExit(grid, door);
+        door.lockType = LockType::Bronze;
+        door.SetNormal();
+    }
+
+    void RegularDoors() {
+        for (auto& door : doors) {
+            NormalDoor(*door);
+            LinkExit(grid, *door, [&] { return grid.GetRandomMapIndex(); });
+        }
+    }
+
+    template <class Choose>
+    void BossExit(const Choose& choose) {
+        KeepOneExit(doors, room.DoorList, room.doorList);
+        if (doors.empty()) return;
+        NormalDoor(*doors[0]);
+        LinkExit(grid, *doors[0], choose);
+    }
+
+    void GateExit() {
+        auto gates = room.AbyssGateList;
+        KeepOneExit(gates, room.AbyssGateList, room.gateList);
+        if (gates.empty()) return;
+        MarkExit(grid, *gates[0]);
+        LinkExit(grid, *gates[0], [&] { return grid.GetRandomMapIndex(); });
+    }
+
+    // The chance of a special door grows with each room that had none.
+    void Raise() {
+        auto& buffs = *room.services.Buffs;
+        grid.specialMapRate += grid.specialMapRateValue * (buffs.IsBead ? buffs.Data().lightBeadRateValue : 1);
+    }
+
+    bool HasSpecialDoor() {
+        auto& special = stage < 9 ? grid.specialMaps : grid.abyssSpecialMaps;
+        if (special.empty()) return false;
+        auto arcade = room.services.Arcade.Get();
+        if (arcade && arcade->IsArcadeMode && arcade->IsShacklesAlterMode) return false;
+        float rate = grid.specialMapRate;
+        if (stage >= 1 && stage <= 8 && room.services.DungeonMaster) rate += room.services.DungeonMaster->SpecialRoomRate;
+        return Random::Range(0.0f, 100.0f) < rate;
+    }
+
+    void RegularExit() {
+        if (doors.size() > 1) {
+            if (HasSpecialDoor()) return Split();
+            Raise();
+            KeepOneExit(doors, room.DoorList, room.doorList);
+        }
+        RegularDoors();
+    }
+
+    void Split() {
+        grid.specialMapRate = grid.SpecialMapRate.at(static_cast<std::size_t>(stage));
+        auto i = static_cast<std::size_t>(Random::Range(0, static_cast<int>(doors.size())));
+        Door& special = *doors[i];
+        doors.erase(doors.begin() + static_cast<std::ptrdiff_t>(i));
+        MarkExit(grid, special, TileTrigger::SpecialDoor);
+        special.lockType = stage < 9 ? LockType::Silver : LockType::Gold;
+        bool isWarning = stage >= 9 && Random::Range(0.0f, 100.0f) < grid.WarningMapRate.at(static_cast<std::size_t>(stage)) &&
+                         !grid.abyssSpecialEnemyMaps.empty();
+        isWarning ? special.SetWarning() : special.SetSpecial();
+        LinkExit(grid, special, [&] {
+            return isWarning ? grid.GetRandomAbyssSpecialEnemyMapIndex() : stage < 9 ? grid.GetRandomSpecialMapIndex() : grid.GetRandomAbyssSpecialMapIndex();
+        });
+        RegularDoors();
+    }
+
+    MapStage& room;
+    GridManager& grid;
+    std::vector<Ref<Door>> doors;
+    int stage, total, left;
+};
+
+}  // namespace
+
+// A revival at a camp fire asks again. What was decided once stays: the cells are marked, no exit goes and none is drawn.
+void MapStage::DoorSetting() {
+    bool isDecided = std::ranges::any_of(DoorList, [&](auto& door) { return door.Id() != entranceDoor.Id() && door->connectMapIndex != -1; }) ||
+                     std::ranges::any_of(AbyssGateList, [](auto& gate) { return gate->connectMapIndex != -1; });
+    if (!isDecided || !isInit) return DoorPlan(*this, *services.Grid).Run();
+    for (auto& door : DoorList)
+        MarkExit(*services.Grid, *door, door->lockType == LockType::Bronze ? TileTrigger::Door : TileTrigger::SpecialDoor);
+    for (auto& gate : AbyssGateList) MarkExit(*services.Grid, *gate);
+}
+
+// ---- A rare guest ----
+
+Routine MapStage::SpawnGoldenGhoul() {
+    while (enemyList.empty()) co_await NextFrame;
+    goldenGhoul.Complete();
+    if (services.Arcade && services.Arcade->IsArcadeMode) co_return;
+    ++GoldenGhoul::floorCount;
+    float base = services.Game->OnGoldenGhoulStatue() ? 1.12f : 1.11f;
+    if (Random::Range(0.0f, 100.0f) >= std::pow(base, static_cast<float>(GoldenGhoul::floorCount))) co_return;
+    NodeRef node = services.Grid->GetRandomSpawnNode();
+    auto parent = ThisObject().Child("Enemy");
+    if (!node || !parent) co_return;
+    if (services.ObjectPools->PopFromPool(SpawnEnemyType::GoldenGhoul, node->position, &*parent)) GoldenGhoul::floorCount = 0;
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "data/EffectPolicies.h"
+#include "dungeon/Map.h"
+
+class Trap_Door;
+
+// An ordinary floor room. On its first visit it decides which of its doors stay, which one is special, and where each
+// of them leads; so the run advances here.
+class MapStage : public Map {
+public:
+    MapStage();
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void DoorSetting() override;
+    std::string StageName() override;
+    std::string StageNameWithDungeonLevel() override;
+
+    FIELD(Ref<Trap_Door>, entranceDoor, nullptr);  // through which the hero comes
+    NodeRef enterNode;
+    bool firstEnter = true, fastPass = false;
+    float enterTime = 0;
+
+private:
+    Routine SpawnGoldenGhoul();
+    GoldenGhoulSpawnEvaluation goldenGhoul;
+    RoutineHandle goldenGhoulSpawn;
+};

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "dungeon/Trap.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "engine/draw/WorldText.h"
+
+// A door that jumps to a later stage, once that was reached before and the price is paid.
+class ShortCutDoor : public Trap_Door {
+public:
+    ShortCutDoor();
+    void OnCreated() override;
+    void OnEnabled() override;
+    void SetNormal();
+    void KeyUnLock();
+    void EmptyGold();
+
+    FIELD(::Direction, direction, ::Direction::Up);
+    FIELD(Ref<SpriteRenderer>, thisRenderer, nullptr);
+    FIELD(std::vector<Sprite>, directionDoorSprite, {});
+    FIELD(Ref<Object>, stageLockObject, nullptr);
+    FIELD(Ref<Animator>, stageLockAnimator, nullptr);
+    FIELD(Ref<Object>, goldLockObject, nullptr);
+    FIELD(Ref<WorldText>, lockText, nullptr);
+    FIELD(Ref<WorldText>, lockTextShadow, nullptr);
+    FIELD(Ref<Object>, lockTextTransform, nullptr);
+    FIELD(Ref<WorldText>, unlockPriceText, nullptr);
+    FIELD(int, unlockPrice, 2000);
+
+    bool isStageUnLock = false, isUnLock = false;
+};

@@ -1,0 +1,188 @@
+#include "dungeon/Tile.h"
+
+#include <optional>
+
+#include "characters/Player.h"
+#include "combat/BuffDebuffManager.h"
+#include "data/BuffData.h"
+#include "dungeon/Door.h"
+#include "dungeon/ShortCutDoor.h"
+#include "enemies/Enemy.h"
+#include "engine/Random.h"
+#include "flow/GameManager.h"
+#include "world/ObjectPoolManager.h"
+#include "world/SoundManager.h"
+
+using enum TileTrigger;
+
+static bool IsDoorTrigger(TileTrigger trigger) {
+    return trigger == Door || trigger == SpecialDoor || trigger == StageClearDoor || trigger == ShortCutDoor;
+}
+
+static bool Blocks(TileTrigger trigger) {
+    switch (trigger) {
+    case Obstacle: case ArrowTrap: case ThornStone: case PlayerSelect: case NPC: case Box: case Alter: case Cage: case Gate:
+    case LeaderBoard: case DestinyAlter: case BalanceAlter: case Arcade: case Chest: case PetBox: case GoldenGhoulStatue: return true;
+    default: return false;
+    }
+}
+
+// ---- Who stands here ----
+
+static bool IsLiving(const Ref<Character>& character) {
+    return character && character->IsActiveAndEnabled() && character->ExistHP();
+}
+
+Ref<Character> Tile::ActiveCharacter() {
+    if (IsLiving(character)) return character;
+    character = nullptr;  // dead or gone
+    if (TileTrigger != Obstacle || !triggerObj || !triggerObj->IsActive()) return nullptr;
+    auto obstacle = triggerObj->Find<Character>();  // some monsters are obstacles themselves
+    if (IsLiving(obstacle) && obstacle->ThisNode == thisNode.lock()) character = obstacle;
+    return character;
+}
+
+bool Tile::TryOccupy(Character& occupant) {
+    auto present = ActiveCharacter();
+    if (present && present != Ref(&occupant)) return false;
+    character = &occupant;
+    return true;
+}
+
+bool Tile::Release(const Character& occupant) {
+    if (character.Id() != occupant.Id()) return false;
+    character = nullptr;
+    return true;
+}
+
+// ---- Questions ----
+
+bool Tile::IsBlockedTile() const { return TileType == ::TileType::Wall || Blocks(TileTrigger); }
+bool Tile::IsEmptyTile() { return !IsBlockedTile() && !ActiveCharacter(); }
+bool Tile::IsDoor() const { return IsDoorTrigger(TileTrigger); }
+
+bool Tile::IsItemDropTile() const {
+    return TileType == ::TileType::Floor || TileType == ::TileType::Swamp || TileType == ::TileType::Frozen;
+}
+bool Tile::IsFloorTile() { return (IsItemDropTile() || TileType == ::TileType::DropFloor) && IsEmptyTile(); }
+bool Tile::IsFloorTileEnemy() { return IsFloorTile() && !IsDoor() && TileTrigger != VideoTape; }
+bool Tile::IsSpawnTile() { return IsItemDropTile() && IsEmptyTile() && !IsDoor() && TileTrigger != VideoTape; }
+bool Tile::IsSpawnSwamp() { return TileType == ::TileType::Floor && IsSpawnTile(); }
+bool Tile::IsMovableTileEnemy() { return IsEmptyTile() && !IsDoor() && TileTrigger != VideoTape; }
+
+bool Tile::IsMovableTile() {
+    if (!IsEmptyTile() || TileTrigger == VideoTape) return false;
+    if (!IsDoor() || !triggerObj) return true;
+    return TileTrigger == ShortCutDoor ? Trigger<class ::ShortCutDoor>()->isUnLock : Trigger<class ::Door>()->isUnLock;
+}
+
+bool Tile::IsCharacter() {
+    auto occupant = ActiveCharacter();
+    if (!occupant || occupant == Ref<Character>(Singletons::gameManager->CurPlayer())) return false;
+    return !occupant->thisEnemy || occupant->thisEnemy->enemyType != MonsterType::ArcadeEnemyBox;
+}
+
+bool Tile::IsCore() const { return TileTrigger == Obstacle && triggerObj && triggerObj->name.find("Core") != std::string::npos; }
+
+// ---- Does a blow land? ----
+
+namespace {
+
+// The steps that a question has, beside those that all have.
+struct BlowRules {
+    std::optional<int> attackLayer = {};
+    std::optional<float> accuracy = {};
+    bool isVision = false, hasShieldRoll = true;
+    enum { NoGuard, Parries, GuardsShots } guard = NoGuard;
+    const Node* attacker = nullptr;
+};
+
+void ShowBlock(Character& target, Particles effect) {
+    Singletons::objectPoolManager->PopFromPool(effect, target.ThisObject().Position());
+    Singletons::soundManager->PlayOneShotSFX(Singletons::soundManager->shieldSFX);
+}
+
+// A shield stops the blow, but some heroes and blessings still get a part of it through. True: all of it.
+bool PassesShield(Character& target, bool isShown = true) {
+    auto& game = *Singletons::gameManager;
+    auto& buffs = *Singletons::buffDebuffManager;
+    if (isShown) ShowBlock(target, Particles::Shield);
+    Player& hero = *game.CurPlayer();
+    auto damage = static_cast<float>(hero.GetDamage());
+    bool isVisionMage = game.selectedPlayerType == PlayerType::VisionMage;
+    if (buffs.IsGoblinClub && !isVisionMage) buffs.DefencedAttack(target, damage, buffs.Data().goblinClubDamageRate + hero.DefencedAttackRate);
+    if (hero.DefencedAttackRate <= 0) return false;
+    // STAND-IN: the vision mage's plain blows pass a shield by chance.
+    if (isVisionMage || buffs.IsGoblinClub) return false;
+    buffs.DefencedAttack(target, damage, hero.DefencedAttackRate);
+    return false;
+}
+
+bool Faces(const Character& guard, const Node& attacker) {
+    const Node& own = *guard.ThisNode;
+    switch (guard.Direction()) {
+    case Direction::Up: return own.x == attacker.x && own.y < attacker.y;
+    case Direction::Down: return own.x == attacker.x && attacker.y < own.y;
+    case Direction::Left: return own.y == attacker.y && attacker.x < own.x;
+    case Direction::Right: return own.y == attacker.y && own.x < attacker.x;
+    default: return false;
+    }
+}
+
+bool IsGuard(const std::string& name) {
+    return name.find("DarkKnight") != name.npos || name.find("RedKnight") != name.npos || name.find("General") != name.npos;
+}
+
+bool Lands(Tile& tile, const BlowRules& rules) {
+    auto target = tile.ActiveCharacter();
+    if (!target || !target->thisEnemy || target == Ref<Character>(Singletons::gameManager->CurPlayer())) return false;
+    if (rules.attackLayer && !IndexInMask(*rules.attackLayer, target->ThisObject().layer)) return false;
+    if (!(rules.isVision ? target->thisEnemy->IsAttackAbleVision() : target->thisEnemy->IsAttackAble())) return false;
+
+    if (target->FirstBlock) {
+        target->FirstBlock = false;
+        ShowBlock(*target, Particles::PerfectShield);
+        return false;
+    }
+    if (rules.accuracy && *rules.accuracy < Random::Range(0.0f, 100.0f)) {
+        Singletons::objectPoolManager->PopFromPool(Particles::Miss, target->ThisObject().Position());
+        return false;
+    }
+    if (rules.hasShieldRoll && Random::Range(0.0f, 100.0f) < target->GetShieldRate()) return PassesShield(*target);
+    if (target->IsImmotal) {
+        ShowBlock(*target, Particles::PerfectShield);
+        return false;
+    }
+    if (rules.guard == BlowRules::NoGuard || !IsGuard(target->ThisObject().name) || !Faces(*target, *rules.attacker)) return true;
+
+    auto& buffs = *Singletons::buffDebuffManager;
+    if (rules.guard == BlowRules::Parries) return buffs.IsGuardBreaker || PassesShield(*target);
+    if (target->Direction() != Direction::Up) return PassesShield(*target);
+    ShowBlock(*target, Particles::Shield);
+    if (buffs.IsGuardBreaker) buffs.DefencedAttack(*target, static_cast<float>(Singletons::gameManager->CurPlayer()->GetDamage()), 1);
+    return PassesShield(*target, false);
+}
+
+}  // namespace
+
+bool Tile::IsAttackableTile(float accuracy) { return Lands(*this, {.accuracy = accuracy}); }
+bool Tile::IsAttackableTile(int attackLayer) { return Lands(*this, {.attackLayer = attackLayer}); }
+bool Tile::IsAttackableTile(int attackLayer, float accuracy) { return Lands(*this, {.attackLayer = attackLayer, .accuracy = accuracy}); }
+
+bool Tile::IsAttackableTile(const NodeRef& attackerNode, int attackLayer, float accuracy) {
+    return Lands(*this, {.attackLayer = attackLayer, .accuracy = accuracy, .guard = BlowRules::Parries, .attacker = attackerNode.get()});
+}
+
+bool Tile::IsAttackableTile(const NodeRef& attackerNode, int attackLayer) {
+    return Lands(*this, {.attackLayer = attackLayer, .guard = BlowRules::GuardsShots, .attacker = attackerNode.get()});
+}
+
+bool Tile::IsAttackableTileVision(const NodeRef&, int attackLayer, float accuracy) {
+    return Lands(*this, {.attackLayer = attackLayer, .accuracy = accuracy, .isVision = true, .hasShieldRoll = false});
+}
+
+bool Tile::IsAttackableTileProjectile(const NodeRef&, int attackLayer) {
+    auto target = ActiveCharacter();
+    return target && target->thisEnemy && target != Ref<Character>(Singletons::gameManager->CurPlayer()) &&
+           IndexInMask(attackLayer, target->ThisObject().layer) && target->thisEnemy->IsAttackAble();
+}

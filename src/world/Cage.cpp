@@ -1,0 +1,3 @@
+#include "world/Cage.h"
+
+COMPONENT(Cage);

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "composition/Managers.h"
+
+// A captive waits in it, and the doors stay shut until it is free.
+// STAND-IN: comes with its own rules.
+class Cage : public Component {
+public:
+};

@@ -1,0 +1,3 @@
+#include "world/PetBox.h"
+
+COMPONENT(PetBox);

@@ -1,0 +1,113 @@
+#include "world/SoundManager.h"
+
+#include "dungeon/GridManager.h"
+#include "engine/Clock.h"
+#include "engine/Scene.h"
+#include "engine/Store.h"
+#include "engine/Tween.h"
+
+COMPONENT(SoundManager);
+
+constexpr float fadeTime = 0.25f;  // s
+constexpr double sfxDelay = 0.1;   // s, before the same effect may start again
+
+SoundManager::SoundManager() = default;
+
+void SoundManager::OnFirstFrame() {
+    MusicMute(Store::GetBool("MusicMute"));
+    SfxMute(Store::GetBool("SfxMute"));
+    SoundVolume(Store::GetFloat("SoundVolume", 0.5f));
+    BGMVolume(Store::GetFloat("BGMVolume", 0.5f));
+    musicAudio->Mute(musicMute);
+    musicAudio->Volume(bgmVolume);
+    sfxAudio->Mute(sfxMute);
+    sfxAudio->Volume(soundVolume);
+}
+
+void SoundManager::MusicMute(bool value) { Store::SetBool("MusicMute", musicMute = value); }
+void SoundManager::SfxMute(bool value) { Store::SetBool("SfxMute", sfxMute = value); }
+void SoundManager::SoundVolume(float value) { Store::SetFloat("SoundVolume", soundVolume = value); }
+void SoundManager::BGMVolume(float value) { Store::SetFloat("BGMVolume", bgmVolume = value); }
+
+// ---- Music ----
+
+SoundClip SoundManager::MusicOfRoom() const {
+    const GridManager& grid = *services.Grid;
+    int index = grid.curMap->mapIndex;
+    auto isNamed = [&](const char* part) { return grid.curMap->ThisObject().name.find(part) != std::string::npos; };
+    auto rooms = [&](std::size_t level) {
+        auto& levels = grid.CurStageData().mapLevelDatas;
+        return level < levels.size() ? static_cast<int>(levels[level].mapName.size()) : 0;
+    };
+    if (index <= 3 || index == 6) return lobbyBGM;
+    if (index == 4 || index == 5 || index == 9) return nullptr;
+    if (index == 8) return middleBossBGM;
+    if (index == 10) return isNamed("BossMap_Arc") ? arcBGM : waveModeBGM;
+
+    int end = 15 + static_cast<int>(grid.specialMaps.size() + grid.abyssSpecialMaps.size());
+    if (index < end) return specialStageBGM;
+    end += static_cast<int>(grid.abyssSpecialEnemyMaps.size()) + rooms(5);
+    if (index < end) return middleBossBGM;
+    if (index < end + rooms(6)) {
+        const std::pair<const char*, const SoundClip&> bosses[] = {
+            {"Prince", fakeBossBGM}, {"AbyssMaster", abyssMasterBGM}, {"AbyssEye", abyssEyeBGM}, {"Gorgon", gorgonBGM},
+            {"VoidKnight", voidKnightBGM}, {"Gaurdian", gaurdianBGM}, {"Python", pythonBGM}};
+        for (auto& [name, clip] : bosses)
+            if (isNamed(name)) return clip;
+        return bossBGM;
+    }
+    int stage = grid.selectedStage;
+    std::size_t entry = stage >= 11 ? 6 : stage >= 9 ? 5 : stage == 8 ? 4 : stage == 7 ? 3 : stage == 5 ? 2 : stage == 3 ? 1 : 0;
+    return entry < stageBGM.size() ? stageBGM[entry] : nullptr;
+}
+
+void SoundManager::BGMPlay() {
+    if (Scenes::Current().name.find("Tutorial") != std::string::npos) return;
+    if (services.Grid && services.Grid->curMap) BGMPlay(MusicOfRoom());
+}
+
+void SoundManager::BGMPlay(const SoundClip& clip) {
+    if (!musicAudio) return;
+    AudioSource& music = *musicAudio;
+    Tweens::Kill(music);
+    if (clip && clip == music.clip) {
+        if (!music.IsPlaying()) music.Play();
+        Tween::Volume(music, bgmVolume, fadeTime).SetEase(Ease::InSine).SetUnscaled();
+    } else if (clip && (!music.clip || !music.IsPlaying())) {
+        StartMusicClip(clip);
+    } else if (music.clip && !music.IsPlaying()) {
+        music.clip = nullptr;
+        music.Volume(0);
+    } else if (music.clip) {
+        Tween::Volume(music, 0, fadeTime).SetEase(Ease::OutSine).SetUnscaled().OnComplete(this, [this, clip] {
+            musicAudio->Stop();
+            musicAudio->clip = nullptr;
+            StartMusicClip(clip);
+        });
+    }
+}
+
+void SoundManager::StartMusicClip(const SoundClip& clip) {
+    if (!musicAudio || !clip) return;
+    musicAudio->clip = clip;
+    musicAudio->Volume(0);
+    musicAudio->Play();
+    Tween::Volume(*musicAudio, bgmVolume, fadeTime).SetEase(Ease::InSine).SetUnscaled();
+}
+
+// ---- Effects ----
+
+void SoundManager::PlayOneShotSFX(const SoundClip& clip) {
+    if (!clip || !sfxAudio) return;
+    if (clip == sfxClip && Clock::time - sfxStartTime < sfxDelay) return;
+    sfxClip = clip;
+    sfxAudio->PlayOneShot(clip);
+    sfxStartTime = Clock::time;
+    release.Stop();
+    release = Start(Release(clip));
+}
+
+Routine SoundManager::Release(SoundClip clip) {
+    co_await Seconds(clip.Length());
+    if (sfxClip == clip) sfxClip = nullptr;
+}
