@@ -21,7 +21,7 @@ public:
 
 private:
     friend class Contacts;
-    int proxy = -1;
+    std::uint32_t number = 0;  // another one each time that it is enabled
 };
 
 class Contacts {

@@ -1,14 +1,19 @@
 #include "engine/Engine.h"
 
+#include <algorithm>
 #include <chrono>
+#include <thread>
 
 #include "engine/Animator.h"
 #include "engine/Clock.h"
 #include "engine/Collider.h"
 #include "engine/Component.h"
+#include "engine/Device.h"
 #include "engine/Hooks.h"
 #include "engine/Input.h"
+#include "engine/Log.h"
 #include "engine/Scene.h"
+#include "engine/Sound.h"
 #include "engine/Store.h"
 #include "engine/Task.h"
 #include "engine/Tween.h"
@@ -18,21 +23,31 @@
 
 namespace {
 
-double handTime = 0;
+double handTime = 0, ahead = 0;  // s; `ahead` is what time driven by hand has gained on the device's clock
 bool isByHand = false;
 double fixedDue = 0;
 bool isQuitting = false;
+std::vector<AnyTask> lastTasks;  // that must end before the process does
+
+const AtStart reset(AtStart::ResetStatics, [] {
+    fixedDue = 0, isQuitting = false;
+    lastTasks.clear();
+    Clock::timeScale = 1, Clock::smoothDelta = 0;
+});
+
+double DeviceTime() {
+    using namespace std::chrono;
+    static const auto start = steady_clock::now();
+    return duration<double>(steady_clock::now() - start).count();
+}
 
 }  // namespace
 
-double Clock::RealTime() {
-    using namespace std::chrono;
-    static const auto start = steady_clock::now();
-    return isByHand ? handTime : duration<double>(steady_clock::now() - start).count();
-}
+double Clock::RealTime() { return isByHand ? handTime : DeviceTime() + ahead; }
 
 void Clock::DriveByHand(bool byHand) {
     if (byHand && !isByHand) handTime = RealTime();
+    if (!byHand && isByHand) ahead = handTime - DeviceTime();
     isByHand = byHand;
 }
 bool Clock::IsDrivenByHand() { return isByHand; }
@@ -45,9 +60,63 @@ static std::vector<std::pair<AtStart::When, void (*)()>>& StartHooks() {
 }
 AtStart::AtStart(When when, void (*function)()) { StartHooks().emplace_back(when, function); }
 
-void Engine::ResetStatics() {
-    for (auto& [when, function] : StartHooks())
-        if (when == AtStart::ResetStatics) function();
+static void RunStartHooks(AtStart::When due) {
+    for (auto& [when, function] : StartHooks()) {
+        if (when != due) continue;
+        try {
+            function();
+        } catch (...) {
+            LogException("start");
+        }
+    }
+}
+
+void Engine::ResetStatics() { RunStartHooks(AtStart::ResetStatics); }
+
+void Engine::Open(const Settings& settings) {
+    Store::Open(settings.save);
+    if (!settings.noGraphics) Screen::Open(settings.width, settings.height, settings.offscreen);
+    if (!settings.noSound) SoundDevice::Open();
+    RunStartHooks(AtStart::BeforeFirstScene);
+    Scenes::Load(settings.firstScene);
+    Scenes::Swap();
+    RunStartHooks(AtStart::AfterFirstScene);
+}
+
+void Engine::Run() {
+    for (double last = Clock::RealTime(); !isQuitting;) {
+        const double now = Clock::RealTime();
+        Frame(now - last);
+        last = now;
+        // The display's own rhythm does the last bit, where there is one.
+        const double rest = last + 1.0 / std::max(Device::targetFrameRate, 1) - Clock::RealTime() - 0.002;
+        if (rest > 0) std::this_thread::sleep_for(std::chrono::duration<double>(rest));
+    }
+}
+
+void Engine::EndAfter(const AnyTask& task) {
+    std::erase_if(lastTasks, [](auto& other) { return other.IsCompleted(); });
+    lastTasks.push_back(task);
+}
+
+void Engine::Close() {
+    isQuitting = true;
+    Hooks::ForAll([](Component& component, bool) { component.OnApplicationQuit(); }, true);
+    Scenes::Close();
+    constexpr double patience = 10;  // s, for a service that doesn't answer
+    const double end = DeviceTime() + patience;
+    for (std::size_t i = 0; i < lastTasks.size(); ++i) {  // one can bring another
+        while (!lastTasks[i].IsCompleted() && DeviceTime() < end) {
+            Tasks::RunContinuations();
+            if (!lastTasks[i].IsCompleted()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        if (!lastTasks[i].IsCompleted()) Log::Error("the game ends, though some of its work hasn't");
+    }
+    lastTasks.clear();
+    Hooks::FreeDestroyed();
+    SoundDevice::Close();
+    Screen::Close();
+    Store::Close();
 }
 
 void Engine::Frame(double seconds) {
@@ -59,7 +128,7 @@ void Engine::Frame(double seconds) {
     Clock::time += Clock::delta;
     Clock::smoothDelta = Clock::smoothDelta == 0 ? Clock::delta : Clock::smoothDelta * 0.8f + Clock::delta * 0.2f;
 
-    for (fixedDue += Clock::delta; fixedDue >= Clock::fixedDelta; fixedDue -= Clock::fixedDelta) {
+    for (fixedDue += Clock::delta; fixedDue >= Clock::fixedDelta && Clock::timeScale > 0; fixedDue -= Clock::fixedDelta) {
         Hooks::FixedTicks();
         Contacts::Step();
         Routines::Resume(Turn::FixedStep);

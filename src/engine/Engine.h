@@ -1,7 +1,8 @@
 #pragma once
 
-#include <functional>
 #include <string>
+
+class AnyTask;
 
 // The process and the order of one frame:
 //
@@ -17,20 +18,21 @@ public:
         bool offscreen = false;  // a real picture without a display
         bool noGraphics = false, noSound = false;
         int width = 540, height = 960;
-        std::string content;     // the folder that holds content/ (the baked part included)
         std::string save;        // the folder of the store
+        std::string firstScene = "Bootstrap";
     };
-    static void Open(const Settings& settings);  // device, window, sound; then the start-up hooks and the first scene
+    // The store, the window and sound, then the start-up hooks and the first scene. Throws when one of these is not to be had.
+    static void Open(const Settings& settings);
     static void Run();                           // until quit
     static void Frame(double seconds);           // one frame of this length, as tests and the script driver call it
-    static void Quit();                          // asks for the end; the loop pumps until the shutdown tasks are done
+    static void Quit();                          // the running frame is the last
     static bool IsQuitting();
-    static void Close();                         // disabled and destroyed hooks of everything, the store commits last
-    static void ResetStatics();                  // before each test: runs what was noted by AtReset
-
-    // Start-up hooks. Noted by static objects: `static AtStart before(AtStart::BeforeFirstScene, &Function);`
+    static void EndAfter(const AnyTask& task);   // the process ends only when this has ended
+    static void Close();                         // all disabled and destroyed hooks, the last tasks, then the store commits
+    static void ResetStatics();                  // before each test; a process starts that way
 };
 
+// Start-up hooks, noted by static objects: `static const AtStart before(AtStart::BeforeFirstScene, &Function);`
 struct AtStart {
     enum When { ResetStatics, BeforeFirstScene, AfterFirstScene };
     AtStart(When when, void (*function)());

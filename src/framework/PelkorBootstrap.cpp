@@ -237,7 +237,7 @@ void PelkorBootstrap::OnDestroyed() {
     StateChanged.Clear();
     SessionDisposing.Clear();
     if (state != BootstrapState::Stopped && state != BootstrapState::NotStarted) {
-        ObserveShutdown(ShutdownAsync()).Forget();
+        Engine::EndAfter(ObserveShutdown(ShutdownAsync()));
     } else if (lifetimeCancellation) {
         lifetimeCancellation->Cancel();
         lifetimeCancellation = nullptr;
