@@ -1,19 +1,18 @@
 #pragma once
 
-#include "engine/ui/RectTransform.h"
+#include "engine/ui/Canvas.h"
 
-// Keeps a panel off the notches and round corners of the screen, at its upper edge, its lower one, or both.
+// Keeps a panel that fills the canvas out of notches and round corners, at its top, its bottom, or both.
 class SafeArea : public Component {
 public:
     FIELD(bool, upper, true);
     FIELD(bool, under, true);
 
-    void OnCreated() override;
-    void OnLateTick() override;
+    void OnCreated() override { RefreshSafeArea(); }
+    void OnLateTick() override { RefreshSafeArea(); }
     void RefreshSafeArea();
 
 private:
-    Ref<RectTransform> panel;
-    Rectangle lastSafeArea;  // as it was last applied, with the screen's size then
+    Rectangle lastSafeArea;
     Vec2 lastScreen{-1, -1};
 };

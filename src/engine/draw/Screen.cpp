@@ -13,9 +13,6 @@
 #include "engine/draw/Pages.h"
 #include "engine/ui/Controls.h"
 
-// STAND-IN: until canvases are drawn.
-__attribute__((weak)) void Interface::Draw() {}
-
 namespace {
 
 SDL_Window* window = nullptr;
