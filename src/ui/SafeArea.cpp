@@ -1,24 +1,32 @@
 #include "ui/SafeArea.h"
 
 #include "engine/draw/Screen.h"
+#include "engine/ui/Canvas.h"
 
 COMPONENT(SafeArea);
 
+void SafeArea::OnCreated() {
+    panel = Beside<RectTransform>();
+    RefreshSafeArea();
+}
+
+void SafeArea::OnLateTick() { RefreshSafeArea(); }
+
 void SafeArea::RefreshSafeArea() {
-    auto panel = Beside<RectTransform>();
-    auto canvas = Canvas::Of(ThisObject());
     const Vec2 screen{static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())};
-    if (!panel || !canvas || screen.x < 1 || screen.y < 1) return;
+    if (!panel || screen.x < 1 || screen.y < 1) return;
 
     const Rectangle safe = Screen::SafeArea();
-    const float bottom = under ? safe.min.y : 0, top = upper ? safe.Max().y : screen.y;
-    const Rectangle area = upper || under ? Rectangle{{safe.min.x, bottom}, {safe.size.x, top - bottom}} : Rectangle{{}, screen};
+    const float top = upper ? safe.Max().y : screen.y, bottom = under ? safe.min.y : 0;
+    const bool isCut = upper || under;
+    const Rectangle area{{isCut ? safe.min.x : 0, bottom}, {isCut ? safe.size.x : screen.x, top - bottom}};
     if (screen == lastScreen && area == lastSafeArea) return;
-    lastScreen = screen, lastSafeArea = area;
+    lastScreen = screen;
+    lastSafeArea = area;
 
-    const Rectangle whole = canvas->Area();  // a wide window has bars beside it
-    auto share = [&](Vec2 point) {
-        return Vec2{std::clamp((point.x - whole.min.x) / whole.size.x, 0.0f, 1.0f), std::clamp((point.y - whole.min.y) / whole.size.y, 0.0f, 1.0f)};
-    };
-    panel->Anchors(share(area.min), share(area.Max()));
+    // In shares of the canvas, which leaves bars beside it in a wide window.
+    const Canvas* canvas = Canvas::Of(ThisObject());
+    const Rectangle whole = canvas ? canvas->Area() : Rectangle{{}, screen};
+    const float left = std::max(area.min.x, whole.min.x), right = std::min(area.Max().x, whole.Max().x);
+    panel->Anchors({(left - whole.min.x) / whole.size.x, area.min.y / screen.y}, {(right - whole.min.x) / whole.size.x, area.Max().y / screen.y});
 }
