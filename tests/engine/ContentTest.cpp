@@ -144,7 +144,7 @@ TEST(Content, MistakesAreToldWithFileAndLineAndTheRestIsRead) {
     for (const Case& test : cases) {
         PutContent("templates/Case.xml", test.text);
         Loading loading;
-        ObjectReader::ReadTemplate(loading, "Case", [](Object&) {});
+        if (Object* object = ObjectReader::ReadTemplate(loading, "Case", [](Object&) {})) object->Destroy();
         EXPECT_EQ(loading.problems.empty() ? "none" : loading.problems.front(), test.problem) << test.text;
     }
     EXPECT_THROW(Assets::Load("Nothing"), KeyNotFoundError);
