@@ -145,7 +145,8 @@ TEST(Content, MistakesAreToldWithFileAndLineAndTheRestIsRead) {
     for (const Case& test : cases) {
         PutContent("templates/Case.xml", test.text);
         Loading loading;
-        if (Object* made = ObjectReader::ReadTemplate(loading, "Case", [](Object&) {})) Hooks::Discard(*made);
+        Object* root = ObjectReader::ReadTemplate(loading, "Case", [](Object&) {});
+        if (root) Hooks::Discard(*root);
         EXPECT_EQ(loading.problems.empty() ? "none" : loading.problems.front(), test.problem) << test.text;
     }
     EXPECT_THROW(Assets::Load("Nothing"), KeyNotFoundError);
