@@ -6,4 +6,6 @@
 // STAND-IN: has no more than others call so far.
 class MysticManager : public Singleton<MysticManager> {
 public:
+    float EnemyHPRate = 1;       // what his cards did to the abyss
+    int EnemyAttackDamage = 0;
 };
