@@ -66,7 +66,7 @@ public:
 
     Value Object(const Value& element) {
         if (element.name == "use") return Use(element);
-        const Value plain = Plain(element);
+        const Value plain = Plain(element, true);
         Value object{plain.name, "", plain.line, {}, plain.file};
         for (const Value& part : plain.parts) Add(object, part);
         return object;
@@ -80,9 +80,10 @@ public:
     }
 
 private:
-    Value Plain(const Value& element) {
+    Value Plain(Value element, bool isNew) {
         const ShortElement* known = ShortElementOf(element);
         if (!known) return element;
+        if (known->prepare) known->prepare(loading, element, isNew);
         Value object{"object", "", element.line, {}, element.file};
         std::vector<const ComponentClass*> types;
         for (const Value& component : Names({"", known->components, element.line, {}})) {
@@ -100,7 +101,6 @@ private:
             if (type != types.end()) SetAttribute(ComponentOf(object, (*type)->name), part.name, part.text);
             else object.parts.push_back(part);
         }
-        if (known->finish) known->finish(loading, object);
         return object;
     }
 
@@ -128,7 +128,7 @@ private:
                 if (!place) loading.Problem(part, "the template has no " + path);
                 else for (const Value& added : part.parts) if (!added.isAttribute) Add(*place, added);
             } else if (part.name == "object" || ShortElementOf(part)) {
-                const Value plain = Plain(part);
+                const Value plain = Plain(part, false);
                 const std::string path = Attribute(plain, "name");
                 if (Value* known = Below(object, path)) {
                     Value rest = plain;
@@ -233,8 +233,8 @@ Value Expansion::Use(const Value& use) {
 
 ObjectFiles::ObjectFiles(const char* start, const char* folder, const char* ending, Value (*read)(Loading&, const Value&))
     : start(start), folder(folder), ending(ending), read(read) { FileKinds().push_back(this); }
-ShortElement::ShortElement(const char* name, const char* components, void (*finish)(Loading&, Value&))
-    : name(name), components(components), finish(finish) { ShortElements().push_back(this); }
+ShortElement::ShortElement(const char* name, const char* components, void (*prepare)(Loading&, Value&, bool))
+    : name(name), components(components), prepare(prepare) { ShortElements().push_back(this); }
 
 void SetAttribute(Value& element, std::string_view name, std::string text) {
     auto part = std::ranges::find_if(element.parts, [&](auto& other) { return other.isAttribute && other.name == name; });
@@ -363,6 +363,10 @@ Ref<Object> Loading::Find(std::string_view name) const {
     for (auto& object : objects)
         if (auto found = Below(*object, name)) return found;
     return Assets::Exists(name) ? &Assets::Template(name) : nullptr;
+}
+
+bool Loading::HasBelow(std::string_view name) const {
+    return at && std::ranges::any_of(at->Children(), [&](Object* child) { return bool(Below(*child, name)); });
 }
 
 std::vector<Ref<Object>> Loading::FindAll(std::string_view path) const {

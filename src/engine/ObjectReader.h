@@ -28,6 +28,7 @@
 // References are names or paths of objects: target="Body", target="Body/Hand", "." for the object itself. The nearest
 // counts: below the object, below its parents, in the file; at last "Enemies/Slime" is the template. A list has commas:
 // doors="Left Door, Right Door", or slots="Slots/*" for all that are there. A reference to a component names its object.
+// A field that the file leaves out refers to the object below that bears its name, if there is one; a list to all in it.
 //
 // A file that is wrong in places is read all the same: each problem is noted with its file and line.
 class ObjectReader {
@@ -61,11 +62,12 @@ struct ObjectFiles {
 //     static const ShortElement row("row", "RectTransform, LayoutGroup flow=Row");
 //     <row gap="2"> ... </row>
 //
-// `finish` can do more with the object, such as read an attribute that stands for several fields.
+// `prepare` can rewrite the element before that, such as an attribute that stands for several fields. `isNew` is false when
+// the element only changes one of a template.
 struct ShortElement {
-    ShortElement(const char* name, const char* components, void (*finish)(Loading&, Value& object) = nullptr);
+    ShortElement(const char* name, const char* components, void (*prepare)(Loading&, Value& element, bool isNew) = nullptr);
     const char *name, *components;
-    void (*finish)(Loading&, Value& object);
+    void (*prepare)(Loading&, Value& element, bool isNew);
 };
 
 // For those who build elements: sets an attribute, and finds a component's element or adds it.

@@ -6,4 +6,6 @@
 // STAND-IN: has no more than others call so far.
 class TreasureManager : public Singleton<TreasureManager> {
 public:
+    int PlusHP = 0, PlusShield = 0;           // the chest's gift for this run
+    float PlusShieldRate = 0;                 // percent
 };

@@ -28,7 +28,7 @@ struct Strict : Component {
 };
 COMPONENT(Strict);
 
-const ShortElement shortReader("reader", "Reader number=7", [](Loading&, Value& object) { SetAttribute(object, "tag", "Box"); });
+const ShortElement shortReader("reader", "Reader number=7", [](Loading&, Value& element, bool) { SetAttribute(element, "tag", "Box"); });
 const ObjectFiles lines("Line/", "lines/", ".txt", [](Loading&, const Value& file) {
     Value object{"object", "", file.line, {}};
     ComponentOf(object, "Reader").parts.push_back({"number", file.text, file.line, {}});
@@ -104,6 +104,12 @@ TEST(Content, ReferencesMeanTheNearestOfThatName) {
     EXPECT_EQ(hand->target, room.Child("Hand"));
     EXPECT_EQ(hand->list, List{room.Child("Left/Body")});
     EXPECT_EQ(room.Child("Maker")->Find<Reader>()->target, &Assets::Template("Beast"));
+
+    AssetHandle named = Load(R"(<object name="Book"> <Reader/> <object name="A"> <object name="target"/> </object>
+                                <object name="list"> <object name="B"/> <object name="C"/> </object> </object>)");
+    Ref<Reader> book = named.Template()->Find<Reader>();
+    EXPECT_EQ(book->target, named.Template()->Child("A/target")) << "found by the field's own name";
+    EXPECT_EQ(book->list, (List{named.Template()->Child("list/B"), named.Template()->Child("list/C")}));
 
     Object& copy = room.Copy();
     EXPECT_EQ(copy.Child("Hand")->Find<Reader>()->other, copy.Child("Left")->Find<Reader>());

@@ -18,7 +18,9 @@ struct Vertex {
 };
 
 std::uint32_t Byte(float part) { return static_cast<std::uint32_t>(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f); }
-std::uint32_t Packed(float r, float g, float b, float a) { return Byte(r) | Byte(g) << 8 | Byte(b) << 16 | Byte(a) << 24; }
+std::uint32_t Packed(float r, float g, float b, float a) {
+    return Byte(r) | Byte(g) << 8 | Byte(b) << 16 | Byte(a) << 24;
+}
 
 // The two colours of a corner, ready for the device.
 struct Ink {
@@ -40,8 +42,10 @@ struct Look {
     Color colour;
     Affine toPicture;            // from window pixels to the picture, whose corners are 0 and 1
     bool operator==(const Look& other) const {
-        return program == other.program && (program == Plain || (amount == other.amount && colour == other.colour &&
-               toPicture.x == other.toPicture.x && toPicture.y == other.toPicture.y && toPicture.origin == other.toPicture.origin));
+        return program == other.program &&
+               (program == Plain ||
+                (amount == other.amount && colour == other.colour && toPicture.x == other.toPicture.x &&
+                 toPicture.y == other.toPicture.y && toPicture.origin == other.toPicture.origin));
     }
 };
 
@@ -108,7 +112,8 @@ constexpr const char* fragments[ProgramCount] = {
        float ember = smoothstep(0.12, 0.0, left) * step(0.001, amount);
        c.rgb = mix(c.rgb, colour.rgb * c.a * (1.0 + ember), ember);
        c *= smoothstep(-0.02, 0.02, left);)",
-    "c *= smoothstep(-0.01, 0.01, length(at - 0.5) - amount * 0.75);",
+    R"(vec2 size = 1.0 / vec2(length(vec2(pictureX.x, pictureY.x)), length(vec2(pictureX.y, pictureY.y)));
+       c *= smoothstep(-0.01, 0.01, 2.0 * length((at - 0.5) * size) / length(size) + 0.02 - amount * 1.04);)",
     R"(float light = dot(c.rgb, vec3(0.3, 0.6, 0.1));
        float shine = pow(0.5 + 0.5 * sin((at.x + at.y) * 5.0 - time * 2.5), 6.0);
        c.rgb = mix(c.rgb, colour.rgb * (light * 1.5 + 0.12 * c.a), 0.75) + c.a * shine * 0.3;
@@ -150,11 +155,13 @@ const Shader& ShaderOf(Program program) {
     glAttachShader(shader.program, Compile(GL_FRAGMENT_SHADER, program == Plain ? plainFragment
         : std::string(fragmentHead) + fragments[program] + "result = c; }"));
     unsigned place = 0;
-    for (const char* name : {"at", "from", "timesColour", "plusColour"}) glBindAttribLocation(shader.program, place++, name);
+    for (const char* name : {"at", "from", "timesColour", "plusColour"})
+        glBindAttribLocation(shader.program, place++, name);
     glLinkProgram(shader.program);
     auto uniform = [&](const char* name) { return glGetUniformLocation(shader.program, name); };
     shader.toWindow = uniform("toWindow"), shader.amount = uniform("amount"), shader.colour = uniform("colour");
-    shader.pictureX = uniform("pictureX"), shader.pictureY = uniform("pictureY"), shader.pictureOrigin = uniform("pictureOrigin");
+    shader.pictureX = uniform("pictureX"), shader.pictureY = uniform("pictureY"),
+    shader.pictureOrigin = uniform("pictureOrigin");
     shader.time = uniform("time");
     return shader;
 }
@@ -174,7 +181,8 @@ void Use(const Look& wanted) {
 }
 
 Vertex* Next(int page) {
-    if (calls.empty() || calls.back().page != page || !calls.back().count || !(calls.back().look == look) || calls.back().clip != clip)
+    if (calls.empty() || calls.back().page != page || !calls.back().count || !(calls.back().look == look) ||
+        calls.back().clip != clip)
         calls.push_back({look, page, clip, vertices.size() / 4, 0});
     ++calls.back().count;
     vertices.resize(vertices.size() + 4);
@@ -185,7 +193,8 @@ std::uint16_t Of65535(float part) { return static_cast<std::uint16_t>(std::clamp
 
 void Add(const Affine& toPixels, const Rectangle& area, const Rectangle& source, int page) {
     const Vec2 origin = toPixels * area.min, x = toPixels.x * area.size.x, y = toPixels.y * area.size.y;
-    const std::uint16_t u[] = {Of65535(source.min.x), Of65535(source.Max().x)}, v[] = {Of65535(source.min.y), Of65535(source.Max().y)};
+    const std::uint16_t u[] = {Of65535(source.min.x), Of65535(source.Max().x)},
+                        v[] = {Of65535(source.min.y), Of65535(source.Max().y)};
     Vertex* corner = Next(page);
     corner[0] = {origin, {u[0], v[0]}, ink.times, ink.plus};
     corner[1] = {origin + x, {u[1], v[0]}, ink.times, ink.plus};
@@ -204,6 +213,18 @@ Program ProgramOf(std::string_view name) {
     return Plain;
 }
 
+// What lies between two corners.
+void AddCut(const Affine& toPixels, const Rectangle& area, const Rectangle& source, int page, Vec2 least, Vec2 most) {
+    const Vec2 min{std::max(area.min.x, least.x), std::max(area.min.y, least.y)},
+        max{std::min(area.Max().x, most.x), std::min(area.Max().y, most.y)};
+    if (min.x >= max.x || min.y >= max.y) return;
+    auto sourceAt = [&](Vec2 at) {
+        return source.min + Vec2{source.size.x * (at.x - area.min.x) / area.size.x,
+                                 source.size.y * (at.y - area.min.y) / area.size.y};
+    };
+    Add(toPixels, {min, max - min}, {sourceAt(min), sourceAt(max) - sourceAt(min)}, page);
+}
+
 // A corner of a polygon with its place in the source.
 struct Point { Vec2 at, source; };
 using Polygon = std::vector<Point>;
@@ -212,27 +233,33 @@ using Polygon = std::vector<Point>;
 void Cut(Polygon& polygon, Vec2 middle, Vec2 direction) {
     static Polygon kept;
     kept.clear();
-    auto side = [&](const Point& point) { return direction.x * (point.at.y - middle.y) - direction.y * (point.at.x - middle.x); };
+    auto side = [&](const Point& point) {
+        return direction.x * (point.at.y - middle.y) - direction.y * (point.at.x - middle.x);
+    };
     for (std::size_t i = 0; i < polygon.size(); ++i) {
         const Point &from = polygon[i], &to = polygon[(i + 1) % polygon.size()];
         float a = side(from), b = side(to);
         if (a >= 0) kept.push_back(from);
-        if ((a >= 0) != (b >= 0)) kept.push_back({Lerp(from.at, to.at, a / (a - b)), Lerp(from.source, to.source, a / (a - b))});
+        if ((a >= 0) != (b >= 0))
+            kept.push_back({Lerp(from.at, to.at, a / (a - b)), Lerp(from.source, to.source, a / (a - b))});
     }
     std::swap(polygon, kept);
 }
 
 // The sector between two angles, at most half a turn, clockwise from noon in turns.
-void AddSector(const Affine& toPixels, const Rectangle& area, const Rectangle& source, int page, Vec2 middle, float from, float to) {
+void AddSector(const Affine& toPixels, const Rectangle& area, const Rectangle& source, int page, Vec2 middle,
+               float from, float to) {
     if (to <= from) return;
     static Polygon polygon;
     const Vec2 corners[] = {{0, 0}, {1, 0}, {1, 1}, {0, 1}};
     polygon.clear();
-    for (Vec2 corner : corners) polygon.push_back({area.min + Times(area.size, corner), source.min + Times(source.size, corner)});
+    for (Vec2 corner : corners)
+        polygon.push_back({area.min + Times(area.size, corner), source.min + Times(source.size, corner)});
     Cut(polygon, middle, -Turned({0, 1}, -from * 360));
     Cut(polygon, middle, Turned({0, 1}, -to * 360));
     for (std::size_t i = 1; i + 1 < polygon.size(); i += 2) {  // a fan, two triangles a quad
-        const Point* points[] = {&polygon[0], &polygon[i], &polygon[std::min(i + 2, polygon.size() - 1)], &polygon[i + 1]};
+        const Point* points[] = {&polygon[0], &polygon[i], &polygon[std::min(i + 2, polygon.size() - 1)],
+                                 &polygon[i + 1]};
         Vertex* corner = Next(page);
         // Quads are cut from their second to their third corner, the fan from its first.
         for (int order : {1, 3, 0, 2}) {
@@ -267,9 +294,12 @@ void Batch::Paint(Color times, Color plus, const Material* material, const Affin
     ink = Ink(times, plus);
 }
 
-void Batch::Part(const Affine& place, const Rectangle& area, const Rectangle& source, int page) { Add(view * place, area, source, page); }
+void Batch::Part(const Affine& place, const Rectangle& area, const Rectangle& source, int page) {
+    Add(view * place, area, source, page);
+}
 
-static void PaintPicture(const Sprite& sprite, Color colour, const Material* material, const Affine& place, const Rectangle& area) {
+static void PaintPicture(const Sprite& sprite, Color colour, const Material* material, const Affine& place,
+                         const Rectangle& area) {
     const Affine box{{area.size.x, 0}, {0, area.size.y}, area.min};
     if (sprite->isMissing) Batch::Paint({1, 0, 1, colour.a}, clear, nullptr, place * box);
     else Batch::Paint(colour, clear, material, place * box);
@@ -281,7 +311,8 @@ void Batch::Picture(const Sprite& sprite, const Affine& place, Color colour, con
     for (const SpritePart& part : sprite->parts) Part(place, part);
 }
 
-void Batch::Picture(const Sprite& sprite, const Affine& place, const Rectangle& into, Color colour, const Material* material, const Fill& fill) {
+void Batch::Picture(const Sprite& sprite, const Affine& place, const Rectangle& into, Color colour,
+                    const Material* material, const Fill& fill) {
     if (!sprite || colour.a <= 0 || into.size.x <= 0 || into.size.y <= 0) return;
     PaintPicture(sprite, colour, material, place, into);
     const Affine toPixels = view * place;
@@ -289,8 +320,10 @@ void Batch::Picture(const Sprite& sprite, const Affine& place, const Rectangle& 
     // What `fill` leaves of a piece.
     const float amount = std::clamp(fill.amount, 0.0f, 1.0f);
     Vec2 least = into.min, most = into.Max();
-    if (fill.kind == Fill::Horizontal) (fill.fromEnd ? least.x : most.x) = into.min.x + into.size.x * (fill.fromEnd ? 1 - amount : amount);
-    if (fill.kind == Fill::Vertical) (fill.fromEnd ? least.y : most.y) = into.min.y + into.size.y * (fill.fromEnd ? 1 - amount : amount);
+    if (fill.kind == Fill::Horizontal)
+        (fill.fromEnd ? least.x : most.x) = into.min.x + into.size.x * (fill.fromEnd ? 1 - amount : amount);
+    if (fill.kind == Fill::Vertical)
+        (fill.fromEnd ? least.y : most.y) = into.min.y + into.size.y * (fill.fromEnd ? 1 - amount : amount);
     auto add = [&](const Rectangle& area, const Rectangle& source, int page) {
         if (fill.kind == Fill::Radial && amount < 1) {
             const float start = fill.fromEnd ? 1 - amount : 0, end = fill.fromEnd ? 1 : amount;
@@ -299,12 +332,7 @@ void Batch::Picture(const Sprite& sprite, const Affine& place, const Rectangle& 
             return;
         }
         if (fill.kind == Fill::Whole || fill.kind == Fill::Radial) return Add(toPixels, area, source, page);
-        const Vec2 min{std::max(area.min.x, least.x), std::max(area.min.y, least.y)}, max{std::min(area.Max().x, most.x), std::min(area.Max().y, most.y)};
-        if (min.x >= max.x || min.y >= max.y) return;
-        auto sourceAt = [&](Vec2 at) {
-            return source.min + Vec2{source.size.x * (at.x - area.min.x) / area.size.x, source.size.y * (at.y - area.min.y) / area.size.y};
-        };
-        Add(toPixels, {min, max - min}, {sourceAt(min), sourceAt(max) - sourceAt(min)}, page);
+        AddCut(toPixels, area, source, page, least, most);
     };
 
     const Vec2 scale{into.size.x / sprite->size.x, into.size.y / sprite->size.y};
@@ -318,9 +346,12 @@ void Batch::Picture(const Sprite& sprite, const Affine& place, const Rectangle& 
         // Nine pieces. Where the rectangle is too small for its borders, they shrink.
         const float fitX = std::min(1.0f, whole.size.x / std::max(sprite->left + sprite->right, 0.001f));
         const float fitY = std::min(1.0f, whole.size.y / std::max(sprite->bottom + sprite->top, 0.001f));
-        const float x[] = {whole.min.x, whole.min.x + sprite->left * fitX, whole.Max().x - sprite->right * fitX, whole.Max().x};
-        const float y[] = {whole.min.y, whole.min.y + sprite->bottom * fitY, whole.Max().y - sprite->top * fitY, whole.Max().y};
-        const Vec2 unit{part.source.size.x / part.size.x, part.source.size.y / part.size.y}, from = part.source.min, end = part.source.Max();
+        const float x[] = {whole.min.x, whole.min.x + sprite->left * fitX, whole.Max().x - sprite->right * fitX,
+                           whole.Max().x};
+        const float y[] = {whole.min.y, whole.min.y + sprite->bottom * fitY, whole.Max().y - sprite->top * fitY,
+                           whole.Max().y};
+        const Vec2 unit{part.source.size.x / part.size.x, part.source.size.y / part.size.y}, from = part.source.min,
+                                                                                             end = part.source.Max();
         const float u[] = {from.x, from.x + sprite->left * unit.x, end.x - sprite->right * unit.x, end.x};
         const float v[] = {from.y, from.y + sprite->bottom * unit.y, end.y - sprite->top * unit.y, end.y};
         for (int row = 0; row < 3; ++row)
@@ -329,6 +360,19 @@ void Batch::Picture(const Sprite& sprite, const Affine& place, const Rectangle& 
                     add({{x[column], y[row]}, {x[column + 1] - x[column], y[row + 1] - y[row]}},
                         {{u[column], v[row]}, {u[column + 1] - u[column], v[row + 1] - v[row]}}, part.page);
     }
+}
+
+void Batch::Repeat(const Sprite& sprite, const Affine& place, const Rectangle& over, Color colour,
+                   const Material* material) {
+    if (!sprite || colour.a <= 0) return;
+    PaintPicture(sprite, colour, material, place, over);
+    const Vec2 each = sprite->size;
+    for (float y = 0; y < over.size.y; y += each.y)
+        for (float x = 0; x < over.size.x; x += each.x)
+            for (const SpritePart& part : sprite->parts) {
+                const Vec2 at = over.min + Vec2{x, y} + Times(each, sprite->pivot) + part.at - part.size / 2;
+                AddCut(view * place, {at, part.size}, part.source, part.page, over.min, over.Max());
+            }
 }
 
 void Batch::Box(const Affine& place, const Rectangle& area, Color colour) {
@@ -392,10 +436,12 @@ void Batch::Flush() {
         indices.reserve(indexedQuads * 6);
         for (std::uint32_t first = 0; first < indexedQuads * 4; first += 4)
             for (std::uint32_t corner : {0u, 1u, 2u, 2u, 1u, 3u}) indices.push_back(first + corner);
-        glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * sizeof indices[0]), indices.data(), GL_STATIC_DRAW);
+        glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * sizeof indices[0]),
+                     indices.data(), GL_STATIC_DRAW);
     }
     glViewport(0, 0, width, height);
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertices.size() * sizeof vertices[0]), vertices.data(), GL_STREAM_DRAW);
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertices.size() * sizeof vertices[0]), vertices.data(),
+                 GL_STREAM_DRAW);
 
     const Look* used = nullptr;
     const Rectangle* clipped = nullptr;
@@ -405,7 +451,8 @@ void Batch::Flush() {
             clipped = &call.clip;
             const Vec2 from = call.clip.min, to = call.clip.Max();
             const int x = static_cast<int>(std::lround(from.x)), y = static_cast<int>(std::lround(from.y));
-            glScissor(x, y, std::max(0, static_cast<int>(std::lround(to.x)) - x), std::max(0, static_cast<int>(std::lround(to.y)) - y));
+            glScissor(x, y, std::max(0, static_cast<int>(std::lround(to.x)) - x),
+                      std::max(0, static_cast<int>(std::lround(to.y)) - y));
         }
         if (!call.count) {
             const Color& colour = call.look.colour;

@@ -4,8 +4,8 @@
 #include "engine/draw/Sprite.h"
 
 // Collects what is drawn, in the order in which it lies over each other, and hands it to the graphics device in as few
-// calls as that order allows. Places are in units of the running view: the world's while a camera draws, a canvas's while
-// the interface does.
+// calls as that order allows. Places are in units of the running view: the world's while a camera draws, a canvas's
+// while the interface does.
 class Batch {
 public:
     static void View(const Affine& toPixels);  // where units come to lie in the window, from its lower left
@@ -25,10 +25,12 @@ public:
     static void Picture(const Sprite& sprite, const Affine& place, Color colour, const Material* material = nullptr);
     static void Picture(const Sprite& sprite, const Affine& place, const Rectangle& into, Color colour,
                         const Material* material = nullptr, const Fill& fill = Fill::All());
+    static void Repeat(const Sprite& sprite, const Affine& place, const Rectangle& over, Color colour,
+                       const Material* material = nullptr);
     static void Box(const Affine& place, const Rectangle& area, Color colour);
 
-    // For pictures whose parts move alone: first the colours of all that follows, then each part. `box` maps a square from
-    // 0 to 1 onto the whole picture.
+    // For pictures whose parts move alone: first the colours of all that follows, then each part. `box` maps a square
+    // from 0 to 1 onto the whole picture.
     static void Paint(Color times, Color plus, const Material* material, const Affine& box);
     static void Part(const Affine& place, const Rectangle& area, const Rectangle& source, int page);
     static void Part(const Affine& place, const SpritePart& part) {

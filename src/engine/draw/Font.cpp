@@ -104,7 +104,8 @@ Known& All() {
 }
 
 FT_Face Opened(Face& face) {
-    if (!face.isOpened && FT_New_Face(Library(), ContentPath("fonts/" + face.file).c_str(), face.index, &face.font) != 0)
+    if (!face.isOpened &&
+        FT_New_Face(Library(), ContentPath("fonts/" + face.file).c_str(), face.index, &face.font) != 0)
         Log::Error("cannot read the font " + face.file);
     face.isOpened = true;
     return face.font;
@@ -126,7 +127,8 @@ const Letter& LetterOf(Family& family, char32_t character) {
             const unsigned index = FT_Get_Char_Index(face->font, character);
             if (!index) continue;
             FT_Load_Glyph(face->font, index, FT_LOAD_NO_SCALE);
-            const float width = static_cast<float>(face->font->glyph->metrics.horiAdvance) / static_cast<float>(face->font->units_per_EM);
+            const float width = static_cast<float>(face->font->glyph->metrics.horiAdvance) /
+                                static_cast<float>(face->font->units_per_EM);
             return place->second = {face, index, width + family.heavy};
         }
     if (character == U'?') return place->second;
@@ -175,13 +177,15 @@ Drawn Store(const std::vector<unsigned char>& pixels, int width, int height) {
 
 // The letter's shape, or, with an edge, what surrounds it: hollow, so that a faded text does not show its edge through.
 const Drawn& DrawLetter(Face& face, unsigned index, int pixels, int edge, float heavy) {
-    const std::uint64_t key = std::uint64_t{index} << 40 | std::uint64_t{face.number} << 32 | static_cast<std::uint64_t>(pixels) << 20 |
-                              static_cast<std::uint64_t>(edge) << 8 | static_cast<std::uint64_t>(heavy * 1000);
+    const std::uint64_t key = std::uint64_t{index} << 40 | std::uint64_t{face.number} << 32 |
+                              static_cast<std::uint64_t>(pixels) << 20 | static_cast<std::uint64_t>(edge) << 8 |
+                              static_cast<std::uint64_t>(heavy * 1000);
     if (auto found = drawn.find(key); found != drawn.end()) return found->second;
 
     FT_Set_Pixel_Sizes(face.font, 0, static_cast<unsigned>(pixels));
     FT_Load_Glyph(face.font, index, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP);
-    if (heavy > 0) FT_Outline_Embolden(&face.font->glyph->outline, static_cast<FT_Pos>(heavy * static_cast<float>(pixels) * 64));
+    if (heavy > 0)
+        FT_Outline_Embolden(&face.font->glyph->outline, static_cast<FT_Pos>(heavy * static_cast<float>(pixels) * 64));
     FT_Glyph shape = nullptr, edged = nullptr;
     FT_Get_Glyph(face.font->glyph, &shape);
     if (edge) {
@@ -196,20 +200,24 @@ const Drawn& DrawLetter(Face& face, unsigned index, int pixels, int edge, float 
         FT_Glyph_To_Bitmap(&edged, FT_RENDER_MODE_NORMAL, nullptr, true);
     }
     FT_Glyph_To_Bitmap(&shape, FT_RENDER_MODE_NORMAL, nullptr, true);
-    const auto inner = reinterpret_cast<FT_BitmapGlyph>(shape), outer = reinterpret_cast<FT_BitmapGlyph>(edge ? edged : shape);
+    const auto inner = reinterpret_cast<FT_BitmapGlyph>(shape),
+               outer = reinterpret_cast<FT_BitmapGlyph>(edge ? edged : shape);
     // One clear pixel around it, for the device's smoothing.
     const int width = static_cast<int>(outer->bitmap.width) + 2, height = static_cast<int>(outer->bitmap.rows) + 2;
     std::vector<unsigned char> bytes(static_cast<std::size_t>(width * height));
     auto at = [](const FT_BitmapGlyph from, int x, int y) -> int {
-        const bool isIn = x >= 0 && y >= 0 && x < static_cast<int>(from->bitmap.width) && y < static_cast<int>(from->bitmap.rows);
+        const bool isIn =
+            x >= 0 && y >= 0 && x < static_cast<int>(from->bitmap.width) && y < static_cast<int>(from->bitmap.rows);
         return isIn ? from->bitmap.buffer[y * from->bitmap.pitch + x] : 0;
     };
     const int dx = outer->left - inner->left, dy = inner->top - outer->top;
     for (int y = 0; y < height - 2; ++y)
         for (int x = 0; x < width - 2; ++x) {
             const int ix = x + dx, iy = y + dy;
-            const bool isInside = edge && std::min({at(inner, ix, iy), at(inner, ix - 1, iy), at(inner, ix + 1, iy), at(inner, ix, iy - 1), at(inner, ix, iy + 1)}) > 250;
-            bytes[static_cast<std::size_t>((y + 1) * width + x + 1)] = static_cast<unsigned char>(isInside ? 0 : at(outer, x, y));
+            const bool isInside = edge && std::min({at(inner, ix, iy), at(inner, ix - 1, iy), at(inner, ix + 1, iy),
+                                                    at(inner, ix, iy - 1), at(inner, ix, iy + 1)}) > 250;
+            bytes[static_cast<std::size_t>((y + 1) * width + x + 1)] =
+                static_cast<unsigned char>(isInside ? 0 : at(outer, x, y));
         }
     Drawn place = Store(bytes, width, height);
     place.at = {static_cast<float>(outer->left - 1), static_cast<float>(outer->top + 1 - height)};
@@ -240,11 +248,13 @@ struct Setting {
 };
 
 std::optional<Color> ColourOf(std::string_view name) {
-    constexpr std::pair<std::string_view, unsigned> named[] = {{"white", 0xffffff}, {"black", 0x000000}, {"red", 0xff6b6b}, {"green", 0x7fe07a},
-        {"blue", 0x7fb4ff}, {"yellow", 0xffe066}, {"orange", 0xffa24a}, {"purple", 0xc58bff}, {"grey", 0xa9a3bd}};
+    constexpr std::pair<std::string_view, unsigned> named[] = {
+        {"white", 0xffffff},  {"black", 0x000000},  {"red", 0xff6b6b},    {"green", 0x7fe07a}, {"blue", 0x7fb4ff},
+        {"yellow", 0xffe066}, {"orange", 0xffa24a}, {"purple", 0xc58bff}, {"grey", 0xa9a3bd}};
     if (name.starts_with('#') && (name.size() == 7 || name.size() == 9)) {
         unsigned number = 0;
-        if (std::from_chars(name.data() + 1, name.data() + 7, number, 16).ptr == name.data() + 7) return Color::Hex(number);
+        if (std::from_chars(name.data() + 1, name.data() + 7, number, 16).ptr == name.data() + 7)
+            return Color::Hex(number);
     }
     for (auto [known, number] : named)
         if (name == known) return Color::Hex(number);
@@ -257,14 +267,16 @@ public:
     explicit Tags(const TextStyle& style) : now{.size = style.size, .isBold = style.bold}, base(now) {}
 
     bool Read(std::string_view tag, Sprite& sprite) {
-        if (auto colour = ColourOf(tag)) return Change("color", [&](Setting& to) { to.colour = *colour, to.isTinted = false; });
+        if (auto colour = ColourOf(tag))
+            return Change("color", [&](Setting& to) { to.colour = *colour, to.isTinted = false; });
         if (tag == "b") return Change("b", [](Setting& to) { to.isBold = true; });
         if (tag.starts_with('/')) return End(tag.substr(1));
         const auto equals = tag.find('=');
         if (equals == tag.npos) return false;
         const std::string_view name = tag.substr(0, equals);
         std::string_view value = tag.substr(equals + 1);
-        if (value.starts_with('"') && value.ends_with('"') && value.size() > 1) value = value.substr(1, value.size() - 2);
+        if (value.starts_with('"') && value.ends_with('"') && value.size() > 1)
+            value = value.substr(1, value.size() - 2);
         if (name == "color") {
             auto colour = ColourOf(value);
             return colour && Change(name, [&](Setting& to) { to.colour = *colour, to.isTinted = false; });
@@ -272,7 +284,9 @@ public:
         float number = 0;
         const auto end = std::from_chars(value.data(), value.data() + value.size(), number).ptr;
         if (end == value.data()) return false;
-        if (name == "size") return Change(name, [&](Setting& to) { to.size = value.ends_with('%') ? base.size * number / 100 : number; });
+        if (name == "size")
+            return Change(name,
+                          [&](Setting& to) { to.size = value.ends_with('%') ? base.size * number / 100 : number; });
         if (name != "sprite" || number < 0 || number >= static_cast<float>(All().sprites.size())) return false;
         sprite = All().sprites[static_cast<std::size_t>(number)];
         return true;
@@ -287,7 +301,8 @@ private:
     }
     // The last tag of this name ends; what others set stays.
     bool End(std::string_view name) {
-        auto found = std::ranges::find(before.rbegin(), before.rend(), name, [](auto& each) -> std::string_view { return each.first; });
+        auto found = std::ranges::find(before.rbegin(), before.rend(), name,
+                                       [](auto& each) -> std::string_view { return each.first; });
         if (found == before.rend()) return name == "color" || name == "size" || name == "b";
         const Setting& old = found->second;
         if (name == "color") now.colour = old.colour, now.isTinted = old.isTinted;
@@ -301,9 +316,13 @@ private:
 };
 
 // Scripts without spaces break between any two letters, but not before or after some signs.
-bool IsIdeograph(char32_t c) { return (c >= 0x2e80 && c < 0xa4d0) || (c >= 0xf900 && c < 0xfb00) || (c >= 0xff00 && c < 0xffa0) || c >= 0x20000; }
+bool IsIdeograph(char32_t c) {
+    return (c >= 0x2e80 && c < 0xa4d0) || (c >= 0xf900 && c < 0xfb00) || (c >= 0xff00 && c < 0xffa0) || c >= 0x20000;
+}
 bool CanBreak(char32_t before, char32_t after) {
-    constexpr std::u32string_view notFirst = U"、。，．・：；？！ー）」』】》〉〕…‥’”%ぁぃぅぇぉっゃゅょァィゥェォッャュョ,.!?:;)", notLast = U"（「『【《〈〔‘“(";
+    constexpr std::u32string_view notLast = U"（「『【《〈〔‘“(";
+    constexpr std::u32string_view notFirst = U"、。，．・：；？！ー）」』】》〉〕…‥’”%,.!?:;)"
+                                             U"ぁぃぅぇぉっゃゅょァィゥェォッャュョ";
     if (before == U' ') return after != U' ';
     if (!IsIdeograph(before) && !IsIdeograph(after)) return false;
     return after != U' ' && notFirst.find(after) == notFirst.npos && notLast.find(before) == notLast.npos;
@@ -329,7 +348,9 @@ bool TextLayout::Set(std::string_view newText, const TextStyle& newStyle) {
         Sprite sprite;
         if (letters[i] == U'\r') continue;
         if (letters[i] == U'<' && style.rich)
-            if (auto end = letters.find(U'>', i); end != letters.npos && end - i < 40 && tags.Read(ToText(std::u32string_view(letters).substr(i + 1, end - i - 1)), sprite)) {
+            if (auto end = letters.find(U'>', i);
+                end != letters.npos && end - i < 40 &&
+                tags.Read(ToText(std::u32string_view(letters).substr(i + 1, end - i - 1)), sprite)) {
                 i = end;
                 if (!sprite) continue;
             }
@@ -353,13 +374,16 @@ bool TextLayout::Set(std::string_view newText, const TextStyle& newStyle) {
 
     const int column = static_cast<int>(style.align) % 3;  // left, centre, right
     float top = 0;
-    for (std::size_t start = 0, next = 0; start < pieces.size() || (start == pieces.size() && !pieces.empty() && pieces.back().character == U'\n'); start = next) {
+    for (std::size_t start = 0, next = 0;
+         start < pieces.size() || (start == pieces.size() && !pieces.empty() && pieces.back().character == U'\n');
+         start = next) {
         std::size_t end = start, breakAt = start;
         float width = 0, shown = 0, height = start < pieces.size() ? 0 : pieces.back().line;
         for (; end < pieces.size() && pieces[end].character != U'\n'; ++end) {
             const Piece& piece = pieces[end];
             if (end > start && CanBreak(pieces[end - 1].character, piece.character)) breakAt = end;
-            if (style.width > 0 && end > start && piece.character != U' ' && width + piece.glyph.width > style.width + 0.01f) {
+            if (style.width > 0 && end > start && piece.character != U' ' &&
+                width + piece.glyph.width > style.width + 0.01f) {
                 if (breakAt > start) end = breakAt;
                 break;
             }
@@ -390,7 +414,8 @@ bool TextLayout::Set(std::string_view newText, const TextStyle& newStyle) {
 
 void TextLayout::Draw(const Affine& place, const Rectangle& into, Color colour, float outline, int visible) const {
     if (glyphs.empty() || colour.a <= 0) return;
-    const int column = static_cast<int>(style.align) % 3, row = static_cast<int>(style.align) / 3;  // rows: middle, top, bottom
+    const int column = static_cast<int>(style.align) % 3,
+              row = static_cast<int>(style.align) / 3;  // rows: middle, top, bottom
     const Vec2 anchor{into.min.x + into.size.x * static_cast<float>(column) / 2,
                       row == 0 ? into.Centre().y + size.y / 2 : row == 1 ? into.Max().y : into.min.y + size.y};
 
@@ -404,15 +429,22 @@ void TextLayout::Draw(const Affine& place, const Rectangle& into, Color colour, 
             const Vec2 at = anchor + glyph.at;
             if (glyph.sprite) {
                 const float height = glyph.size / letterSize;
-                if (!isEdge) Batch::Picture(glyph.sprite, place, {at - Vec2{0, height * baseline}, {height * glyph.sprite.Size().x / glyph.sprite.Size().y, height}}, white.WithAlpha(colour.a));
+                if (!isEdge)
+                    Batch::Picture(glyph.sprite, place,
+                                   {at - Vec2{0, height * baseline},
+                                    {height * glyph.sprite.Size().x / glyph.sprite.Size().y, height}},
+                                   white.WithAlpha(colour.a));
                 continue;
             }
             if (!glyph.face) continue;
             const int pixels = Rounded(glyph.size * scale);
             const float unit = glyph.size / static_cast<float>(pixels);
-            const int edge = isEdge ? std::max(1, static_cast<int>(std::lround(outline / unit * 4))) : 0;  // quarters of a pixel
+            const int edge =
+                isEdge ? std::max(1, static_cast<int>(std::lround(outline / unit * 4))) : 0;  // quarters of a pixel
             const Drawn& letter = DrawLetter(*glyph.face, glyph.index, pixels, std::min(edge, 120), glyph.heavy);
-            const Color shown = isEdge ? ink.WithAlpha(colour.a) : glyph.isTinted ? colour : glyph.colour.WithAlpha(colour.a);
+            const Color shown = isEdge           ? ink.WithAlpha(colour.a)
+                                : glyph.isTinted ? colour
+                                                 : glyph.colour.WithAlpha(colour.a);
             Batch::Paint(shown, clear, nullptr, {});
             Batch::Part(place, {at + letter.at * unit, letter.size * unit}, letter.source, letter.page);
         }

@@ -8,7 +8,8 @@
 #include "engine/Enum.h"
 #include "engine/draw/Sprite.h"
 
-ENUM(TextAlign, Left, Centre, Right, TopLeft, Top, TopRight, BottomLeft, Bottom, BottomRight);  // the first three: middle
+// Left, Centre and Right: in the middle of the height.
+ENUM(TextAlign, Left, Centre, Right, TopLeft, Top, TopRight, BottomLeft, Bottom, BottomRight);
 
 // How a text is set: font and language decide the letters, made on demand.
 struct TextStyle {
@@ -25,7 +26,7 @@ struct TextStyle {
 struct Face;                   // a font file
 
 struct Glyph {
-    Vec2 at;                   // on the line its letter stands on; from the text's upper edge and the side it is aligned to
+    Vec2 at;                   // on its line, from the text's upper edge and the side it is aligned to
     float size = 0;            // of the letter, units
     float width = 0;           // to the next one
     Face* face = nullptr;

@@ -33,11 +33,15 @@ void Add(const Light& light, const Rectangle& view) {
     const float radius = light.radius * std::abs(object.Scale().x) * flicker;
     if (radius <= 0) return;
     const Vec2 texel{view.size.x / columns, view.size.y / rows}, middle = object.Position() - view.min;
-    const int left = std::max(0, static_cast<int>((middle.x - radius) / texel.x)), right = std::min(columns, static_cast<int>((middle.x + radius) / texel.x) + 1);
-    const int low = std::max(0, static_cast<int>((middle.y - radius) / texel.y)), high = std::min(rows, static_cast<int>((middle.y + radius) / texel.y) + 1);
+    const int left = std::max(0, static_cast<int>((middle.x - radius) / texel.x)),
+              right = std::min(columns, static_cast<int>((middle.x + radius) / texel.x) + 1);
+    const int low = std::max(0, static_cast<int>((middle.y - radius) / texel.y)),
+              high = std::min(rows, static_cast<int>((middle.y + radius) / texel.y) + 1);
     for (int y = low; y < high; ++y)
         for (int x = left; x < right; ++x) {
-            const float part = Distance(middle, {(static_cast<float>(x) + 0.5f) * texel.x, (static_cast<float>(y) + 0.5f) * texel.y}) / radius;
+            const float part =
+                Distance(middle, {(static_cast<float>(x) + 0.5f) * texel.x, (static_cast<float>(y) + 0.5f) * texel.y}) /
+                radius;
             if (part >= 1) continue;
             Texel& to = texels[y][x];
             to.open *= 1 - Hole(part) * std::min(1.0f, light.intensity);
@@ -71,10 +75,13 @@ void Darkness::Draw(const Rectangle& view) {
             const Texel& from = texels[y][x];
             const float dark = depth * from.open, seen = dark * (1 - from.a);
             unsigned char* to = pixels[y][x];
-            to[0] = byte(darkness.r * seen + from.r), to[1] = byte(darkness.g * seen + from.g), to[2] = byte(darkness.b * seen + from.b);
+            to[0] = byte(darkness.r * seen + from.r), to[1] = byte(darkness.g * seen + from.g),
+            to[2] = byte(darkness.b * seen + from.b);
             to[3] = byte(1 - (1 - dark) * (1 - from.a));
         }
     Pages::Write(page, 0, 0, columns, rows, pixels);
     const Vec2 min = view.min, max = view.Max();
-    Batch::Quad({{min, {0, 0}, white}, {{max.x, min.y}, {1, 0}, white}, {{min.x, max.y}, {0, 1}, white}, {max, {1, 1}, white}}, page);
+    Batch::Quad(
+        {{min, {0, 0}, white}, {{max.x, min.y}, {1, 0}, white}, {{min.x, max.y}, {0, 1}, white}, {max, {1, 1}, white}},
+        page);
 }

@@ -13,7 +13,8 @@ static std::unordered_map<std::string, MaterialRef>& All() {
                 Color value;
                 if (part.name == "name") material->name = part.text;
                 else if (part.name == "look") material->look = part.text;
-                else if (part.text.starts_with('#')) Read(loading, part, value), material->settings.push_back({part.name, value});
+                else if (part.text.starts_with('#'))
+                    Read(loading, part, value), material->settings.push_back({part.name, value});
                 else Read(loading, part, value.r), material->settings.push_back({part.name, value});
             }
             materials[material->name] = material;

@@ -56,14 +56,16 @@ Pixels Decode(const std::string& file) {
         pixels.width = pixels.height = 4;
         pixels.levels[0].assign(16, 0xffff00ff);
     }
-    for (int i = 1; i < 3; ++i) pixels.levels[i] = Half(pixels.levels[i - 1], pixels.width >> (i - 1), pixels.height >> (i - 1));
+    for (int i = 1; i < 3; ++i)
+        pixels.levels[i] = Half(pixels.levels[i - 1], pixels.width >> (i - 1), pixels.height >> (i - 1));
     return pixels;
 }
 
 Page& At(int page) { return pages.at(static_cast<std::size_t>(page)); }
 
 void StartReading(Page& page) {
-    if (!page.file.empty() && !page.reading.valid() && !page.texture) page.reading = std::async(std::launch::async, Decode, page.file);
+    if (!page.file.empty() && !page.reading.valid() && !page.texture)
+        page.reading = std::async(std::launch::async, Decode, page.file);
 }
 
 void Make(Page& page, int levels) {
@@ -97,7 +99,8 @@ int Pages::Add(int width, int height, Kind kind) {
 void Pages::Write(int page, int x, int y, int width, int height, const void* data) {
     glBindTexture(GL_TEXTURE_2D, Texture(page));
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, At(page).kind == Kind::Shapes ? GL_RED : GL_RGBA, GL_UNSIGNED_BYTE, data);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, At(page).kind == Kind::Shapes ? GL_RED : GL_RGBA,
+                    GL_UNSIGNED_BYTE, data);
 }
 
 bool Pages::HasWhite(int page) { return !At(page).file.empty() || At(page).kind == Kind::Shapes; }
@@ -114,7 +117,8 @@ unsigned Pages::Texture(int number) {
     page.width = pixels.width, page.height = pixels.height;
     Make(page, 3);
     for (int i = 0; i < 3; ++i)
-        glTexSubImage2D(GL_TEXTURE_2D, i, 0, 0, pixels.width >> i, pixels.height >> i, GL_RGBA, GL_UNSIGNED_BYTE, pixels.levels[i].data());
+        glTexSubImage2D(GL_TEXTURE_2D, i, 0, 0, pixels.width >> i, pixels.height >> i, GL_RGBA, GL_UNSIGNED_BYTE,
+                        pixels.levels[i].data());
     return page.texture;
 }
 

@@ -22,16 +22,18 @@ void Renderer::OnDisabled() {
 std::int64_t Renderer::SortingKey() const {
     // Neighbours in the order are mostly of one layer.
     static std::string known;
-    static std::int64_t order = Layers::SortingOrder(known);
-    if (known != sortingLayer) known = sortingLayer, order = Layers::SortingOrder(known);
+    static std::int64_t layer = Layers::SortingOrder(known);
+    const std::string& name = leader && sortingLayer == "Default" ? leader->sortingLayer : sortingLayer;
+    if (known != name) known = name, layer = Layers::SortingOrder(known);
     constexpr std::int64_t half = 1 << 21;
-    return order << 54 | (std::clamp<std::int64_t>(sortingOrder, -half, half - 1) + half) << 32 | birth;
+    const std::int64_t order = sortingOrder + (leader ? leader->sortingOrder : 0);
+    return layer << 54 | (std::clamp(order, -half, half - 1) + half) << 32 | birth;
 }
 
 const std::vector<Renderer::Shown>& Renderer::InOrder() {
     std::erase_if(shown, [](const Shown& each) { return !each.renderer; });
     bool isSorted = true;
-    std::int64_t last = 0;
+    std::int64_t last = INT64_MIN;
     for (Shown& each : shown) {
         each.key = each.renderer->SortingKey();
         isSorted = isSorted && each.key >= last;

@@ -99,9 +99,13 @@ int Screen::DrawCalls() { return Batch::Calls(); }
 Screen::Picture Screen::Capture(const Rectangle& area) {
     if (!window) return {};
     if (isPresented) Draw();
-    const int x = std::clamp(static_cast<int>(area.min.x), 0, width), y = std::clamp(static_cast<int>(area.min.y), 0, height);
-    Picture picture{std::clamp(static_cast<int>(area.size.x), 0, width - x), std::clamp(static_cast<int>(area.size.y), 0, height - y), {}};
-    const std::size_t row = static_cast<std::size_t>(picture.width) * 4, rows = static_cast<std::size_t>(picture.height);
+    const int x = std::clamp(static_cast<int>(area.min.x), 0, width),
+              y = std::clamp(static_cast<int>(area.min.y), 0, height);
+    Picture picture{std::clamp(static_cast<int>(area.size.x), 0, width - x),
+                    std::clamp(static_cast<int>(area.size.y), 0, height - y),
+                    {}};
+    const std::size_t row = static_cast<std::size_t>(picture.width) * 4,
+                      rows = static_cast<std::size_t>(picture.height);
     picture.rgba.resize(row * rows);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
     glReadPixels(x, y, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE, picture.rgba.data());

@@ -28,7 +28,10 @@ Rectangle BoundsOf(const std::vector<SpritePart>& parts) {
 
 // A plain box of 1 x 1 on the white spot that each page begins with.
 SpriteData White() {
-    SpriteData data{.name = "White", .parts = {{"body", 0, {{0.002f, 0.002f}, {}}, {}, {1, 1}, {0, -0.5f}}}, .size = {1, 1}, .bounds = {}};
+    SpriteData data{.name = "White",
+                    .parts = {{"body", 0, {{0.002f, 0.002f}, {}}, {}, {1, 1}, {0, -0.5f}}},
+                    .size = {1, 1},
+                    .bounds = {}};
     data.bounds = BoundsOf(data.parts);
     return data;
 }
@@ -62,8 +65,12 @@ Sprites ReadAtlas() {
             const int page = part["page"];
             const Vec2 unit = sizes.at(static_cast<std::size_t>(page));
             const float x = rect[0], y = rect[1], width = rect[2], height = rect[3];
-            sprite.parts.push_back({part["name"], page, {{x / unit.x, (y + height) / unit.y}, {width / unit.x, -height / unit.y}},
-                                    Pair(part["at"]), Pair(part["size"]), Pair(part.contains("hinge") ? part["hinge"] : part["at"])});
+            sprite.parts.push_back({part["name"],
+                                    page,
+                                    {{x / unit.x, (y + height) / unit.y}, {width / unit.x, -height / unit.y}},
+                                    Pair(part["at"]),
+                                    Pair(part["size"]),
+                                    Pair(part.contains("hinge") ? part["hinge"] : part["at"])});
         }
         sprite.bounds = BoundsOf(sprite.parts);
     }

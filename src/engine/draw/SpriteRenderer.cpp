@@ -11,7 +11,8 @@ static Affine Flip(bool x, bool y) { return {{x ? -1.0f : 1.0f, 0}, {0, y ? -1.0
 // The box around an area that lies somewhere in the world.
 static Rectangle BoundsOf(const Affine& place, const Rectangle& area) {
     const Vec2 centre = place * area.Centre(), half = area.size / 2;
-    const Vec2 reach{std::abs(place.x.x) * half.x + std::abs(place.y.x) * half.y, std::abs(place.x.y) * half.x + std::abs(place.y.y) * half.y};
+    const Vec2 reach{std::abs(place.x.x) * half.x + std::abs(place.y.x) * half.y,
+                     std::abs(place.x.y) * half.x + std::abs(place.y.y) * half.y};
     return {centre - reach, reach * 2};
 }
 
@@ -22,7 +23,8 @@ Rectangle SpriteRenderer::Bounds() const {
     if (drawSize != Vec2{}) area = {-Times(shown->pivot, drawSize), drawSize};
     const bool isPosed = pose.offset != Vec2{} || pose.scale != Vec2{1, 1} || pose.rotation != 0 || !pose.parts.empty();
     if (isPosed) {  // turned, and with a weapon stretched out
-        const float reach = area.size.Length() * std::max({1.0f, std::abs(pose.scale.x), std::abs(pose.scale.y)}) + pose.offset.Length();
+        const float reach = area.size.Length() * std::max({1.0f, std::abs(pose.scale.x), std::abs(pose.scale.y)}) +
+                            pose.offset.Length();
         area = {{-reach, -reach}, {reach * 2, reach * 2}};
     }
     return BoundsOf(ThisObject().ToWorld() * Flip(flipX, flipY), area);
@@ -38,14 +40,8 @@ void SpriteRenderer::Draw() {
 
     if (drawSize != Vec2{}) {
         const Rectangle area{-Times(shown->pivot, drawSize), drawSize};
-        if (shown->HasBorders()) return Batch::Picture(shown, place, area, tint, material.get());
-        for (float y = 0; y < drawSize.y - 0.001f; y += shown->size.y)  // the last ones are cut
-            for (float x = 0; x < drawSize.x - 0.001f; x += shown->size.x) {
-                const Vec2 left{(drawSize.x - x) / shown->size.x, (drawSize.y - y) / shown->size.y};
-                const Batch::Fill fill = left.x < 1 ? Batch::Fill{Batch::Fill::Horizontal, left.x} : Batch::Fill{Batch::Fill::Vertical, std::min(1.0f, left.y)};
-                Batch::Picture(shown, place, {area.min + Vec2{x, y}, shown->size}, tint, material.get(), fill);
-            }
-        return;
+        return shown->HasBorders() ? Batch::Picture(shown, place, area, tint, material.get())
+                                   : Batch::Repeat(shown, place, area, tint, material.get());
     }
 
     const Vec2 size = shown->size;
@@ -54,6 +50,9 @@ void SpriteRenderer::Draw() {
     for (const SpritePart& part : shown->parts) {
         auto moved = std::ranges::find(pose.parts, part.name, &Pose::Part::name);
         if (moved == pose.parts.end()) Batch::Part(place, part);
-        else Batch::Part(place * Affine::Of(part.hinge + moved->offset, moved->rotation, {1, 1}) * Affine::Of(-part.hinge, 0, {1, 1}), part);
+        else
+            Batch::Part(place * Affine::Of(part.hinge + moved->offset, moved->rotation, {1, 1}) *
+                            Affine::Of(-part.hinge, 0, {1, 1}),
+                        part);
     }
 }

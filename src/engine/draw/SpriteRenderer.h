@@ -31,6 +31,9 @@ public:
     void OnEnabled() override;
     void OnDisabled() override;
 
+protected:
+    Ref<Renderer> leader;                  // where there is one, orders count from its own
+
 private:
     const std::uint32_t birth = ++births;  // what was made later lies over its equals
     static inline std::uint32_t births = 0;

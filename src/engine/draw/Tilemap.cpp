@@ -41,7 +41,8 @@ Rectangle Tilemap::Cells() const {
     if (cells.empty()) return {};
     auto [left, right] = std::ranges::minmax(cells, {}, &Cell::x);
     auto [low, high] = std::ranges::minmax(cells, {}, &Cell::y);
-    return {{static_cast<float>(left.x), static_cast<float>(low.y)}, {static_cast<float>(right.x - left.x + 1), static_cast<float>(high.y - low.y + 1)}};
+    return {{static_cast<float>(left.x), static_cast<float>(low.y)},
+            {static_cast<float>(right.x - left.x + 1), static_cast<float>(high.y - low.y + 1)}};
 }
 
 // A cell's number is the place of its middle.

@@ -6,19 +6,24 @@
 #include "engine/ui/RectTransform.h"
 
 // The root of interface elements. They are drawn, and hit, in the order of their siblings, a parent before its
-// children. A canvas inside a canvas has an order of its own. A window wider than the design gets bars at its sides.
+// children. A canvas inside a canvas can have another order than it. A window wider than the design gets bars at its sides.
+//
+// The canvas's space has its origin in the middle, and is the world's space for all objects on it.
 class Canvas : public Component {
 public:
     FIELD(float, width, 144);          // canvas units across
     FIELD(float, leastHeight, 256);    // a flatter window shows this height, and bars
     FIELD(int, order, 0);
-    FIELD(bool, inSafeArea, false);
+    FIELD(bool, inSafeArea, false);    // reaches no further than that
 
     Vec2 ToCanvas(Vec2 screen) const;  // from window pixels
     Vec2 ToScreen(Vec2 canvas) const;
     Vec2 Size() const;                 // in canvas units
     float Scale() const;               // pixels of a unit
-    static std::vector<Canvas*> InOrder();
+    Rectangle Area() const;            // of the window, in pixels
+    Rectangle Whole() const;           // what it can show, in canvas units: beyond the safe area, but not on the bars
+    static const std::vector<Canvas*>& InOrder();  // back to front
+    static Canvas* Of(const Object& element);      // the outermost above it, which has the size; or null
 
     void OnEnabled() override;
     void OnDisabled() override;
@@ -41,8 +46,19 @@ public:
     FIELD(bool, takesTouches, false);
 
     void Alpha(float alpha) { colour.a = alpha; }
-    virtual void Draw(const Rectangle& rect, Color tint) = 0;  // quads in the element's own space
+    virtual void Draw(const Affine& place, const Rectangle& rect, Color tint) = 0;  // the rectangle lies in its own space
     Ref<RectTransform> Rect() const { return Beside<RectTransform>(); }
+};
+
+// The game's text table. A text with a key shows what stands there, and again after a change of the language.
+struct TextKey : std::string {
+    using std::string::string;
+    TextKey(std::string text) : std::string(std::move(text)) {}
+};
+void Read(Loading& loading, const Value& value, TextKey& field);
+struct TextTable {
+    static inline const std::string* (*Find)(std::string_view key) = nullptr;  // null for an unknown key
+    static inline std::uint32_t changes = 0;                                   // counts up with each change of the language
 };
 
 class Image : public Graphic {
@@ -53,13 +69,13 @@ public:
     FIELD(float, fillAmount, 1);
     FIELD(bool, fillFromEnd, false);
 
-    void Draw(const Rectangle& rect, Color tint) override;
+    void Draw(const Affine& place, const Rectangle& rect, Color tint) override;
     void NativeSize();
 };
 
 class Text : public Graphic {
 public:
-    FIELD(std::string, text, "");
+    mutable FIELD(std::string, text, "");
     FIELD(std::string, font, "Body");
     FIELD(float, fontSize, 8);
     FIELD(TextAlign, align, TextAlign::Centre);
@@ -67,20 +83,27 @@ public:
     FIELD(bool, wraps, true);
     FIELD(bool, rich, true);
     FIELD(bool, shrinks, false);       // to fit its rectangle
+    FIELD(bool, fits, false);          // its rectangle follows the text: the height, and the width of one that doesn't wrap
     FIELD(float, outline, 0.8f);
     FIELD(float, spacing, 0);
     FIELD(float, lineSpacing, 1);
-    FIELD(std::string, key, "");       // of the text table, shown in the chosen language
+    FIELD(TextKey, key, "");           // of the text table, shown in the chosen language
 
     void Set(std::string_view value);  // equal text costs nothing
     void Set(int number);
-    const std::string& Get() const { return text; }
+    void Key(std::string_view newKey);
+    const std::string& Get() const;
     Vec2 PreferredSize() const;        // known in the same frame
     int Characters() const;
     void VisibleCharacters(int count); // for typing; -1: all
-    void Draw(const Rectangle& rect, Color tint) override;
+    void Draw(const Affine& place, const Rectangle& rect, Color tint) override;
+
+    void Fit();                        // now, not before the next picture
 
 private:
+    const TextLayout& Layout(float width) const;
+    void Translate() const;
     mutable TextLayout layout;
+    mutable std::uint32_t translated = ~0u;
     int visible = -1;
 };

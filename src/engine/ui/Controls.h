@@ -1,18 +1,20 @@
 #pragma once
 
 #include "engine/Event.h"
+#include "engine/Sound.h"
 #include "engine/ui/Canvas.h"
 
 struct Pointer {
-    int finger = 0;
+    int finger = 0;            // -1: the mouse
     Vec2 position;             // window pixels
     Vec2 start;
     Object* pressed = nullptr; // what the press hit
     bool isScrolling = false;  // the press became a scroll: it clicks nothing
 };
 
-// Touches of one element. A touch enters on pressing and exits on lifting or sliding off; a click is a release over the
-// pressed element. Listeners may remove themselves or all, or destroy the element, while they run.
+// Touches of one element and all that is in it. A touch enters on pressing and exits on lifting or sliding off, or when
+// the element is hidden under it; a click is a release over the pressed element. Listeners may remove themselves or all, or
+// destroy the element, while they run. An error in one is logged, and the others are called all the same.
 class PointerEvents : public Component {
 public:
     using Listener = std::function<void(const Pointer&)>;
@@ -20,15 +22,26 @@ public:
 
     void Listen(Kind kind, const Mortal* owner, Listener listener);
     void Replace(Kind kind, const Mortal* owner, Listener listener);  // the only one of its kind from now on
-    void Clear(Kind kind);
+    virtual void Clear(Kind kind);
     void Clear();
-    void Raise(Kind kind, const Pointer& pointer);
-
-    struct Entry { Kind kind; Ref<const Mortal> owner; Hold hold; std::shared_ptr<const Listener> call; };
+    virtual void Raise(Kind kind, const Pointer& pointer);
+    bool Hears(Kind kind) const;
+    virtual bool TakesDrag(Vec2 direction) const;  // or leaves it to what it lies in
 
 private:
-    std::vector<Entry> listeners;
+    struct Entry { Kind kind; Ref<const Mortal> owner; bool hasOwner; Listener call; };
+    using List = std::vector<Entry>;
+    std::shared_ptr<const List> listeners;  // never changed, only replaced
 };
+
+// The name of an operation that a touch calls, and its argument: click="ClosePopup", click="SelectUnderPanel 3". It is that
+// of the nearest parent that has one of this name; "UIManager.SelectUnderPanel 3" finds the class anywhere. A name that
+// nobody has is a mistake in the file.
+struct TouchAction : std::string {
+    using std::string::string;
+    void Call(const Object& from, const std::string& argument = "") const;
+};
+void Read(Loading& loading, const Value& value, TouchAction& field);
 
 class Selectable : public PointerEvents {
 public:
@@ -36,19 +49,25 @@ public:
     FIELD(Color, disabledTint, (Color{0.55f, 0.55f, 0.6f, 1}));
     FIELD(float, pressedScale, 0.94f);
     bool IsInteractable() const;       // also by its canvas groups
+
+    bool isPressed = false;            // a finger is on it
+    float press = 0;                   // 0 to 1, of the way to pressedScale
 };
 
 class Button : public Selectable {
 public:
-    FIELD(std::string, click, "");         // an operation of the nearest parent that has it: click="ClosePopup"
-    FIELD(std::string, argument, "");
-    FIELD(std::string, sound, "Button");
+    FIELD(TouchAction, click, "");
+    FIELD(SoundClip, sound, nullptr);
 
     void OnClick(const Mortal* owner, std::function<void()> action);  // one more
     void ReplaceClick(const Mortal* owner, std::function<void()> action);
-    void ClearClick() { Clear(Click); }
+    void ClearClick() { Clear(Click); }    // what the file says, too
     void Press();                          // as a touch would
-    void OnCreated() override;
+    void Clear(Kind kind) override;
+    using PointerEvents::Clear;
+    void Raise(Kind kind, const Pointer& pointer) override;
+
+    static inline void (*PlaySound)(const SoundClip&) = nullptr;  // whoever knows the volume of effects
 };
 
 class Slider : public Selectable {
@@ -60,25 +79,32 @@ public:
     FIELD(bool, isBar, false);             // shows a value, takes no touches
     FIELD(Ref<RectTransform>, fillRect, nullptr);
     FIELD(Ref<RectTransform>, handle, nullptr);
-    FIELD(std::string, change, "");        // an operation of the nearest parent that has it, called with the value
+    FIELD(TouchAction, change, "");        // called with the value
 
     float Value() const { return value; }
     void Value(float newValue);            // raises ValueChanged
     void SetSilently(float newValue);
+    void Range(float min, float max);
+    float Share() const;                   // 0 to 1
     Event<float> ValueChanged;
-    void OnCreated() override;
+    void Raise(Kind kind, const Pointer& pointer) override;
+    bool TakesDrag(Vec2 direction) const override;
+    void Show();                           // brings fill and handle to the value; so does each picture
 };
 
 class Toggle : public Selectable {
 public:
     FIELD(bool, isOn, false);
     FIELD(Ref<Object>, mark, nullptr);     // shown while on
-    FIELD(std::string, change, "");
+    FIELD(Ref<Object>, offMark, nullptr);  // shown while off
+    FIELD(TouchAction, change, "");        // called with "true" or "false"
+    FIELD(SoundClip, sound, nullptr);
 
     bool IsOn() const { return isOn; }
     void IsOn(bool on);
     void SetSilently(bool on);
     Event<bool> ValueChanged;
+    void Raise(Kind kind, const Pointer& pointer) override;
     void OnCreated() override;
 };
 
@@ -93,39 +119,51 @@ public:
     void Set(std::string_view text);
     void Focus(bool on);
     static bool HasFocus();                // keys do not steer the hero meanwhile
+    static void TouchedElsewhere(const Ref<PointerEvents>& pressed);
     Event<const std::string&> Changed, Submitted;
+    void Raise(Kind kind, const Pointer& pointer) override;
     void OnCreated() override;
     void OnTick() override;
+    void OnDisabled() override;
 
 private:
+    void Write(std::string_view typed);
+    void Show();
     std::string value;
+    bool showsCaret = false;
 };
 
-// Moves its first child, which is larger than it, with the finger; parts outside are neither drawn nor hit.
+// Moves its first child, which is larger than it, with the finger or the wheel; parts outside are neither drawn nor hit.
 class ScrollView : public PointerEvents {
 public:
     FIELD(bool, horizontal, false);
     FIELD(bool, vertical, true);
 
-    Vec2 Offset() const;
-    void Offset(Vec2 offset);
-    void ToTop();
+    Vec2 Offset() const { return offset; } // of the content's upper left corner, from 0 to Range()
+    void Offset(Vec2 newOffset);
+    Vec2 Range() const;                    // how far it can move
+    void ToTop() { Offset({0, 0}); }
     void Show(Object& element);            // scrolls until it can be seen
-    void OnCreated() override;
+    void Raise(Kind kind, const Pointer& pointer) override;
+    bool TakesDrag(Vec2 direction) const override;
+    void OnEnabled() override;
     void OnTick() override;
 
 private:
-    Vec2 velocity;
+    void Place();
+    Vec2 offset, velocity;                 // units, units a second
+    Vec2 dragged, dragStart;               // of the running drag
+    bool isDragged = false;
 };
 
 class Mask : public Component {};          // children are cut at its rectangle
 
-// Places shown children in rows, columns or a grid; hidden ones leave no gap.
+// Places shown children in rows, columns or a grid; hidden ones leave no gap. A child that stretches across keeps doing so.
 class LayoutGroup : public Component {
 public:
     FIELD(std::string, flow, "Column");    // "Row", "Column", "Grid"
     FIELD(float, gap, 2);
-    FIELD(Vec2, cell, Vec2{0, 0});         // of a grid; 0: the children's own sizes
+    FIELD(Vec2, cell, Vec2{0, 0});         // of a grid; 0: the size of its first child
     FIELD(int, columns, 0);                // of a grid; 0: as many as fit
     FIELD(float, left, 0);
     FIELD(float, right, 0);
@@ -133,7 +171,7 @@ public:
     FIELD(float, bottom, 0);
     FIELD(TextAlign, align, TextAlign::TopLeft);
     FIELD(bool, fits, false);              // its own size follows its children
-    void Arrange();
+    void Arrange();                        // now, not before the next picture
 };
 
 class Interface {
@@ -143,5 +181,6 @@ public:
     static std::vector<Ref<Object>> AllAt(Vec2 screen);    // front to back
     struct Pressable { std::string name; Vec2 screen; };
     static std::vector<Pressable> Buttons();               // what a touch would press now
+    static void Settle(Object& element);                   // brings sizes that follow from the content up to date
     static void Draw();
 };

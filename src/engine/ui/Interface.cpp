@@ -1,4 +1,363 @@
+#include <algorithm>
+
+#include "engine/Clock.h"
+#include "engine/Engine.h"
+#include "engine/Input.h"
+#include "engine/draw/Batch.h"
+#include "engine/draw/Screen.h"
+#include "engine/draw/SpriteRenderer.h"
 #include "engine/ui/Controls.h"
 
-// STAND-IN: an empty step of the frame.
-void Interface::Update() {}
+namespace {
+
+// ---- The elements of a canvas, with what they take from their parents ----
+
+enum Part { IsKnown = 1, IsGraphic = 2, IsGroup = 4, IsEvents = 8, IsSelectable = 16, IsCut = 32, IsLayout = 64, IsCanvas = 128,
+            IsRenderer = 256, IsText = 512, IsSlider = 1024 };
+
+int PartsOf(const Component& component) {
+    int& parts = component.Class().interfaceParts;
+    if (parts) return parts;
+    auto note = [&]<class T>(std::type_identity<T>, int part) { if (dynamic_cast<const T*>(&component)) parts |= part; };
+    parts = IsKnown;
+    note(std::type_identity<Graphic>{}, IsGraphic);
+    note(std::type_identity<CanvasGroup>{}, IsGroup);
+    note(std::type_identity<PointerEvents>{}, IsEvents);
+    note(std::type_identity<Selectable>{}, IsSelectable);
+    note(std::type_identity<Mask>{}, IsCut);
+    note(std::type_identity<ScrollView>{}, IsCut);
+    note(std::type_identity<LayoutGroup>{}, IsLayout);
+    note(std::type_identity<Canvas>{}, IsCanvas);
+    note(std::type_identity<Renderer>{}, IsRenderer);
+    note(std::type_identity<Text>{}, IsText);
+    note(std::type_identity<Slider>{}, IsSlider);
+    return parts;
+}
+
+struct Element {
+    Object* object = nullptr;
+    RectTransform* rect = nullptr;
+    Color tint;
+    bool takesTouches = true;  // as far as its groups say
+    bool isPressed = false;
+    Rectangle cut;             // what can be seen there, in the canvas's space
+    Affine press;              // of the buttons that shrink under a finger, in the canvas's space
+
+    Affine ToCanvas() const { return isPressed ? press * object->ToWorld() : object->ToWorld(); }
+};
+
+Rectangle Common(const Rectangle& a, const Rectangle& b) {
+    const Vec2 min{std::max(a.min.x, b.min.x), std::max(a.min.y, b.min.y)}, max{std::min(a.Max().x, b.Max().x), std::min(a.Max().y, b.Max().y)};
+    return {min, {std::max(0.0f, max.x - min.x), std::max(0.0f, max.y - min.y)}};
+}
+
+void Shrink(Element& element, float scale) {
+    const Vec2 centre = element.ToCanvas() * element.rect->Rect().Centre();
+    element.press = Affine{{scale, 0}, {0, scale}, centre * (1 - scale)} * element.press;
+    element.isPressed = true;
+}
+
+// Places an object, and adds to the element what the object says for itself and for all below.
+void Enter(Element& element, Object& object) {
+    Interface::Settle(object);
+    element.object = &object;
+    element.rect = RectTransform::Of(object);
+    if (element.rect) element.rect->Place();
+    for (auto& component : object.Components()) {
+        if (!component->Enabled()) continue;
+        const int parts = PartsOf(*component);
+        if (parts & IsGroup) {
+            auto& group = static_cast<CanvasGroup&>(*component);
+            if (group.ignoreParents) element.tint.a = 1, element.takesTouches = true;
+            element.tint.a *= group.alpha;
+            element.takesTouches &= group.blocksTouches;
+        }
+        if (parts & IsSelectable) {
+            auto& control = static_cast<Selectable&>(*component);
+            if (!control.interactable) element.tint = element.tint * control.disabledTint;
+            if (control.press > 0 && element.rect) Shrink(element, Lerp(1, control.pressedScale, control.press));
+        }
+    }
+}
+
+// What lies in a mask is cut at its rectangle; the mask's own picture is not.
+void EnterMask(Element& element) {
+    for (auto& component : element.object->Components()) {
+        if (!component->Enabled() || !(PartsOf(*component) & IsCut) || !element.rect) continue;
+        element.cut = Common(element.cut, element.rect->WorldRect());
+    }
+}
+
+bool IsInOrder(const Object& object, int order) {
+    for (auto& component : object.Components())
+        if (PartsOf(*component) & IsCanvas && component->Enabled()) return static_cast<Canvas&>(*component).order == order;
+    return true;
+}
+
+// Visits the shown elements in their order, a parent before its children, until `visit` says that nothing below matters.
+template <class Visit>
+void Walk(Object& object, Element element, int order, const Visit& visit) {
+    Enter(element, object);
+    if (!visit(element)) return;
+    EnterMask(element);
+    for (Object* child : object.Children())  // a canvas with another order is drawn for itself
+        if (child->ActiveSelf() && IsInOrder(*child, order)) Walk(*child, element, order, visit);
+}
+
+Element Above(Object* object, const Element& start) {
+    if (!object) return start;
+    Element element = Above(object->Parent(), start);
+    Enter(element, *object);
+    EnterMask(element);
+    return element;
+}
+
+template <class Visit>
+void Walk(Canvas& canvas, const Visit& visit) {
+    Object& object = canvas.ThisObject();
+    for (Object* parent = object.Parent(); parent; parent = parent->Parent())
+        if (parent->Find<Canvas>()) {
+            if (IsInOrder(*parent, canvas.order)) return;  // a part of that one
+            break;
+        }
+    Element start;
+    start.cut = Canvas::Of(object)->Whole();
+    Walk(object, Above(object.Parent(), start), canvas.order, visit);
+}
+
+// ---- Touches ----
+
+bool IsHit(const Element& element, Vec2 point) {
+    if (!element.takesTouches || !element.rect || !element.cut.Contains(point)) return false;
+    bool takes = false;
+    for (auto& component : element.object->Components()) {
+        const int parts = component->Enabled() ? PartsOf(*component) : 0;
+        takes |= parts & IsGraphic && static_cast<Graphic&>(*component).takesTouches;
+        takes |= parts & IsEvents && !(parts & IsSlider && static_cast<Slider&>(*component).isBar);
+    }
+    return takes && element.rect->Rect().Contains(element.object->ToLocal(point));
+}
+
+// A finger on the glass, or the mouse while it is pressed.
+struct Held {
+    Pointer pointer;
+    Ref<Object> hit;                          // by the press
+    Ref<PointerEvents> pressed, dragged;
+    struct Over { Ref<PointerEvents> events; bool isInside = false; };
+    std::vector<Over> over;                   // all that the press has entered, the innermost first
+};
+std::vector<Held> fingers;
+std::vector<Ref<Selectable>> moving;          // buttons on their way down or up
+
+constexpr float scrollStart = 3;              // units of the canvas that a press can wander and still click
+constexpr float pressTime = 0.06f;            // s, until a button is down
+
+const AtStart reset(AtStart::ResetStatics, [] { fingers.clear(), moving.clear(); });
+
+Ref<PointerEvents> EventsAbove(const Object* object) {
+    for (; object; object = object->Parent())
+        for (auto& component : object->Components())
+            if (component->Enabled() && PartsOf(*component) & IsEvents) return static_cast<PointerEvents*>(component.get());
+    return nullptr;
+}
+
+void Raise(const Ref<PointerEvents>& events, PointerEvents::Kind kind, const Held& held) {
+    if (!events) return;
+    Pointer pointer = held.pointer;
+    pointer.pressed = held.hit ? &*held.hit : nullptr;
+    try {
+        events->Raise(kind, pointer);
+    } catch (...) {
+        LogException("a touch of " + events->ThisObject().name);
+    }
+}
+
+void ShowPressed(const Ref<PointerEvents>& events, bool isPressed) {
+    auto control = events.As<Selectable>();
+    if (!control || control->isPressed == isPressed || (isPressed && !control->IsInteractable())) return;
+    control->isPressed = isPressed;
+    if (std::ranges::find(moving, control) == moving.end()) moving.push_back(control);
+}
+
+// What the finger has left is exited, also when it was hidden; when the finger comes back, it is entered again.
+void Follow(Held& held, const Ref<Object>& hit) {
+    for (auto& [events, wasInside] : held.over) {
+        const bool isInside = hit && events && hit->IsBelow(events->ThisObject());
+        if (std::exchange(wasInside, isInside) == isInside) continue;
+        if (events == held.pressed) ShowPressed(events, isInside);
+        Raise(events, isInside ? PointerEvents::Enter : PointerEvents::Exit, held);
+    }
+}
+
+// A press that wanders goes to the nearest element around it that moves with the finger, and clicks nothing any more.
+void Drag(Held& held) {
+    if (held.dragged) return Raise(held.dragged, PointerEvents::Drag, held);
+    const Pointer& pointer = held.pointer;
+    auto canvas = held.hit ? Canvas::Of(*held.hit) : nullptr;
+    if (!canvas || Distance(pointer.position, pointer.start) < scrollStart * canvas->Scale()) return;
+    auto taker = held.pressed;
+    while (taker && !taker->TakesDrag(pointer.position - pointer.start)) taker = EventsAbove(taker->ThisObject().Parent());
+    if (!taker) return;
+    held.dragged = taker;
+    held.pointer.isScrolling = true;
+    if (taker != held.pressed) {
+        ShowPressed(held.pressed, false);
+        Raise(held.pressed, PointerEvents::Up, held);
+        held.pressed = nullptr;
+    }
+    Raise(taker, PointerEvents::BeginDrag, held);
+}
+
+void Begin(int finger, Vec2 position) {
+    Held held{{.finger = finger, .position = position, .start = position}, Interface::Topmost(position), {}, {}, {}};
+    if (held.hit) held.pressed = EventsAbove(&*held.hit);
+    for (auto events = held.pressed; events; events = EventsAbove(events->ThisObject().Parent())) held.over.push_back({events});
+    InputField::TouchedElsewhere(held.pressed);
+    Follow(held, held.hit);
+    Raise(held.pressed, PointerEvents::Down, held);
+    fingers.push_back(std::move(held));
+}
+
+void End(Held& held, const Ref<Object>& hit, bool isCancelled) {
+    const auto pressed = held.pressed;
+    const bool isClick = !isCancelled && !held.pointer.isScrolling && hit && pressed && EventsAbove(&*hit) == pressed;
+    ShowPressed(pressed, false);
+    Raise(pressed, PointerEvents::Up, held);
+    if (isClick) Raise(pressed, PointerEvents::Click, held);
+    Raise(held.dragged, PointerEvents::EndDrag, held);
+    Follow(held, nullptr);
+}
+
+void Track(int finger, Input::Phase phase, Vec2 position) {
+    auto found = std::ranges::find(fingers, finger, [](auto& held) { return held.pointer.finger; });
+    if (phase == Input::Phase::Began) return Begin(finger, position);
+    if (found == fingers.end()) return;
+    Held& held = *found;
+    const bool hasMoved = std::exchange(held.pointer.position, position) != position;
+    const Ref<Object> hit = held.over.empty() ? nullptr : Interface::Topmost(position);
+    Follow(held, hit);
+    if (hasMoved) Drag(held);
+    if (phase != Input::Phase::Ended && phase != Input::Phase::Cancelled) return;
+    End(held, hit, phase == Input::Phase::Cancelled);
+    fingers.erase(found);
+}
+
+void MoveButtons() {
+    std::erase_if(moving, [](auto& control) {
+        if (!control) return true;
+        const float step = Clock::unscaledDelta / pressTime;
+        control->press = std::clamp(control->press + (control->isPressed ? step : -step), 0.0f, 1.0f);
+        return control->press == (control->isPressed ? 1 : 0);
+    });
+}
+
+}  // namespace
+
+void Interface::Update() {
+    for (std::size_t i = 0; i < Input::Touches().size(); ++i) {
+        const Input::Touch touch = Input::Touches()[i];
+        Track(touch.finger, touch.phase, touch.position);
+    }
+    using enum Input::Phase;
+    if (Input::WasMousePressed()) Track(-1, Began, Input::MousePosition());
+    else Track(-1, Input::IsMouseHeld() ? Moved : Ended, Input::MousePosition());
+    MoveButtons();
+}
+
+void Interface::Settle(Object& object) {
+    for (auto& component : object.Components()) {
+        if (!component->Enabled()) continue;
+        const int parts = PartsOf(*component);
+        if (parts & IsText && static_cast<Text&>(*component).fits) static_cast<Text&>(*component).Fit();
+        if (parts & IsLayout) static_cast<LayoutGroup&>(*component).Arrange();
+        if (parts & IsSlider) static_cast<Slider&>(*component).Show();
+    }
+}
+
+Ref<Object> Interface::Topmost(Vec2 screen) {
+    Ref<Object> found;
+    auto& canvases = Canvas::InOrder();
+    for (auto canvas = canvases.rbegin(); canvas != canvases.rend() && !found; ++canvas) {
+        const Vec2 point = Canvas::Of((*canvas)->ThisObject())->ToCanvas(screen);
+        Walk(**canvas, [&](const Element& element) {
+            if (IsHit(element, point)) found = element.object;
+            return true;
+        });
+    }
+    return found;
+}
+
+std::vector<Ref<Object>> Interface::AllAt(Vec2 screen) {
+    std::vector<Ref<Object>> found;
+    for (Canvas* canvas : Canvas::InOrder()) {
+        const Vec2 point = Canvas::Of(canvas->ThisObject())->ToCanvas(screen);
+        Walk(*canvas, [&](const Element& element) {
+            if (IsHit(element, point)) found.push_back(element.object);
+            return true;
+        });
+    }
+    std::ranges::reverse(found);
+    return found;
+}
+
+std::vector<Interface::Pressable> Interface::Buttons() {
+    struct Candidate { Ref<PointerEvents> events; Vec2 screen; };
+    std::vector<Candidate> all;
+    for (Canvas* canvas : Canvas::InOrder()) {
+        const Canvas* whole = Canvas::Of(canvas->ThisObject());
+        Walk(*canvas, [&](const Element& element) {
+            auto events = element.object->Find<PointerEvents>();
+            auto control = events.As<Selectable>();
+            if (!element.rect || !events || (control ? !control->IsInteractable() : !events->Hears(PointerEvents::Click))) return true;
+            const Rectangle seen = Common(element.rect->WorldRect(), element.cut);
+            if (seen.size.x > 0 && seen.size.y > 0) all.push_back({events, whole->ToScreen(seen.Centre())});
+            return true;
+        });
+    }
+    std::vector<Pressable> buttons;
+    for (auto& [events, screen] : all)
+        if (auto hit = Topmost(screen); hit && EventsAbove(&*hit) == events) buttons.push_back({events->ThisObject().name, screen});
+    return buttons;
+}
+
+static bool Overlap(const Rectangle& a, const Rectangle& b) {
+    return a.min.x < b.Max().x && b.min.x < a.Max().x && a.min.y < b.Max().y && b.min.y < a.Max().y;
+}
+
+// Windows that are wider than the design, to the left and right of it.
+static void DrawBars(const Canvas& canvas) {
+    const float width = static_cast<float>(Screen::Width()), height = static_cast<float>(Screen::Height());
+    const float across = canvas.width * canvas.Scale(), bar = (width - across) / 2;
+    if (bar < 0.5f) return;
+    Batch::View({});
+    Batch::Clip({{}, {width, height}});
+    for (float x : {0.0f, width - bar}) Batch::Box({}, {{x, 0}, {bar, height}}, black);
+}
+
+void Interface::Draw() {
+    const Canvas* whole = nullptr;
+    for (Canvas* canvas : Canvas::InOrder()) {
+        whole = Canvas::Of(canvas->ThisObject());
+        const float scale = whole->Scale();
+        const Affine view{{scale, 0}, {0, scale}, whole->ToScreen({0, 0})};
+        Rectangle clip{{}, {-1, -1}};
+        Walk(*canvas, [&](const Element& element) {
+            if (element.tint.a <= 0) return true;  // a group below may ignore its parents
+            const Affine place = element.ToCanvas();
+            for (auto& component : element.object->Components()) {
+                const int parts = PartsOf(*component) & (IsGraphic | IsRenderer);
+                if (!parts || !component->Enabled()) continue;
+                if (clip != element.cut) clip = element.cut, Batch::Clip({whole->ToScreen(clip.min), clip.size * scale});
+                if (parts & IsRenderer) {  // particles and the like, among the panels
+                    Batch::View(element.isPressed ? view * element.press : view);
+                    static_cast<Renderer&>(*component).Draw();
+                } else if (element.rect && Overlap(BoxAround(element.rect->Rect(), place), clip)) {
+                    Batch::View(view);
+                    static_cast<Graphic&>(*component).Draw(place, element.rect->Rect(), element.tint);
+                }
+            }
+            return true;
+        });
+    }
+    if (whole) DrawBars(*whole);
+}

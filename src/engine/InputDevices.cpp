@@ -1,0 +1,118 @@
+#include "engine/InputDevices.h"
+
+#include <SDL.h>
+
+#include "engine/Component.h"
+#include "engine/Device.h"
+#include "engine/Engine.h"
+#include "engine/Hooks.h"
+#include "engine/Input.h"
+#include "engine/draw/Screen.h"
+
+namespace {
+
+SDL_GameController* controller = nullptr;  // the one that was used last
+SDL_Sensor* accelerometer = nullptr;
+
+// From a window's own units and its upper left corner.
+Vec2 ToPixels(std::uint32_t window, float x, float y) {
+    int width = 1, height = 1;
+    if (SDL_Window* known = SDL_GetWindowFromID(window)) SDL_GetWindowSize(known, &width, &height);
+    return {x / static_cast<float>(width) * static_cast<float>(Screen::Width()),
+            (1 - y / static_cast<float>(height)) * static_cast<float>(Screen::Height())};
+}
+
+void ReadFinger(const SDL_TouchFingerEvent& event, Input::Phase phase) {
+    Vec2 position{event.x * static_cast<float>(Screen::Width()), (1 - event.y) * static_cast<float>(Screen::Height())};
+    Input::Finger(static_cast<int>(event.fingerId & 0x7fffffff), phase, position);
+}
+
+void ReadMouseButton(const SDL_MouseButtonEvent& event) {
+    static constexpr int buttons[] = {-1, 0, 2, 1, 3, 4};  // by SDL's number
+    if (event.which == SDL_TOUCH_MOUSEID || event.button < 1 || event.button > 5) return;
+    Input::Mouse(buttons[event.button], event.state == SDL_PRESSED,
+                 ToPixels(event.windowID, static_cast<float>(event.x), static_cast<float>(event.y)));
+}
+
+void ReadKey(const SDL_KeyboardEvent& event) {
+    const bool down = event.state == SDL_PRESSED;
+    if (down && event.keysym.sym == SDLK_v && (event.keysym.mod & (KMOD_CTRL | KMOD_GUI))) Input::Text(Device::Clipboard());
+    Input::Key(event.keysym.sym == SDLK_AC_BACK ? "Escape" : SDL_GetKeyName(event.keysym.sym), down);
+}
+
+void ReadWindow(const SDL_WindowEvent& event) {
+    if (event.event != SDL_WINDOWEVENT_FOCUS_LOST && event.event != SDL_WINDOWEVENT_FOCUS_GAINED) return;
+    const bool hasFocus = event.event == SDL_WINDOWEVENT_FOCUS_GAINED;
+    if (!hasFocus) Input::CancelAll();
+    Hooks::ForAll([](Component& component, bool focus) { component.OnApplicationFocus(focus); }, hasFocus);
+}
+
+void Pause(bool paused) {
+    if (paused) Input::CancelAll();
+    Hooks::ForAll([](Component& component, bool isPaused) { component.OnApplicationPause(isPaused); }, paused);
+}
+
+void Take(const SDL_Event& event) {
+    switch (event.type) {
+    case SDL_QUIT: return Engine::Quit();
+    case SDL_WINDOWEVENT: return ReadWindow(event.window);
+    case SDL_APP_DIDENTERBACKGROUND: return Pause(true);
+    case SDL_APP_WILLENTERFOREGROUND: return Pause(false);
+    case SDL_APP_LOWMEMORY: return Hooks::ForAll([](Component& component, bool) { component.OnLowMemory(); }, true);
+    case SDL_KEYDOWN:
+    case SDL_KEYUP: return ReadKey(event.key);
+    case SDL_TEXTINPUT: return Input::Text(event.text.text);
+    case SDL_FINGERDOWN: return ReadFinger(event.tfinger, Input::Phase::Began);
+    case SDL_FINGERMOTION: return ReadFinger(event.tfinger, Input::Phase::Moved);
+    case SDL_FINGERUP: return ReadFinger(event.tfinger, Input::Phase::Ended);
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP: return ReadMouseButton(event.button);
+    case SDL_MOUSEMOTION:
+        if (event.motion.which != SDL_TOUCH_MOUSEID)
+            Input::Mouse(-1, false, ToPixels(event.motion.windowID, static_cast<float>(event.motion.x), static_cast<float>(event.motion.y)));
+        return;
+    case SDL_MOUSEWHEEL: return Input::Wheel(event.wheel.preciseY);
+    case SDL_CONTROLLERDEVICEADDED: controller = SDL_GameControllerOpen(event.cdevice.which); return;
+    case SDL_CONTROLLERDEVICEREMOVED:
+        if (controller && event.cdevice.which == SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(controller))) controller = nullptr;
+        return;
+    case SDL_CONTROLLERBUTTONDOWN:
+    case SDL_CONTROLLERBUTTONUP:
+        controller = SDL_GameControllerFromInstanceID(event.cbutton.which);
+        return Input::Pad(SDL_GameControllerGetStringForButton(static_cast<SDL_GameControllerButton>(event.cbutton.button)),
+                          event.cbutton.state == SDL_PRESSED);
+    default: return;
+    }
+}
+
+float Axis(SDL_GameControllerAxis axis) {
+    constexpr float still = 0.15f;  // a stick never rests quite in the middle
+    float value = controller ? static_cast<float>(SDL_GameControllerGetAxis(controller, axis)) / 32767 : 0;
+    return std::abs(value) < still ? 0 : std::clamp(value, -1.0f, 1.0f);
+}
+
+}  // namespace
+
+void InputDevices::Read() {
+    if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
+    static const bool hasOpened = [] {
+        SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER | SDL_INIT_SENSOR);
+        for (int i = 0; i < SDL_NumSensors() && !accelerometer; ++i)
+            if (SDL_SensorGetDeviceType(i) == SDL_SENSOR_ACCEL) accelerometer = SDL_SensorOpen(i);
+        return true;
+    }();
+    static_cast<void>(hasOpened);
+    for (SDL_Event event; SDL_PollEvent(&event);) Take(event);
+}
+
+void InputDevices::ShowKeyboard(bool on) {
+    if (SDL_WasInit(SDL_INIT_VIDEO)) on ? SDL_StartTextInput() : SDL_StopTextInput();
+}
+
+bool Input::HasGamepad() { return controller != nullptr; }
+Vec2 Input::PadStick() { return {Axis(SDL_CONTROLLER_AXIS_LEFTX), -Axis(SDL_CONTROLLER_AXIS_LEFTY)}; }
+Vec2 Input::Acceleration() {
+    float values[3] = {};
+    if (accelerometer) SDL_SensorGetData(accelerometer, values, 3);
+    return {values[0], values[1]};
+}

@@ -1,0 +1,7 @@
+#pragma once
+
+// What the system's devices tell, handed to Input. Where there is no window they tell nothing.
+struct InputDevices {
+    static void Read();
+    static void ShowKeyboard(bool on);  // on the glass, while a text is written
+};

@@ -1,0 +1,128 @@
+#include "engine/ui/Controls.h"
+
+#include <fmt/format.h>
+
+COMPONENT(Selectable);
+COMPONENT(Button);
+COMPONENT(Slider);
+COMPONENT(Toggle);
+
+static void Guarded(const Selectable& control, const TouchAction& action, const std::string& argument = "") {
+    try {
+        action.Call(control.ThisObject(), argument);
+    } catch (...) {
+        LogException("a touch of " + control.ThisObject().name);
+    }
+}
+
+bool Selectable::IsInteractable() const {
+    if (!interactable) return false;
+    for (const Object* object = &ThisObject(); object; object = object->Parent())
+        if (auto group = object->Find<CanvasGroup>(); group && group->Enabled()) {
+            if (!group->interactable) return false;
+            if (group->ignoreParents) break;
+        }
+    return true;
+}
+
+// ---- Button ----
+
+void Button::OnClick(const Mortal* owner, std::function<void()> action) {
+    Listen(Click, owner, [action = std::move(action)](const Pointer&) { action(); });
+}
+void Button::ReplaceClick(const Mortal* owner, std::function<void()> action) {
+    ClearClick();
+    OnClick(owner, std::move(action));
+}
+void Button::Clear(Kind kind) {
+    if (kind == Click) click.clear();
+    PointerEvents::Clear(kind);
+}
+void Button::Press() { Raise(Click, Pointer()); }
+
+void Button::Raise(Kind kind, const Pointer& pointer) {
+    if (kind == Click) {
+        if (!IsInteractable()) return;
+        if (PlaySound && sound) PlaySound(sound);
+        Guarded(*this, TouchAction(click));  // a copy: the operation may clear it
+    }
+    PointerEvents::Raise(kind, pointer);
+}
+
+// ---- Slider ----
+
+float Slider::Share() const { return maxValue > minValue ? std::clamp((value - minValue) / (maxValue - minValue), 0.0f, 1.0f) : 0; }
+
+void Slider::SetSilently(float newValue) {
+    if (wholeNumbers) newValue = std::round(newValue);
+    value = std::clamp(newValue, minValue, std::max(minValue, maxValue));
+}
+
+void Slider::Value(float newValue) {
+    const float before = value;
+    SetSilently(newValue);
+    if (value == before) return;
+    ValueChanged(value);
+    if (!change.empty()) change.Call(ThisObject(), fmt::format("{}", value));
+}
+
+void Slider::Range(float min, float max) {
+    minValue = min, maxValue = max;
+    SetSilently(value);
+}
+
+// A fill keeps its round ends: while there is any value, it is no narrower than its picture's borders.
+void Slider::Show() {
+    const float share = Share();
+    if (fillRect) {
+        float least = 0, whole = 0;
+        auto above = fillRect->ThisObject().Parent() ? RectTransform::Of(*fillRect->ThisObject().Parent()) : nullptr;
+        if (above) whole = above->Rect().size.x;
+        if (auto image = fillRect->Beside<Image>(); image && image->sprite) least = image->sprite->left + image->sprite->right;
+        const float shown = share <= 0 || whole <= 0 ? 0 : std::max(share, std::min(1.0f, least / whole));
+        fillRect->anchorMin = {0, fillRect->anchorMin.y};
+        fillRect->anchorMax = {shown, fillRect->anchorMax.y};
+        if (auto image = fillRect->Beside<Image>()) image->Enabled(shown > 0);
+    }
+    if (handle) handle->anchorMin = {share, handle->anchorMin.y}, handle->anchorMax = {share, handle->anchorMax.y};
+}
+
+bool Slider::TakesDrag(Vec2 direction) const { return !isBar && std::abs(direction.x) >= std::abs(direction.y); }
+
+void Slider::Raise(Kind kind, const Pointer& pointer) {
+    if ((kind == Down || kind == BeginDrag || kind == Drag) && !isBar && IsInteractable()) {
+        auto rect = Beside<RectTransform>();
+        auto canvas = Canvas::Of(ThisObject());
+        if (rect && canvas) {
+            const Rectangle own = rect->Rect();
+            const float at = ThisObject().ToLocal(canvas->ToCanvas(pointer.position)).x;
+            Value(Lerp(minValue, maxValue, std::clamp((at - own.min.x) / std::max(own.size.x, 1e-3f), 0.0f, 1.0f)));
+        }
+    }
+    PointerEvents::Raise(kind, pointer);
+}
+
+// ---- Toggle ----
+
+void Toggle::OnCreated() { SetSilently(isOn); }
+
+void Toggle::SetSilently(bool on) {
+    isOn = on;
+    if (mark) mark->SetActive(on);
+    if (offMark) offMark->SetActive(!on);
+}
+
+void Toggle::IsOn(bool on) {
+    if (isOn == on) return;
+    SetSilently(on);
+    ValueChanged(on);
+    if (!change.empty()) change.Call(ThisObject(), on ? "true" : "false");
+}
+
+void Toggle::Raise(Kind kind, const Pointer& pointer) {
+    if (kind == Click && IsInteractable()) {
+        if (Button::PlaySound && sound) Button::PlaySound(sound);
+        IsOn(!isOn);
+    }
+    PointerEvents::Raise(kind, pointer);
+}

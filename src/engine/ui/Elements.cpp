@@ -1,0 +1,214 @@
+// The short elements that panels are written with. Each is an object with a place and a control, made complete by its style.
+#include <algorithm>
+
+#include "engine/Component.h"
+#include "engine/Content.h"
+#include "engine/ObjectReader.h"
+
+namespace {
+
+constexpr const char* stylesFile = "panels/styles.xml";
+
+const Value* Attribute(const Value& element, std::string_view name) {
+    const Value* part = element.Part(name);
+    return part && part->isAttribute ? part : nullptr;
+}
+
+// ---- Anchors by name ----
+
+void SetPair(Value& element, const char* name, Vec2 value) {
+    auto text = [](float number) {
+        std::string digits = std::to_string(number);
+        return digits.substr(0, digits.find_last_not_of('0') + 1);
+    };
+    if (!Attribute(element, name)) SetAttribute(element, name, text(value.x) + " " + text(value.y));
+}
+
+void ReadAnchor(Loading& loading, Value& element) {
+    auto anchor = std::ranges::find(element.parts, "anchor", &Value::name);
+    if (anchor == element.parts.end()) return;
+    struct Named { const char* name; Vec2 min, max; };
+    static constexpr Named all[] = {
+        {"TopLeft", {0, 1}, {0, 1}}, {"Top", {0.5f, 1}, {0.5f, 1}}, {"TopRight", {1, 1}, {1, 1}},
+        {"Left", {0, 0.5f}, {0, 0.5f}}, {"Centre", {0.5f, 0.5f}, {0.5f, 0.5f}}, {"Right", {1, 0.5f}, {1, 0.5f}},
+        {"BottomLeft", {0, 0}, {0, 0}}, {"Bottom", {0.5f, 0}, {0.5f, 0}}, {"BottomRight", {1, 0}, {1, 0}},
+        {"StretchTop", {0, 1}, {1, 1}}, {"StretchMiddle", {0, 0.5f}, {1, 0.5f}}, {"StretchBottom", {0, 0}, {1, 0}},
+        {"StretchLeft", {0, 0}, {0, 1}}, {"StretchCentre", {0.5f, 0}, {0.5f, 1}}, {"StretchRight", {1, 0}, {1, 1}},
+        {"Stretch", {0, 0}, {1, 1}}};
+    auto known = std::ranges::find(all, anchor->text, [](auto& named) { return std::string_view(named.name); });
+    if (known == std::end(all)) loading.Problem(*anchor, "no anchor " + anchor->text);
+    element.parts.erase(anchor);
+    if (known == std::end(all)) return;
+    SetPair(element, "anchorMin", known->min);
+    SetPair(element, "anchorMax", known->max);
+    SetPair(element, "pivot", (known->min + known->max) / 2);
+}
+
+// margin="4" keeps that distance to all sides that the element stretches to; margin="4 1" across and down; margin="15 0 0 0"
+// left, top, right and bottom.
+void ReadMargin(Loading& loading, Value& element) {
+    auto margin = std::ranges::find(element.parts, "margin", &Value::name);
+    if (margin == element.parts.end()) return;
+    std::vector<float> sides;
+    Read(loading, *margin, sides);
+    element.parts.erase(margin);
+    if (sides.size() == 1) sides.push_back(sides[0]);
+    if (sides.size() == 2) sides.insert(sides.end(), {sides[0], sides[1]});
+    if (sides.size() != 4) return;
+    SetPair(element, "size", {-sides[0] - sides[2], -sides[1] - sides[3]});
+    SetPair(element, "at", {(sides[0] - sides[2]) / 2, (sides[3] - sides[1]) / 2});
+}
+
+// ---- Styles ----
+
+const Value* FindStyle(Loading& loading, std::string_view name) {
+    static Value styles;
+    static int readAt = -1;
+    if (std::exchange(readAt, contentChanges) != contentChanges) {
+        styles = {};
+        if (ContentExists(stylesFile)) {
+            Loading own;
+            own.file = std::string("content/") + stylesFile;
+            styles = ReadXml(own, ReadContent(stylesFile));
+            for (const std::string& problem : own.problems) loading.problems.push_back(problem);
+        }
+    }
+    auto style = std::ranges::find_if(styles.parts, [&](auto& one) { return Attribute(one, "name") && Attribute(one, "name")->text == name; });
+    return style == styles.parts.end() ? nullptr : &*style;
+}
+
+// Puts the element's attributes where the style names them: key="{text}". A part that names one which the element doesn't
+// have is left out, and what the element holds itself comes to stand in place of <content/>.
+class StyleParts {
+public:
+    explicit StyleParts(Value& element) : element(element) {}
+
+    std::vector<Value> Fill(const std::vector<Value>& parts) {
+        std::vector<Value> filled;
+        for (Value part : parts) {
+            if (part.isAttribute) continue;
+            if (part.name == "content") {
+                std::ranges::copy_if(element.parts, std::back_inserter(filled), [](auto& own) { return !own.isAttribute; });
+                tookContent = true;
+                continue;
+            }
+            if (!FillAttributes(part)) {
+                if (auto name = Attribute(part, "name")) leftOut.push_back(name->text);
+                continue;
+            }
+            std::vector<Value> inner = Fill(part.parts);
+            std::erase_if(part.parts, [](auto& other) { return !other.isAttribute; });
+            std::ranges::move(inner, std::back_inserter(part.parts));
+            part.line = element.line, part.file = element.file;
+            filled.push_back(std::move(part));
+        }
+        return filled;
+    }
+
+    std::vector<std::string> used, leftOut;
+    bool tookContent = false;
+
+private:
+    bool FillAttributes(Value& part) {
+        for (Value& attribute : part.parts) {
+            if (!attribute.isAttribute) continue;
+            attribute.line = element.line, attribute.file = element.file;
+            for (std::size_t at = 0; (at = attribute.text.find('{', at)) != std::string::npos;) {
+                const std::size_t end = attribute.text.find('}', at);
+                const std::string name = attribute.text.substr(at + 1, end - at - 1);
+                const Value* given = Attribute(element, name);
+                if (!given) return false;
+                used.push_back(name);
+                attribute.text.replace(at, end - at + 1, given->text);
+                at += given->text.size();
+            }
+        }
+        return true;
+    }
+
+    Value& element;
+};
+
+void ReadStyle(Loading& loading, Value& element) {
+    auto named = std::ranges::find(element.parts, "style", &Value::name);
+    const Value* style = FindStyle(loading, named == element.parts.end() ? element.name : named->text);
+    if (named != element.parts.end()) {
+        if (!style) loading.Problem(*named, "no style " + named->text + " in " + stylesFile);
+        element.parts.erase(named);
+    }
+    const std::vector<Value>* parts = nullptr;  // of the first that has any
+    for (int depth = 0; style && depth < 10; ++depth) {
+        for (const Value& attribute : style->parts)
+            if (attribute.isAttribute && attribute.name != "name" && attribute.name != "base" && !Attribute(element, attribute.name))
+                SetAttribute(element, attribute.name, attribute.text);
+        if (!parts && std::ranges::any_of(style->parts, [](auto& part) { return !part.isAttribute; })) parts = &style->parts;
+        const Value* base = Attribute(*style, "base");
+        style = base ? FindStyle(loading, base->text) : nullptr;
+    }
+    if (!parts) return;
+    StyleParts filling(element);
+    std::vector<Value> made = filling.Fill(*parts);
+    auto isOneOf = [](const std::vector<std::string>& names, const std::string& name) { return std::ranges::find(names, name) != names.end(); };
+    std::erase_if(element.parts, [&](auto& part) {
+        if (!part.isAttribute) return filling.tookContent;
+        return isOneOf(filling.used, part.name) || isOneOf(filling.leftOut, part.text);  // a reference to a part that isn't there
+    });
+    auto own = std::ranges::find_if(element.parts, [](auto& part) { return !part.isAttribute; });
+    element.parts.insert(own, std::make_move_iterator(made.begin()), std::make_move_iterator(made.end()));
+}
+
+// ---- Classes ----
+
+// class="AlertPanel" adds that component, which gets the attributes that it has fields for.
+void ReadClass(Loading& loading, Value& element) {
+    auto named = std::ranges::find(element.parts, "class", &Value::name);
+    if (named == element.parts.end()) return;
+    const Value name = *named;
+    element.parts.erase(named);
+    auto type = ComponentClass::Find(name.text);
+    if (!type) return loading.Problem(name, "no component class " + name.text);
+    Value component{name.text, "", name.line, {}, name.file};
+    std::erase_if(element.parts, [&](auto& part) {
+        if (!part.isAttribute || std::ranges::find(type->describe().fields, part.name, &Field::name) == type->describe().fields.end()) return false;
+        component.parts.push_back(part);
+        return true;
+    });
+    element.parts.push_back(std::move(component));
+}
+
+void Prepare(Loading& loading, Value& element, bool isNew) {
+    if (isNew) ReadStyle(loading, element);
+    ReadClass(loading, element);
+    ReadAnchor(loading, element);
+    ReadMargin(loading, element);
+}
+
+const ShortElement elements[] = {
+    {"canvas", "RectTransform, Canvas", &Prepare},
+    {"panel", "RectTransform, CanvasGroup", &Prepare},
+    {"group", "RectTransform, CanvasGroup", &Prepare},
+    {"box", "RectTransform", &Prepare},
+    {"image", "RectTransform, Image", &Prepare},
+    {"text", "RectTransform, Text", &Prepare},
+    {"button", "RectTransform, Image, Button", &Prepare},
+    {"slider", "RectTransform, Slider", &Prepare},
+    {"bar", "RectTransform, Slider isBar=true", &Prepare},
+    {"toggle", "RectTransform, Toggle", &Prepare},
+    {"input", "RectTransform, Image, InputField", &Prepare},
+    {"touch", "RectTransform, PointerEvents", &Prepare},
+    {"scroll", "RectTransform, ScrollView", &Prepare},
+    {"mask", "RectTransform, Mask", &Prepare},
+    {"row", "RectTransform, LayoutGroup flow=Row", &Prepare},
+    {"column", "RectTransform, LayoutGroup flow=Column", &Prepare},
+    {"grid", "RectTransform, LayoutGroup flow=Grid", &Prepare},
+};
+
+// A panel's file: content/panels/AlertPanel.xml. Unless it says otherwise, its class is the one that bears the file's name.
+const ObjectFiles panels("Panels/", "panels/", ".xml", [](Loading& loading, const Value& file) {
+    Value panel = file;
+    const std::string name = loading.file.substr(loading.file.rfind('/') + 1, loading.file.size() - loading.file.rfind('/') - 5);
+    if (!Attribute(panel, "class") && ComponentClass::Find(name)) SetAttribute(panel, "class", name);
+    return panel;
+});
+
+}  // namespace

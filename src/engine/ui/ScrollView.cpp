@@ -1,0 +1,117 @@
+#include <algorithm>
+
+#include "engine/Clock.h"
+#include "engine/Input.h"
+#include "engine/ui/Controls.h"
+
+COMPONENT(ScrollView);
+COMPONENT(Mask);
+
+namespace {
+
+constexpr float slowing = 0.05f;  // share of the speed that is left after a second
+constexpr float pullBack = 12;    // share of the way back to the edge, a second
+constexpr float give = 0.4f;      // of the finger's way, beyond the edge
+constexpr float stillSpeed = 2;   // units a second
+constexpr float notch = 12;       // units for one of the wheel
+
+RectTransform* ContentOf(const Object& view) { return view.ChildCount() ? RectTransform::Of(view.Child(0)) : nullptr; }
+
+// One axis of a list that nobody holds: it runs out, and comes back from beyond its edges.
+void Glide(float& offset, float& speed, float range, float seconds) {
+    const float inside = std::clamp(offset, 0.0f, range);
+    if (offset != inside) {
+        speed = 0;
+        offset = Lerp(offset, inside, std::min(1.0f, pullBack * seconds));
+        if (std::abs(offset - inside) < 0.05f) offset = inside;
+    } else if (speed != 0) {
+        offset += speed * seconds;
+        speed *= std::pow(slowing, seconds);
+        if (std::abs(speed) < stillSpeed) speed = 0;
+    }
+}
+
+float Held(float offset, float range) {
+    if (offset < 0) return offset * give;
+    return offset > range ? range + (offset - range) * give : offset;
+}
+
+}  // namespace
+
+Vec2 ScrollView::Range() const {
+    auto content = ContentOf(ThisObject());
+    auto own = Beside<RectTransform>();
+    if (!content || !own) return {};
+    Interface::Settle(content->ThisObject());
+    const Vec2 more = content->Rect().size - own->Rect().size;
+    return {horizontal ? std::max(0.0f, more.x) : 0, vertical ? std::max(0.0f, more.y) : 0};
+}
+
+void ScrollView::Offset(Vec2 newOffset) {
+    const Vec2 range = Range();
+    offset = {std::clamp(newOffset.x, 0.0f, range.x), std::clamp(newOffset.y, 0.0f, range.y)};
+    velocity = {};
+    Place();
+}
+
+// The content's upper left corner lies in the view's, moved by the offset. A content that fits stays where it was put.
+void ScrollView::Place() {
+    auto content = ContentOf(ThisObject());
+    auto own = Beside<RectTransform>();
+    if (!content || !own) return;
+    const Rectangle outer = own->Rect(), inner = content->Rect();
+    content->Place();
+    Vec2 point = content->ThisObject().LocalPosition();
+    if (horizontal) point.x = outer.min.x - offset.x - inner.min.x;
+    if (vertical) point.y = outer.Max().y + offset.y - inner.Max().y;
+    content->PutAt(point);
+}
+
+void ScrollView::Show(Object& element) {
+    auto rect = RectTransform::Of(element);
+    auto own = Beside<RectTransform>();
+    if (!rect || !own) return;
+    const Rectangle seen = own->WorldRect(), wanted = rect->WorldRect();
+    Vec2 move;
+    if (wanted.min.y < seen.min.y) move.y = seen.min.y - wanted.min.y;
+    if (wanted.Max().y > seen.Max().y) move.y = seen.Max().y - wanted.Max().y;
+    if (wanted.Max().x > seen.Max().x) move.x = wanted.Max().x - seen.Max().x;
+    if (wanted.min.x < seen.min.x) move.x = wanted.min.x - seen.min.x;
+    Offset(offset + move);
+}
+
+bool ScrollView::TakesDrag(Vec2 direction) const {
+    return std::abs(direction.x) > std::abs(direction.y) ? horizontal : vertical;
+}
+
+void ScrollView::OnEnabled() {
+    isDragged = false;
+    velocity = {};
+}
+
+void ScrollView::Raise(Kind kind, const Pointer& pointer) {
+    auto canvas = Canvas::Of(ThisObject());
+    if (canvas && (kind == BeginDrag || kind == Drag)) {
+        const Vec2 finger = canvas->ToCanvas(pointer.position);
+        if (kind == BeginDrag) isDragged = true, dragStart = offset - Vec2{-finger.x, finger.y};
+        const Vec2 range = Range(), wanted = dragStart + Vec2{-finger.x, finger.y}, before = offset;
+        offset = {horizontal ? Held(wanted.x, range.x) : 0, vertical ? Held(wanted.y, range.y) : 0};
+        if (kind == Drag && Clock::unscaledDelta > 0)  // evened out, since fingers tremble
+            velocity = Lerp(velocity, (offset - before) / Clock::unscaledDelta, 0.5f);
+    }
+    if (kind == Down) velocity = {};
+    if (kind == EndDrag) isDragged = false;
+    PointerEvents::Raise(kind, pointer);
+}
+
+void ScrollView::OnTick() {
+    const Vec2 range = Range();
+    if (!isDragged) {
+        Glide(offset.x, velocity.x, range.x, Clock::unscaledDelta);
+        Glide(offset.y, velocity.y, range.y, Clock::unscaledDelta);
+    }
+    if (float wheel = Input::Scroll(); wheel != 0)
+        if (auto canvas = Canvas::Of(ThisObject()); canvas && Beside<RectTransform>()->Contains(canvas->ToCanvas(Input::MousePosition())))
+            Offset(offset + (vertical ? Vec2{0, -wheel * notch} : Vec2{-wheel * notch, 0}));
+    Place();
+}

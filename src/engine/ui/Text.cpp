@@ -1,0 +1,78 @@
+#include <algorithm>
+#include <charconv>
+
+#include "engine/Engine.h"
+#include "engine/ui/Canvas.h"
+
+COMPONENT(Text);
+
+static const AtStart reset(AtStart::ResetStatics, [] { TextTable::Find = nullptr; });
+
+void Read(Loading& loading, const Value& value, TextKey& field) {
+    field = TextKey(value.text);
+    if (TextTable::Find && !field.empty() && !TextTable::Find(field)) loading.Problem(value, "the text table has no " + field);
+}
+
+void Text::Set(std::string_view value) {
+    key.clear();
+    if (text != value) text = value;
+}
+
+void Text::Set(int number) {
+    char digits[12];
+    Set({digits, std::to_chars(digits, digits + sizeof digits, number).ptr});
+}
+
+void Text::Key(std::string_view newKey) {
+    key.assign(newKey);
+    translated = ~0u;
+}
+
+const std::string& Text::Get() const {
+    Translate();
+    return text;
+}
+
+void Text::Translate() const {
+    if (key.empty() || translated == TextTable::changes || !TextTable::Find) return;
+    translated = TextTable::changes;
+    const std::string* found = TextTable::Find(key);
+    text = found ? *found : key;
+}
+
+const TextLayout& Text::Layout(float width) const {
+    Translate();
+    layout.Set(text, {.font = font, .size = fontSize, .width = wraps ? width : 0, .spacing = spacing, .lineSpacing = lineSpacing,
+                      .align = align, .bold = bold, .rich = rich});
+    return layout;
+}
+
+static float WidthOf(const Text& text) {
+    auto rect = RectTransform::Of(text.ThisObject());
+    return rect ? rect->Rect().size.x : 0;
+}
+
+Vec2 Text::PreferredSize() const { return Layout(WidthOf(*this)).Size(); }
+int Text::Characters() const { return Layout(WidthOf(*this)).Characters(); }
+void Text::VisibleCharacters(int count) { visible = count; }
+
+void Text::Fit() {
+    auto rect = RectTransform::Of(ThisObject());
+    if (!rect) return;
+    const Vec2 wanted = PreferredSize();
+    if (!wraps && rect->anchorMin.x == rect->anchorMax.x) rect->size.x = wanted.x;
+    if (rect->anchorMin.y == rect->anchorMax.y) rect->size.y = wanted.y;
+}
+
+void Text::Draw(const Affine& place, const Rectangle& rect, Color tint) {
+    const TextLayout& set = Layout(rect.size.x);
+    if (shrinks && set.Size().x > 0 && set.Size().y > 0) {
+        const float scale = std::min({1.0f, rect.size.x / set.Size().x, rect.size.y / set.Size().y});
+        if (scale < 1) {
+            const Vec2 centre = rect.Centre();
+            const Affine smaller{{scale, 0}, {0, scale}, centre * (1 - scale)};
+            return set.Draw(place * smaller, {centre - rect.size / (2 * scale), rect.size / scale}, colour * tint, outline, visible);
+        }
+    }
+    set.Draw(place, rect, colour * tint, outline, visible);
+}

@@ -1,0 +1,78 @@
+#include <gtest/gtest.h>
+
+#include "engine/Engine.h"
+#include "engine/Input.h"
+
+using enum Input::Phase;
+
+static void Frame() { Engine::Frame(0.02); }
+
+// A slow frame brings a whole swipe at once. It must keep its start, and a tap must not vanish.
+TEST(Input, WhatBeginsAndEndsInOneFrameTakesTwo) {
+    Input::Key("W", true), Input::Key("W", false);
+    Input::Finger(7, Began, {10, 20}), Input::Finger(7, Moved, {10, 90}), Input::Finger(7, Ended, {10, 120});
+    Frame();
+    EXPECT_TRUE(Input::IsHeld("W") && Input::WasPressed("W") && !Input::WasReleased("W"));
+    ASSERT_EQ(Input::Touches().size(), 1u);
+    EXPECT_EQ(Input::Touches()[0].position, (Vec2{10, 20}));
+    EXPECT_TRUE(Input::WasPointerPressed() && Input::IsPointerHeld() && Input::AnyPressed());
+    Frame();
+    EXPECT_TRUE(!Input::IsHeld("W") && !Input::WasPressed("W") && Input::WasReleased("W"));
+    ASSERT_EQ(Input::Touches().size(), 1u) << "a touch released in this frame is still listed";
+    EXPECT_EQ(Input::Touches()[0].phase, Ended);
+    EXPECT_EQ(Input::Touches()[0].position, (Vec2{10, 120}));
+    EXPECT_EQ(Input::Touches()[0].start, (Vec2{10, 20}));
+    EXPECT_TRUE(Input::WasPointerReleased() && !Input::IsPointerHeld());
+    Frame();
+    EXPECT_TRUE(Input::Touches().empty() && !Input::WasReleased("W") && !Input::AnyHeld());
+}
+
+TEST(Input, TwoQuickTapsOfOneFingerAreTwo) {
+    for (int i = 0; i < 2; ++i) Input::Finger(0, Began, {1, 1}), Input::Finger(0, Ended, {1, 1});
+    int pressed = 0, released = 0;
+    for (int i = 0; i < 6; ++i) Frame(), pressed += Input::WasPointerPressed(), released += Input::WasPointerReleased();
+    EXPECT_EQ(pressed, 2);
+    EXPECT_EQ(released, 2);
+}
+
+TEST(Input, TheFirstFingerIsThePointerAndASecondIsNot) {
+    Input::Finger(3, Began, {1, 1});
+    Frame();
+    Input::Finger(5, Began, {50, 50});
+    Frame();
+    EXPECT_FALSE(Input::WasPointerPressed());
+    EXPECT_EQ(Input::Touches().size(), 2u);
+    Input::Finger(3, Ended, {1, 1});
+    Frame();
+    EXPECT_TRUE(Input::WasPointerReleased());
+    EXPECT_FALSE(Input::IsPointerHeld());
+    Input::Mouse(0, true, {9, 9});
+    Frame();
+    EXPECT_TRUE(Input::WasPointerPressed() && Input::IsMouseHeld());
+    EXPECT_EQ(Input::PointerPosition(), (Vec2{50, 50}));
+}
+
+TEST(Input, LosingTheFocusLetsGoOfAll) {
+    Input::Key("Up", true), Input::Pad("dpup", true), Input::Finger(0, Began, {1, 1});
+    Frame();
+    Input::Key("Down", true);
+    Input::CancelAll();
+    Frame();
+    EXPECT_TRUE(Input::WasReleased("Up") && Input::WasPadReleased("dpup") && !Input::IsHeld("Down"));
+    ASSERT_EQ(Input::Touches().size(), 1u);
+    EXPECT_EQ(Input::Touches()[0].phase, Cancelled);
+    Frame();
+    EXPECT_FALSE(Input::AnyHeld() || Input::AnyPressed());
+}
+
+TEST(Input, KeysWriteWhileATextFieldHasThem) {
+    Input::Text("lost");
+    Frame();
+    EXPECT_EQ(Input::TakeTyped(), "");
+    Input::Typing(true);
+    Input::Key("W", true), Input::Text("w"), Input::Key("W", false), Input::Key("Backspace", true);
+    Frame();
+    EXPECT_FALSE(Input::AnyPressed());
+    EXPECT_EQ(Input::TakeTyped(), "w\b");
+    EXPECT_EQ(Input::TakeTyped(), "");
+}

@@ -1,0 +1,231 @@
+#include <gtest/gtest.h>
+
+#include "engine/Engine.h"
+#include "engine/Input.h"
+#include "engine/draw/Screen.h"
+#include "engine/ui/Controls.h"
+
+using enum Input::Phase;
+using enum PointerEvents::Kind;
+
+namespace {
+
+// An interface made by hand, on the window that the game is drawn for, and a finger on it.
+class InterfaceTest : public testing::Test {
+protected:
+    void SetUp() override {
+        Screen::Resize(540, 960);
+        canvas = &Make<Canvas>("Canvas", nullptr, {}, {});
+    }
+    template <class T>
+    T& Make(const char* name, Object* parent, Vec2 at, Vec2 size) {
+        Object& object = Object::Make(name, parent);
+        auto& rect = object.Add<RectTransform>();
+        rect.at = at, rect.size = size;
+        return object.Add<T>();
+    }
+    Object* Root() { return &canvas->ThisObject(); }
+
+    static void Frames(int count = 1) { for (int i = 0; i < count; ++i) Engine::Frame(0.02); }
+    void Finger(Input::Phase phase, Vec2 at) { Input::Finger(0, phase, canvas->ToScreen(at)), Frames(); }
+    void Tap(Vec2 at) { Finger(Began, at), Finger(Ended, at); }
+    // Notes what an element hears, in one letter each.
+    void Note(PointerEvents& events) {
+        for (auto kind : {Down, Up, Enter, Exit, Click})
+            events.Listen(kind, &events, [this, kind](const Pointer&) { heard += "duexc"[kind]; });
+    }
+    std::string Heard() { return std::exchange(heard, ""); }
+
+    Canvas* canvas = nullptr;
+    std::string heard;
+};
+
+}  // namespace
+
+TEST_F(InterfaceTest, PlacesFollowAnchorsParentsAndTweens) {
+    auto& bar = *Make<Image>("Bar", Root(), {0, 0}, {0, 20}).Rect();
+    bar.Anchors({0, 1}, {1, 1});
+    bar.pivot = {0.5f, 1};
+    EXPECT_EQ(bar.WorldRect(), (Rectangle{{-72, 108}, {144, 20}}));
+
+    auto& coin = *Make<Image>("Coin", &bar.ThisObject(), {-4, 0}, {10, 10}).Rect();
+    coin.Anchors({1, 0.5f}, {1, 0.5f});
+    coin.pivot = {1, 0.5f};
+    EXPECT_EQ(coin.WorldRect(), (Rectangle{{58, 113}, {10, 10}}));
+    bar.size = {-40, 30};
+    EXPECT_EQ(coin.WorldRect(), (Rectangle{{38, 108}, {10, 10}})) << "in the frame of the change";
+
+    Object& object = coin.ThisObject();
+    object.LocalPosition(object.LocalPosition() + Vec2{0, 5});  // as a tween does
+    EXPECT_EQ(coin.AnchoredPosition(), (Vec2{-4, 5}));
+    bar.size = {0, 30};
+    EXPECT_EQ(coin.WorldRect(), (Rectangle{{58, 113}, {10, 10}}));
+
+    object.SetParent(Root());
+    EXPECT_EQ(coin.WorldRect(), (Rectangle{{58, 113}, {10, 10}})) << "another parent, the same place";
+    EXPECT_EQ(coin.AnchoredPosition().x, -4);
+}
+
+TEST_F(InterfaceTest, CanvasFitsEveryWindow) {
+    struct Case { int width, height; Vec2 size; float left; };
+    for (auto [width, height, size, left] : {Case{540, 960, {144, 256}, 0}, Case{540, 1200, {144, 320}, 0}, Case{1920, 960, {144, 256}, 690}}) {
+        Screen::Resize(width, height);
+        EXPECT_EQ(canvas->Size(), size);
+        EXPECT_EQ(canvas->ToScreen({-72, 0}), (Vec2{left, static_cast<float>(height) / 2}));
+    }
+    Screen::Resize(540, 1200);
+    Screen::SafeArea({{0, 30}, {540, 1080}});
+    canvas->inSafeArea = true;
+    EXPECT_EQ(canvas->Size(), (Vec2{144, 288}));
+    EXPECT_EQ(canvas->ToScreen({0, 0}), (Vec2{270, 570}));
+}
+
+TEST_F(InterfaceTest, ATouchPressesClicksAndLeaves) {
+    auto& button = Make<Button>("Buy", Root(), {0, 0}, {40, 20});
+    Note(button);
+    Tap({5, 5});
+    EXPECT_EQ(Heard(), "edu" "cx");
+    Finger(Began, {5, 5}), Finger(Moved, {50, 5});
+    EXPECT_EQ(Heard(), "edx");
+    Finger(Moved, {5, 5}), Finger(Ended, {6, 5});
+    EXPECT_EQ(Heard(), "eucx") << "back on it, the release clicks";
+    Finger(Began, {5, 5}), Finger(Ended, {50, 5});
+    EXPECT_EQ(Heard(), "edxu") << "a release elsewhere doesn't";
+    Finger(Began, {50, 5}), Finger(Ended, {5, 5});
+    EXPECT_EQ(Heard(), "") << "nor does a press that began elsewhere";
+    Finger(Began, {5, 5});
+    button.ThisObject().SetActive(false);
+    Frames();
+    EXPECT_EQ(Heard(), "edx") << "what is hidden under the finger is left, or its popup would stay for ever";
+}
+
+TEST_F(InterfaceTest, ListenersMayRemoveThemselvesAndTheirButton) {
+    auto& button = Make<Button>("Open", Root(), {0, 0}, {40, 20});
+    button.OnClick(&button, [&] { heard += 'a', button.ClearClick(); });
+    button.OnClick(&button, [&] { heard += 'b'; });
+    Tap({0, 0});
+    EXPECT_EQ(Heard(), "ab");
+    button.ReplaceClick(&button, [&] { heard += 'c', button.ThisObject().Destroy(); });
+    Tap({0, 0}), Tap({0, 0});
+    EXPECT_EQ(Heard(), "c");
+}
+
+TEST_F(InterfaceTest, GroupsSwitchTouchesAndClicksApart) {
+    auto& below = Make<Button>("Below", Root(), {0, 0}, {40, 20});
+    auto& group = Make<CanvasGroup>("Group", Root(), {0, 0}, {40, 20});
+    auto& button = Make<Button>("Above", &group.ThisObject(), {0, 0}, {40, 20});
+    below.OnClick(&below, [&] { heard += 'b'; });
+    button.OnClick(&button, [&] { heard += 'a'; });
+    Tap({0, 0});
+    EXPECT_EQ(Heard(), "a");
+    group.interactable = false;
+    Tap({0, 0});
+    EXPECT_EQ(Heard(), "") << "it stops the touch and does nothing";
+    group.blocksTouches = false;
+    Tap({0, 0});
+    EXPECT_EQ(Heard(), "b");
+    group.interactable = group.blocksTouches = true, group.alpha = 0;
+    Tap({0, 0});
+    EXPECT_EQ(Heard(), "a") << "what can't be seen can be touched";
+}
+
+TEST_F(InterfaceTest, TheTopmostIsHit) {
+    auto& first = Make<Button>("First", Root(), {0, 0}, {40, 20});
+    Make<Image>("Picture", Root(), {0, 0}, {40, 20});
+    EXPECT_EQ(Interface::Topmost(canvas->ToScreen({0, 0})), Ref(&first.ThisObject())) << "pictures let touches through";
+    auto& second = Make<Image>("Second", Root(), {0, 0}, {40, 20});
+    second.takesTouches = true;
+    EXPECT_EQ(Interface::Topmost(canvas->ToScreen({0, 0}))->name, "Second");
+    EXPECT_TRUE(Interface::Buttons().empty());
+
+    auto& over = Make<Canvas>("Over", &first.ThisObject(), {0, 0}, {40, 20});
+    Make<Button>("Third", &over.ThisObject(), {0, 0}, {10, 10});
+    over.order = 5;
+    EXPECT_EQ(Interface::Topmost(canvas->ToScreen({0, 0}))->name, "Third") << "a canvas with a higher order lies above";
+    ASSERT_EQ(Interface::Buttons().size(), 1u);
+    EXPECT_EQ(Interface::Buttons()[0].name, "Third");
+    EXPECT_FALSE(Interface::Topmost({1, 1}));
+}
+
+TEST_F(InterfaceTest, ListsScrollAndDoNotClick) {
+    auto& list = Make<ScrollView>("List", Root(), {0, 0}, {60, 40});
+    auto& rows = Make<LayoutGroup>("Rows", &list.ThisObject(), {0, 0}, {60, 0});
+    rows.fits = true, rows.gap = 0;
+    for (int i = 0; i < 10; ++i) {
+        auto& row = Make<Button>("Row", &rows.ThisObject(), {0, 0}, {60, 10});
+        row.OnClick(&row, [this, i] { heard += static_cast<char>('0' + i); });
+    }
+    Frames();
+    EXPECT_EQ(list.Range(), (Vec2{0, 60}));
+    Tap({0, 15});
+    EXPECT_EQ(Heard(), "0");
+    Tap({0, 25});
+    EXPECT_EQ(Heard(), "") << "above the list, where the mask cuts";
+
+    Finger(Began, {0, -15}), Finger(Moved, {0, -5}), Finger(Moved, {0, 5});
+    EXPECT_EQ(list.Offset().y, 10) << "from where the scroll began";
+    Finger(Ended, {0, 15});
+    EXPECT_EQ(Heard(), "");
+    const float released = list.Offset().y;
+    Frames(3);
+    EXPECT_GT(list.Offset().y, released) << "it runs on";
+    Frames(300);
+    EXPECT_LE(list.Offset().y, 60);
+    EXPECT_GE(list.Offset().y, 0);
+
+    list.Show(rows.ThisObject().Child(9));
+    Frames();
+    EXPECT_EQ(list.Offset().y, 60);
+    Tap({0, -15});
+    EXPECT_EQ(Heard(), "9");
+}
+
+TEST_F(InterfaceTest, RowsAndGridsPlaceTheirShownChildren) {
+    auto& group = Make<LayoutGroup>("Group", Root(), {0, 0}, {100, 50});
+    auto places = [&] {
+        std::string text;
+        Interface::Settle(group.ThisObject());
+        for (Object* child : group.ThisObject().Children())
+            if (child->ActiveSelf()) {
+                const Vec2 at = RectTransform::Of(*child)->WorldRect().min;
+                text += std::to_string(int(at.x)) + "," + std::to_string(int(at.y)) + " ";
+            }
+        return text;
+    };
+    for (int i = 0; i < 4; ++i) Make<Image>("Item", &group.ThisObject(), {0, 0}, {20, 10});
+    EXPECT_EQ(places(), "-50,15 -50,3 -50,-9 -50,-21 ");
+    group.flow = "Row", group.gap = 5, group.align = TextAlign::Centre;
+    EXPECT_EQ(places(), "-47,-5 -22,-5 2,-5 27,-5 ");
+    group.ThisObject().Child(0).SetActive(false);
+    EXPECT_EQ(places(), "-35,-5 -10,-5 15,-5 ");
+    group.flow = "Grid", group.columns = 2, group.align = TextAlign::TopRight;
+    EXPECT_EQ(places(), "5,15 30,15 5,0 ");
+}
+
+TEST_F(InterfaceTest, SlidersTogglesAndFieldsWorkByTouchAlone) {
+    auto& slider = Make<Slider>("Volume", Root(), {0, 60}, {100, 10});
+    Finger(Began, {25, 60});
+    EXPECT_FLOAT_EQ(slider.Value(), 0.75f);
+    Finger(Moved, {-100, 90}), Finger(Ended, {-100, 90});
+    EXPECT_FLOAT_EQ(slider.Value(), 0);
+
+    auto& toggle = Make<Toggle>("Mute", Root(), {0, 30}, {20, 10});
+    Tap({0, 30});
+    EXPECT_TRUE(toggle.IsOn());
+    toggle.interactable = false;
+    Tap({0, 30});
+    EXPECT_TRUE(toggle.IsOn());
+
+    auto& field = Make<InputField>("Code", Root(), {0, 0}, {60, 10});
+    field.limit = 4;
+    Tap({0, 0});
+    EXPECT_TRUE(InputField::HasFocus());
+    Input::Text("가나bcde"), Input::Key("Backspace", true);
+    Frames();
+    EXPECT_EQ(field.Get(), "가나bc") << "the letter taken back stood beyond the limit";
+    Tap({0, 100});
+    EXPECT_FALSE(InputField::HasFocus());
+    Input::Key("W", true);
+    Frames();
+    EXPECT_TRUE(Input::IsHeld("W"));
+}

@@ -1,0 +1,213 @@
+#include <gtest/gtest.h>
+
+#include <fmt/core.h>
+
+#include "engine/Clock.h"
+#include "engine/Error.h"
+#include "engine/Layers.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/Light.h"
+#include "engine/draw/Particles.h"
+#include "engine/draw/Screen.h"
+#include "engine/draw/Tilemap.h"
+#include "engine/draw/WorldText.h"
+
+namespace {
+
+const Color red{1, 0, 0, 1}, green{0, 1, 0, 1}, blue{0, 0, 1, 1}, grey{0.5f, 0.5f, 0.5f, 1};
+
+// A window of 90 x 160 pixels that shows 9 x 16 units around the origin.
+class Drawing : public testing::Test {
+protected:
+    static void SetUpTestSuite() { Screen::Open(90, 160, true); }
+    static void TearDownTestSuite() { Screen::Close(); }
+
+    Drawing() : camera(Object::Make("Camera").Add<Camera>()) {
+        camera.ThisObject().tag = "MainCamera";
+        camera.background = black;
+    }
+
+    static SpriteRenderer& Box(Vec2 at, Color colour, int order = 0, const char* layer = "Default") {
+        auto& box = Object::Make("Box").Add<SpriteRenderer>();
+        box.ThisObject().Position(at);
+        box.sprite = "White", box.colour = colour, box.sortingOrder = order, box.sortingLayer = layer;
+        return box;
+    }
+
+    // The colour at a place in the world, as a word where it is a plain one.
+    std::string At(Vec2 place) {
+        Screen::Draw();
+        const Vec2 pixel = camera.ToScreen(place);
+        const auto rgba = Screen::Capture({pixel, {1, 1}}).rgba;
+        auto has = [&](std::size_t i) { return rgba[i] > 200 ? 2 : rgba[i] > 30 ? 1 : 0; };
+        switch (has(0) * 100 + has(1) * 10 + has(2)) {
+            case 0: return "black";
+            case 200: return "red";
+            case 20: return "green";
+            case 2: return "blue";
+            case 222: return "white";
+            case 111: return "grey";
+            default: return fmt::format("{} {} {}", rgba[0], rgba[1], rgba[2]);
+        }
+    }
+
+    Camera& camera;
+};
+
+TEST_F(Drawing, LiesOverEachOtherByLayerThenOrderThenBirth) {
+    auto& first = Box({0, 0}, red, 5);
+    EXPECT_EQ(At({0, 0}), "red");
+    Box({0, 0}, green, 5);
+    EXPECT_EQ(At({0, 0}), "green");  // made later
+    first.sortingOrder = 6;
+    EXPECT_EQ(At({0, 0}), "red");
+    Box({0, 0}, blue, -100, "Particle");
+    EXPECT_EQ(At({0, 0}), "blue");
+
+    first.SortingLayer("Particle");
+    first.ThisObject().SetActive(false);
+    first.ThisObject().SetActive(true);  // back from a pool: its place is the same
+    first.sortingOrder = -100;
+    EXPECT_EQ(At({0, 0}), "blue");
+}
+
+TEST_F(Drawing, LooksChangeWhatIsSeenAndNothingElse) {
+    auto& box = Box({0, 0}, red);
+    box.pose.flash = 1;
+    EXPECT_EQ(At({0, 0}), "white");
+    box.pose = {};
+    box.pose.offset = {2, 0};
+    EXPECT_EQ(At({0, 0}) + At({2, 0}), "blackred");
+    box.flipX = true;  // what lunges to the left, lunges to the right
+    EXPECT_EQ(At({2, 0}) + At({-2, 0}), "blackred");
+    box.pose = {};
+
+    box.material = Material::Named("Flat")->Copy();
+    box.material->Colour("_Color", green);
+    EXPECT_EQ(At({0, 0}), "green");
+    EXPECT_EQ(box.colour, red);
+    EXPECT_EQ(Material::Named("Flat")->Colour("_Color"), white);  // the copy is private
+    EXPECT_THROW(box.material->Number("Colour", 1), KeyNotFoundError);
+
+    box.material = Material::Named("Hole")->Copy();
+    box.drawSize = {4, 8};
+    for (auto [size, middle, edge] :
+         {std::tuple(0.0f, "red", "red"), {0.4f, "black", "red"}, {1.0f, "black", "black"}}) {
+        box.material->Number("_CircleHole_Size_1", size);
+        EXPECT_EQ(At({0, 0}), middle) << size;
+        EXPECT_EQ(At({1.9f, 3.9f}), edge) << size;
+    }
+}
+
+TEST_F(Drawing, CamerasShowTheirPartOfTheWorldInTheirPartOfTheWindow) {
+    EXPECT_EQ(camera.ToScreen({0, 0}), (Vec2{45, 80}));
+    EXPECT_EQ(camera.ToScreen({4.5f, 8}), (Vec2{90, 160}));
+    camera.ThisObject().Position({10, 0});
+    camera.size = 4;
+    EXPECT_EQ(camera.ToWorld({0, 160}), (Vec2{7.75f, 4}));
+    EXPECT_EQ(camera.Sees(), (Rectangle{{7.75f, -4}, {4.5f, 8}}));
+
+    auto& map = Object::Make("MapCamera").Add<Camera>();
+    map.ThisObject().Position({10, 0});
+    map.depth = 1, map.background = blue, map.viewportMin = {0.5f, 0.5f}, map.viewportSize = {0.5f, 0.5f};
+    map.layers = {"Enemy"};
+    Box({10, 0}, red).ThisObject().layer = Layers::Number("Enemy");
+    Box({10, 0}, green, 1);
+    EXPECT_EQ(At({10, -0.3f}), "green");
+    Screen::Draw();
+    const auto pixel = Screen::Capture({map.ToScreen({10, 0}), {1, 1}}).rgba;
+    EXPECT_EQ(std::vector(pixel.begin(), pixel.end() - 1), (std::vector<unsigned char>{255, 0, 0}));
+}
+
+TEST_F(Drawing, LightOpensTheDarknessAndEyesShineThroughIt) {
+    Box({0, 0}, white).drawSize = {20, 20};
+    Box({-3, 6}, red).ThisObject().layer = Layers::Number("Eye");
+    Darkness::Set(black, 1);
+    EXPECT_EQ(At({0, 0}) + At({-3, 6}), "blackred");
+    auto& light = Object::Make("Light").Add<Light>();
+    light.glow = 0;
+    EXPECT_EQ(At({0, 0}) + At({2, 0}) + At({3, 6}), "whitegreyblack");
+    light.ThisObject().LocalScale(20);  // the whole room
+    EXPECT_EQ(At({3, 6}), "white");
+}
+
+TEST_F(Drawing, TilesAreKnownByTheirCell) {
+    auto& map = Object::Make("Map").Add<Tilemap>();
+    map.SetTile(1, 2, "White");
+    map.SetTile(-1, 3, "Dungeon_Floor_0");
+    map.SetTile(0, 2, "Dungeon_Floor_0");
+    EXPECT_EQ(At({1.4f, 2.4f}) + At({1.6f, 2}), "whiteblack");
+    map.SwapTile("Dungeon_Floor_0", "White");
+    EXPECT_EQ(At({-1, 3}), "white");
+    EXPECT_EQ(map.Tile(0, 2).Name() + map.Tile(2, 2).Name(), "White");
+    map.SetTile(1, 2, nullptr);
+    EXPECT_EQ(At({1, 2}), "black");
+    EXPECT_EQ(map.Cells(), (Rectangle{{-1, 2}, {2, 2}}));
+}
+
+TEST_F(Drawing, TextsAreSeenInTheirColours) {
+    auto& text = Object::Make("Text").Add<WorldText>();
+    text.text = "<color=red>\u25a0</color>\u25a0", text.size = 4, text.outline = 0;  // two black squares
+    const float side = text.Measure().x / 4;
+    const std::string left = At({-side, 0}), right = At({side, 0});
+    EXPECT_EQ(right, "white");
+    EXPECT_TRUE(left.starts_with("255 ")) << left;
+}
+
+TEST(Texts, BreakWhereTheirLanguageDoes) {
+    struct Case { const char* text; float width; int lines, characters; };
+    for (const Case& each : std::vector<Case>{
+             {"", 20, 0, 0},
+             {"one two", 0, 1, 7},
+             {"one two", 20, 2, 7},
+             {"one\ntwo\n", 0, 3, 6},
+             {"incomprehensibilities", 20, 4, 21},                       // longer than a line: anywhere
+             {"<size=200%>a</size> <#ff0000>b</color><i>", 0, 1, 6},     // what is no tag is text
+             {"\uc131\uacf5 \uc2e4\ud328", 14, 2, 5},                    // Korean: between words
+             {"\u6210\u529f\u5931\u6557", 14, 2, 4},                     // Chinese: between letters
+             {"\u6210\u529f\u3002\u5931\u6557", 14, 3, 5}}) {        // but no line begins with a full stop
+        TextLayout layout;
+        layout.Set(each.text, {.size = 8, .width = each.width});
+        EXPECT_EQ(layout.Lines(), each.lines) << each.text;
+        EXPECT_EQ(layout.Characters(), each.characters) << each.text;
+        if (each.width > 0) EXPECT_LE(layout.Size().x, each.width) << each.text;
+    }
+    TextLayout layout;
+    EXPECT_TRUE(layout.Set("same", {}));
+    EXPECT_FALSE(layout.Set("same", {}));
+    EXPECT_TRUE(layout.Set("same", {.bold = true}));
+    Fonts::Language("ja");
+    EXPECT_TRUE(layout.Set("same", {.bold = true}));  // other letters
+}
+
+struct Listener : Component {
+    void Stop() { ++stops; }
+    int stops = 0;
+};
+COMPONENT(Listener);
+
+TEST(Particles, TellOnceWhenTheLastHasGone) {
+    for (ParticleRecipe recipe : All<ParticleRecipe>()) {
+        auto& effect = Object::Make("Effect").Add<ParticleSystem>();
+        auto& listener = effect.ThisObject().Add<Listener>();
+        effect.recipe = recipe;
+        effect.Stopped.Add(&listener, &Listener::Stop);
+        auto pass = [&](float seconds) {
+            for (Clock::delta = 0.05f; seconds > 0; seconds -= Clock::delta) ParticleSystem::UpdateAll();
+        };
+        pass(0.2f);
+        EXPECT_TRUE(effect.IsPlaying() && listener.stops == 0) << Name(recipe);
+        pass(1.5f);
+        EXPECT_TRUE(!effect.IsPlaying() && listener.stops == 1) << Name(recipe);
+
+        effect.loop = true;
+        effect.Play();
+        pass(3);
+        EXPECT_TRUE(effect.IsPlaying() && listener.stops == 1) << Name(recipe);
+        effect.Stop();
+        pass(1);
+        EXPECT_EQ(listener.stops, 2) << Name(recipe);
+    }
+}
+
+}  // namespace
