@@ -52,7 +52,8 @@ void ReadParameter(Loading& loading, const Value& value, Controller& controller)
 Controller::Key ReadPose(Loading& loading, const Value& value, const Controller& controller) {
     using enum Controller::Channel;
     static const std::map<std::string_view, Controller::Channel> channels{
-        {"x", X}, {"y", Y}, {"width", Width}, {"height", Height}, {"lean", Lean}, {"lunge", Lunge}, {"flash", Flash}, {"shake", Shake}};
+        {"x", X}, {"y", Y}, {"width", Width}, {"height", Height}, {"lean", Lean}, {"lunge", Lunge}, {"flash", Flash}, {"shake", Shake},
+        {"spin", Spin}};
     Controller::Key key;
     key.values.resize(FirstPart + controller.parts.size());
     auto& values = key.values;
