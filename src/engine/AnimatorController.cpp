@@ -22,7 +22,8 @@ bool isRead = false;
 void ReadAll() {
     if (std::exchange(isRead, true)) return;
     std::vector<std::string> files;
-    for (auto& file : std::filesystem::directory_iterator(ContentPath("animators"))) files.push_back(file.path().filename());
+    for (auto& file : std::filesystem::directory_iterator(ContentPath("animators")))
+        if (file.path().extension() == ".xml") files.push_back(file.path().filename());
     std::ranges::sort(files);
     for (const std::string& file : files) Controller::Read("animators/" + file, ReadContent("animators/" + file));
 }
