@@ -193,6 +193,7 @@ Routine Monster::FightAnimation() {
 
 // ---- The kinds that are nothing but this. Their numbers, pictures and loot stand in their templates. ----
 
+COMPONENT(Monster);
 struct Enemy_Slime : Monster {};       // STAND-IN: its young appear when it dies
 struct Enemy_SlimeBaby : Monster {};
 struct Enemy_Frog : Monster {};
