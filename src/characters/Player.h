@@ -167,7 +167,6 @@ public:
     virtual int RevivesLeft() const { return 0; }
     virtual void GetUp() {}                   // he lay dead, and spends one of them
     virtual bool Guards(Vec2, int) { return false; }  // takes a blow from there, of so much damage, with no harm
-    virtual bool BreakBarrior(int) { return false; }  // one that takes a single hit was there
     virtual void FoeExecuted() {}             // an effect ended a monster at once
     virtual void ShapeDamage(int&, DamageTarget&) {}  // that a foe is about to take, and the number that tells of it
     // Of his shots

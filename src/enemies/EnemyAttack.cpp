@@ -65,12 +65,7 @@ bool EnemyAttack::IsBlocked(int damage) {
         if (buffs.IsPropolis) buffs.Propolis();
         return true;
     }
-    if (hero.BreakBarrior(damage)) {
-        show(Particles::PerfectShield);
-        return true;
-    }
-    if (damage <= 0 || !hero.glassBarriorObject || !hero.glassBarriorObject->ActiveSelf()) return false;
-    hero.glassBarriorObject->SetActive(false);
+    if (damage <= 0 || !hero.SpendBarrior()) return false;
     show(Particles::PerfectShield);
     return true;
 }
