@@ -69,49 +69,46 @@ public:
     Event<> HPChange, HPReduce;               // after every change; when one went down
     virtual void HPCheck() {}                 // hears HPChange
     virtual void HPDecrease();                // hears HPReduce; death begins here
+    void FinishOff();                         // dead at once, past all rules of damage
 
     ::Direction Direction() const { return direction; }
     virtual void Direction(::Direction value);
 
-    // Death, revival, falls (Character_Death.cpp)
+    // ---- Death and falls. Heroes may come back, see Player_Death.cpp; monsters are gone, see Enemy_Death.cpp. ----
+    virtual Routine Die() = 0;
     virtual void Drop();                      // into a pit
-    Routine Die();
-    Routine DieCoroutine();                   // the Ghoul's own
-    Routine Revive(int reviveHP);
-    Routine DropCoroutine();
+    virtual Routine DropCoroutine() = 0;
 
-    // Flashes and lasting harm (Character_Status.cpp)
+    // ---- Flashes and lasting harm (Character_Status.cpp) ----
     void Blink(int index = 0);                // a hit
     void BlinkTrap(int index = 0);            // a trap: it protects from traps and effects for a moment
     void BlinkAll(int index = 0);             // invulnerable
     Routine Poison(int poisonDamage, float poisonTime);
     void BlackLightSword(Vec2 position);
     void RestoreDefaultRendererVisual();
+    void WearMaterial(const MaterialRef& material);  // when nothing else happens to the body
 
-    // For what remembers a character over a wait: a pooled one may be somebody else by then.
+    // For what remembers a character over a wait, see Lease.h.
     int ActivationVersion() const { return activationVersion; }
     bool IsActivationVersionCurrent(int version) const { return version == activationVersion && IsActiveAndEnabled(); }
 
-    // The cell
-    void OccupyNode(const NodeRef& node);
-    void ReleaseNode(const NodeRef& node);
+    // ---- The cell ----
+    bool OccupyNode(const NodeRef& node);     // ThisNode stays as it is
+    bool ReleaseNode(const NodeRef& node);
     bool TryTransferNodeOccupancy(const NodeRef& destination);
-    void ReserveTemporaryObstacle(const NodeRef& node);
     NodeRef ThisNode, PrevNode;
     TileTrigger ThisNodeTrigger = TileTrigger::Empty, PrevNodeTrigger = TileTrigger::Empty;
 
-    int MaxHP = 10, AttackDamage = 1, AttackDamagePlus = 0, AttackDistance = 1;
-    float ShieldRate = 0, AttackDelayTime = 1, MoveSpeed = 1, MoveDelay = 1, Accuracy = 100, VampireRate = 0, DefencedAttackRate = 0;
+    FIELD(int, AttackDamage, 1);              // fields, so that the lines of a hero's levels can name them
+    FIELD(float, ShieldRate, 0);              // percent
+    int MaxHP = 10, AttackDamagePlus = 0, AttackDistance = 1;
+    float AttackDelayTime = 1, MoveSpeed = 1, MoveDelay = 1, Accuracy = 100, VampireRate = 0, DefencedAttackRate = 0;
     bool FirstBlock = false;                  // blocks the next blow for certain
     bool Fire = false, ForceMoving = false, Frozenable = true, Frozen = false, Stone = false, Stun = false;
     bool IsPoison = false, IsBigBangDamaged = false, isInked = false, isFrostbite = false;
     bool IsImmotal = false, IsDrop = false, IsDead = false, IsBackAttacked = false, IsDie = false;
     bool IsBlink = false, IsBlinkTrap = false;
     float FrozenTimer = 0, StonedTimer = 0, StunTimer = 0;  // s, left
-    int IsRevive = 0;                         // the answer to the offer: 0 none yet, 1 declined, 2 accepted
-    int ReviveCount = 0;
-    std::string PendingReviveAnalyticsSource;
-    static constexpr int reviveHP = 3;
 
     FIELD(Ref<SpriteRenderer>, thisRenderer, nullptr);
     FIELD(Ref<SpriteRenderer>, FrozenRenderer, nullptr);
@@ -125,26 +122,37 @@ public:
     OPERATIONS(Drop);
 
 protected:
+    static int DepthAt(float y) { return 1000 - 10 * static_cast<int>(y); }  // what stands lower is drawn later
     void SetColliderEnabled(bool isEnabled);
+    void ClearCrowdControl();                 // neither frozen, stoned, stunned nor pushed
+    void ResetAnimatorBools();
+    virtual void BeginDeath();                // HP and shield are gone
+    virtual void StunEnded() {}
+    void ReleaseOccupiedNode();
+    void FallOutOfSight(std::function<void()> landing);
+    bool IsMoving() const;                    // a tween carries it
+
     int hp = 10, shield = 0;
     ::Direction direction = ::Direction::Down;
+    MaterialRef defaultMaterial;              // how the body looks when nothing happens to it
 
 private:
+    void ResetTransientStateForLifecycle();
+    bool HasEnded(float& timer, float deltaTime);
     Routine BlinkCoroutine(int index);
     Routine BlinkTrapCoroutine(int index);
     Routine BlinkAllCoroutine(int index);
-    bool TryRestoreTemporaryObstacle(const NodeRef& expectedNode);
-    void ReleaseOccupiedNode();
-    void RestoreInterruptedPlayerTileState();
+    Routine EndBlinkAll();
+    Routine ShowFlashes(BlinkType type);
+    void ShowHitAlert();
+    Routine DamageBlackLightSword();
+    std::optional<BlinkType> FindBlinkType(int index) const;
+    void ShowStatusTint();
+    bool IsFlashing() const;
 
     Handle tick;
     int activationVersion = 0;
-    NodeRef temporaryObstacleNode;
-    TileTrigger temporaryObstaclePreviousTrigger = TileTrigger::Empty;
-    Ref<Object> temporaryObstaclePreviousTriggerObject;
+    bool isBlinkAll = false;
     double invulnerableUntil = 0;             // real time, which no clock setting can move
-    BlinkType blinkType;
-    bool blinkEnable = true;
-    MaterialRef defaultMaterial;
     Color defaultColour = white;
 };

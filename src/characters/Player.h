@@ -1,12 +1,15 @@
 #pragma once
 
 #include "characters/Character.h"
+#include "data/AlterTypes.h"
 #include "data/PlayerData.h"
 #include "data/PlayerTypes.h"
+#include "engine/Table.h"
 #include "engine/Tween.h"
 
 class PlayerAttack;
 class PlayerMove;
+class Projectile;
 
 struct PlayerSkin {
     FIELD(Ref<Object>, skinObject, nullptr);  // the body, with its attack component
@@ -27,13 +30,16 @@ struct DamageTerms {
 
 // A hero. One object for each PlayerType stands in the scene, one of them is current. Every statistic is worked out
 // anew each time it is asked for.
+//
+// A hero's own class, Player_SwordMan and the like, shows only what makes him himself: fields, OnInit, Damage, and the
+// hooks at the end. What his levels and ultimates change are lines of content/records/HeroGrowth.xml, which name fields.
 class Player : public Character {
 public:
     Player();
     void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;
-    void Init() override;
+    void Init() override;                     // all statistics anew, from the hero's record and level
 
     // ---- Statistics (Player_Statistics.cpp) ----
     int GetDamage() override;
@@ -44,7 +50,6 @@ public:
     virtual float GetMoveSpeed();             // cells per second
     virtual float GetSkillTime();             // s, to charge the skill
     virtual float GetVampireRate();
-    virtual DamageTerms Damage() const { return {}; }
     int CalculateAttackDamage(float additionalAttackDamageBonus, float damageCoefficient, int flatDamageAfterBaseRate);
     float CalculateFlatAttackDamage();
     float CalculateFlatAttackDamage(bool includeArcadeAttackDamage, bool includePetAttackDamage, float artifactStatRate,
@@ -65,7 +70,7 @@ public:
     void AddLevelMoveSpeedBonus(float bonus) { LevelMoveSpeedBonus += bonus; }
     void AddLevelCastingSpeedBonus(float bonus) { LevelCastingSpeedBonus += bonus; }
 
-    // ---- HP, shield, levels (Player.cpp) ----
+    // ---- HP and shield (Player_Health.cpp) ----
     using Character::HP;
     using Character::Shield;
     void HP(int value) override;
@@ -74,21 +79,41 @@ public:
     void SetShield(int value) override;
     void HPCheck() override;
     void HPDecrease() override;
-    void Drop() override;
     void PlayerHPSetting();                   // the display follows
+    bool LivesOnOnePoint() const;             // some blessings leave him one point, whatever happens
+    bool FightsOnShield() const { return playerType == PlayerType::DarkSwordMan; }  // has no HP
+    Routine BackAttacked();
+
+    // ---- Levels (Player_Levels.cpp) ----
     virtual void LevelInit();
     virtual void PassiveAlterA();
     virtual void PassiveAlterB();
-    virtual void UltimateSkillA() {}
-    virtual void UltimateSkillB() {}
-    void SetSkin(int index);
+    virtual void UltimateSkillA();
+    virtual void UltimateSkillB();
+    int Level() const;                        // 0 to 5
+
+    // ---- Death, revival, falls (Player_Death.cpp) ----
+    Routine Die() override;
+    virtual Routine DieCoroutine();           // of a hero who gets up by himself
+    Routine Revive(int newHP);
+    void Drop() override;
+    Routine DropCoroutine() override;
+    // While he falls or lies dead, nothing may take the cell that he came from.
+    void ReserveTemporaryObstacle(const NodeRef& node);
+    bool TryRestoreTemporaryObstacle(const NodeRef& expectedNode = nullptr);
+    int IsRevive = 0;                         // the answer to the offer: 0 none yet, 1 declined, 2 accepted
+    int ReviveCount = 0;                      // offers accepted
+    std::string PendingReviveAnalyticsSource; // what brings him back
+    static constexpr int reviveHP = 3;
+
+    // ---- How he looks ----
     void SetShacklesSortingLayer(std::string_view layer);
     void SetShacklesSortingOrder(int order);
     Color GetHideColor() const;
     Color GetOriginFromHideColor() const;
+    void LeaveHiding();                       // he has struck
     void AngelWingMovement();
     void StopAngelWingMovement();
-    Routine BackAttacked();
 
     const PlayerData& Data() const;           // of content/records, by its type
     FIELD(PlayerType, playerType);
@@ -112,24 +137,74 @@ public:
     FIELD(Ref<Object>, revengeFire, nullptr);
     FIELD(Ref<Object>, glory, nullptr);
 
-    int levelPlusShield = 0, levelPlusHP = 0, skinIndex = 0;
-    float LevelAttackSpeedBonus = 0, LevelMoveSpeedBonus = 0, LevelCastingSpeedBonus = 0;
+    // What levels add
+    FIELD(int, levelPlusShield, 0);
+    FIELD(int, levelPlusHP, 0);
+    FIELD(float, LevelAttackSpeedBonus, 0);
+    FIELD(float, LevelMoveSpeedBonus, 0);
+    FIELD(float, LevelCastingSpeedBonus, 0);
+    FIELD(float, skillTime, 1);               // s, to charge the skill, before all that shortens it
+
+    int skinIndex = 0;
     float totalShieldRate = 0, totalVampireRate = 0;  // as last worked out, without their caps
-    float skillTime = 1, lightScale = 1;
-    bool isHide = false;                      // monsters don't see it
-    bool isMoveable = true, isAttackable = true;  // the two locks of its actions
+    float lightScale = 1;
+    bool isHide = false;                      // monsters don't see him
+    bool isMoveable = true, isAttackable = true;  // the two locks of his actions
     bool isReverse = false, skillOn = false, slideOn = false;
     float reverseTimer = 0;                   // s
     int curHideTurn = 0;                      // steps left hidden
-    Ref<Enemy> attackedEnemy;                 // that hit it last
+    Ref<Enemy> attackedEnemy;                 // that hit him last
     RoutineHandle poisonDebuff;
     Ref<PlayerMove> thisPlayerMove;
     Ref<PlayerAttack> thisPlayerAttack;       // of the skin in use
     PlayerRuntimeServices playerServices;
+    OPERATIONS(Init, AngelWingMovement);
+
+    // ---- Hooks of a hero's own class ----
+    virtual void OnInit() {}                  // after each Init
+    virtual DamageTerms Damage() const { return {}; }
+    virtual bool SpendBarrior();              // one that is shown takes the harm of a fall, and goes
+    virtual int RevivesLeft() const { return 0; }
+    virtual void GetUp() {}                   // he lay dead, and spends one of them
+    virtual void FoeExecuted() {}             // an effect ended a monster at once
+    // Of his shots
+    virtual bool NeverMisses() const { return false; }
+    virtual void ShotMisses() {}
+    virtual void ShotMeets(Projectile&, Enemy&, const NodeRef&) {}  // before it hurts
+    virtual void ShotHurts(Projectile&, Enemy&) {}
+    virtual void ShotKills() {}
+    virtual bool ShotPierces(const Projectile&) const { return false; }
+    virtual bool IsPlainShot(const Projectile&) const { return false; }
 
 protected:
-    virtual void OnInit() {}                  // what makes this hero itself
+    void BeginDeath() override;
 
 private:
+    void Lose(int& pool, int damage, DamageTarget number);
+    bool ShowZero(int change, DamageTarget number);
+    bool IsSaved();
+    void GetPointBack();
+    int StartShield(const PlayerData& data) const;
+    void Apply(const struct FieldChanges& line);
+    void ForgetLevels();
+    void GrantPassive(int index, const std::vector<AlterType>& offered, Table<PlayerType, int>& chosen, const char* letter);
+
+    enum class Revival { None, Artifact, Revenge, Halo, PhoenixFeather, Offer };
+    Revival ChooseRevival() const;
+    Routine ReviveBy(Revival revival);
+    void BecomeRevengeIncarnation();
+    void TakeRevenge();
+    void BurnPhoenixFeather();
+    void RestoreTemporaryObstacleOrLegacy(const NodeRef& node, TileTrigger previousTrigger);
+    NodeRef FindGround();                     // for one who fell
+    void MoveCell(const NodeRef& node);
+    void StandOn(const NodeRef& node);
+    void EndRun();
+
+    NodeRef temporaryObstacleNode;
+    TileTrigger temporaryObstaclePreviousTrigger = TileTrigger::Empty;
+    Ref<Object> temporaryObstaclePreviousTriggerObject;
+    std::array<Ref<SpriteRenderer>, 2> shacklesRenderer;
     Sequence angelWingFlight;
+    std::map<std::string_view, float> authored;  // what levels have changed, as the template says
 };

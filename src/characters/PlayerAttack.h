@@ -4,6 +4,7 @@
 #include "data/MapTypes.h"
 #include "engine/Component.h"
 #include "engine/Event.h"
+#include "engine/Layers.h"
 
 class Character;
 
@@ -28,8 +29,8 @@ public:
     virtual void OnFire(Ref<Character>) {}
     virtual void OnSkillFire(Ref<Character>) {}
 
-    FIELD(int, attackCheckLayer, 0);
-    FIELD(int, skillCheckLayer, 0);
+    FIELD(LayerMask, attackCheckLayer, {});
+    FIELD(LayerMask, skillCheckLayer, {});
     Ref<Character> Target;
     PlayerAttackRuntimeServices services;
 };

@@ -55,6 +55,10 @@ public:
     void AlterOff(AlterType alterType, bool isRainbowShuffle = false);
     void AlterEffectCenter(AlterType alterType);                   // shown over the hero
     void AlterEffectIcon(AlterType alterType);
+    void SynergyEffectCenter(SynergyType synergyType);
+    void SynergyEffectIcon(SynergyType synergyType);
+    void SynergyPopUpIconActive(SynergyType synergyType);          // it is in force from now on
+    void SynergyPopUpIconInactive(SynergyType synergyType);        // it is over
     int GetAttackDamage() const;                                   // their part of the hero's flat attack
     bool RecordNatureForceFood();                                  // once for each food eaten
     float ActiveRegeneratorShieldRate() const;

@@ -79,6 +79,8 @@ public:
     void SetShield(int value) override;
     void HPCheck() override;
     void HPDecrease() override;
+    Routine Die() override;                    // Enemy_Death.cpp
+    Routine DropCoroutine() override;
     void ApplyDirectHealthDamage(int damage);  // spread from others: it spreads no further
 
     // ---- Drops (Enemy_Drops.cpp) ----
@@ -137,8 +139,10 @@ protected:
     bool EnsureAiTickStarted();                // false for the very first tick
     bool CanAct() const;                       // neither frozen, stoned, stunned nor pushed
     bool IsPlayRunning() const;
+    void StunEnded() override { if (stun) stun->SetActive(false); }
 
 private:
+    void AimAround();
     Ref<Map> owningMap, suspendedOwningMap;
     int activationGeneration = 0;
     bool hasCompletedSpawnActivation = false, isResuming = false, isAiTickInitialized = false;

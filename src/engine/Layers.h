@@ -24,5 +24,6 @@ struct LayerMask {
     std::uint32_t bits = 0;
     bool Has(int layer) const { return bits >> layer & 1; }
     bool operator==(const LayerMask&) const = default;
+    operator int() const { return static_cast<int>(bits); }
 };
 void Read(Loading& loading, const Value& value, LayerMask& field);

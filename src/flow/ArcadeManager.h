@@ -1,6 +1,7 @@
 #pragma once
 
 #include "composition/Managers.h"
+#include "data/AlterTypes.h"
 
 // The five arcade modes and their waves.
 // STAND-IN: has no more than others call so far.
@@ -9,4 +10,10 @@ public:
     bool IsArcadeMode = false;
     bool IsWaveMode = false, IsRandomAlterMode = false, IsShacklesAlterMode = false, IsRageMode = false;
     bool IsWaveModeBossRoomUnLock = false;
+    float ArcadeStoneArtifactStatRate = 1;    // how much artifacts and stones count
+    float ArcadeAttackSpeedPlus = 1;          // factor
+    float ArcadeMoveSpeedPlus = 0;            // added to the rate
+    int GetAttackDamage() const { return IsRageMode ? 99999 : 0; }
+    float arcadeStoneStatAttackDelayCal(float speed) const { return speed > 1 ? 1 + (speed - 1) * ArcadeStoneArtifactStatRate : 1; }
+    bool IsBanned(AlterType) const { return false; }  // in the mode that is played
 };

@@ -1,9 +1,13 @@
 #pragma once
 
 #include "composition/Managers.h"
+#include "data/SynergyTypes.h"
+#include "engine/Table.h"
 
 // The blessings that can be offered, and those that the player owns.
 // STAND-IN: has no more than others call so far.
 class AlterManager : public Singleton<AlterManager> {
 public:
+    void UnlockSynergy(SynergyType type);     // in the collection, for good
+    Table<SynergyType, int> synergyUnlock;    // 1: met before
 };

@@ -6,4 +6,13 @@
 // STAND-IN: has no more than others call so far.
 class ArtifactManager : public Singleton<ArtifactManager> {
 public:
+    void Init() {}                            // works out what follows, for the current hero
+    void ArtifactEffect(int, float) {}        // shows an artifact's icon, by its number, at this x
+
+    // What is worn adds to the hero.
+    int artifactAttack = 0, artifactShield = 0, artifactDefenseRate = 0, stoneAttack = 0, stoneShield = 0;
+    float artifactMoveSpeed = 0, stoneMoveSpeed = 0, stoneDefenseRate = 0, stoneVampireRate = 0, stoneBossDamageRate = 0;
+    float stoneAttackSpeed = 1;               // factor
+    bool isArtifact4 = false;                 // may bring the hero back
+    float artifactReviveRate = 0;             // percent
 };

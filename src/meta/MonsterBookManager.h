@@ -1,9 +1,12 @@
 #pragma once
 
 #include "composition/Managers.h"
+#include "data/MonsterTypes.h"
+#include "engine/Table.h"
 
 // What is known of each monster.
 // STAND-IN: has no more than others call so far.
 class MonsterBookManager : public Singleton<MonsterBookManager> {
 public:
+    Table<MonsterType, int> monsterExperienceLevel;  // 0 unknown, 3 known by heart
 };

@@ -6,4 +6,5 @@
 // STAND-IN: has no more than others call so far.
 class MonsterShopManager : public Singleton<MonsterShopManager> {
 public:
+    int purchaseHP = 0, purchaseShield = 0;   // bought for this run
 };

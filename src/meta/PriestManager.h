@@ -6,4 +6,5 @@
 // STAND-IN: has no more than others call so far.
 class PriestManager : public Singleton<PriestManager> {
 public:
+    int PlayerHP = 0, PlayerShield = 0, AttackDamage = 0;  // her blessing for the abyss
 };

@@ -20,6 +20,7 @@ public:
     FIELD(Ref<Text>, infoShadowText, nullptr);
     FIELD(Ref<CanvasGroup>, bossPanel, nullptr);
     FIELD(Ref<Text>, bossNameText, nullptr);
+    FIELD(Ref<Object>, bossEnter, nullptr);            // a full-screen card below it for each boss that has one, by his type
     FIELD(Ref<Object>, bossHPGaugeObject, nullptr);
     FIELD(Ref<Slider>, bossHPGauge, nullptr);
     FIELD(Ref<Text>, arcadeWaveTimerText, nullptr);

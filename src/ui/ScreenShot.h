@@ -6,4 +6,5 @@
 // STAND-IN: has no more than others call so far.
 class ScreenShot : public Singleton<ScreenShot> {
 public:
+    Routine TakeScreenShot(float) { co_return; }  // after so many seconds
 };

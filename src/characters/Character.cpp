@@ -1,0 +1,193 @@
+#include "characters/Character.h"
+
+#include "dungeon/GridManager.h"
+#include "dungeon/Tile.h"
+#include "engine/Tween.h"
+#include "flow/GameManager.h"
+
+Character::Character() = default;
+
+static void Show(const Ref<SpriteRenderer>& overlay, bool isShown) {
+    if (overlay) overlay->ThisObject().SetActive(isShown);
+}
+
+void Character::OnCreated() {
+    BoxCollider2D = Beside<Collider>();
+    thisAnimator = ThisObject().FindBelow<Animator>();
+    if (!thisRenderer) return;
+    defaultColour = thisRenderer->colour;
+    defaultMaterial = thisRenderer->material;
+}
+
+void Character::OnEnabled() {
+    IsDie = IsDead = IsBigBangDamaged = false;
+    ++activationVersion;
+    ReleaseOccupiedNode();
+
+    const int depth = DepthAt(ThisObject().Position().y);
+    if (thisRenderer) thisRenderer->sortingOrder = depth;
+    for (auto& overlay : {FrozenRenderer, StonedRenderer})
+        if (overlay) overlay->sortingOrder = depth + 1;
+
+    HPChange.Add(this, &Character::HPCheck);
+    HPReduce.Add(this, &Character::HPDecrease);
+    Stun = Frozen = Stone = ForceMoving = false;
+    SetColliderEnabled(true);
+    tick = TickBinding::EachFrame(*this);
+    if (isBlinkAll) Start(EndBlinkAll());
+
+    if (!ExistHP() || IsDrop) return;
+    ThisNode = services.Grid ? services.Grid->GetNode(ThisObject().Position()) : nullptr;
+    if (!ThisNode) return;
+    OccupyNode(ThisNode);
+    PrevNode = ThisNode;
+}
+
+void Character::OnDisabled() {
+    ++activationVersion;
+    DisposeAndForget(tick);
+    HPChange.Remove(this, &Character::HPCheck);
+    HPReduce.Remove(this, &Character::HPDecrease);
+    Tweens::Kill(ThisObject());
+    ResetTransientStateForLifecycle();
+    if (ThisNode) {
+        ThisObject().Position(ThisNode->position);
+        ReleaseOccupiedNode();
+    }
+    IsDie = false;
+}
+
+// Invulnerability stays, and so do HP, shield and statistics.
+void Character::ResetTransientStateForLifecycle() {
+    const bool looksChanged = isFrostbite || isInked || Fire || IsPoison || Stone || IsBlink || IsBlinkTrap || IsFlashing();
+    Fire = IsPoison = IsBlink = IsBlinkTrap = IsBigBangDamaged = isInked = isFrostbite = false;
+    FrozenTimer = StonedTimer = StunTimer = 0;
+    ClearCrowdControl();
+    if (looksChanged) RestoreDefaultRendererVisual();
+}
+
+void Character::ClearCrowdControl() {
+    Stun = Frozen = Stone = ForceMoving = false;
+    if (thisAnimator) thisAnimator->speed = 1;
+    Show(FrozenRenderer, false);
+    Show(StonedRenderer, false);
+}
+
+// ---- What lasts for a while ----
+
+bool Character::HasEnded(float& timer, float deltaTime) {
+    if (timer <= 0 || (timer -= deltaTime) > 0) return false;
+    timer = 0;
+    return true;
+}
+
+void Character::FrameTick(float deltaTime) {
+    const bool thaws = HasEnded(FrozenTimer, deltaTime);
+    if (thaws) {
+        Frozen = false;
+        Show(FrozenRenderer, false);
+    }
+    const bool softens = HasEnded(StonedTimer, deltaTime);
+    if (softens) {
+        Stone = false;
+        if (thisRenderer) thisRenderer->colour = white;
+        Show(StonedRenderer, false);
+    }
+    const bool wakes = HasEnded(StunTimer, deltaTime);
+    if (wakes) {
+        Stun = false;
+        StunEnded();
+    }
+    if ((thaws || softens || wakes) && !Frozen && !Stone && !Stun && thisAnimator) thisAnimator->speed = 1;
+}
+
+// ---- HP and shield ----
+
+static void Change(Character& character, int& pool, int value) {
+    if (character.services.Game && !character.services.Game->FloorStart()) return;
+    const bool isLess = value < std::exchange(pool, value);
+    if (isLess) character.HPReduce();
+    character.HPChange();
+}
+
+void Character::HP(int value) { Change(*this, hp, value); }
+void Character::Shield(int value) { Change(*this, shield, value); }
+
+void Character::SetHP(int value) {
+    hp = std::max(value, 0);
+    HPChange();
+}
+
+void Character::SetShield(int value) {
+    shield = std::max(value, 0);
+    HPChange();
+}
+
+void Character::FinishOff() {
+    if (!ExistHP()) return;
+    SetShield(0);
+    SetHP(0);
+    HPReduce();
+}
+
+void Character::HPDecrease() {
+    if (ExistHP()) return;
+    ClearCrowdControl();
+    if (thisRenderer) thisRenderer->colour = white;
+    BeginDeath();
+}
+
+void Character::BeginDeath() { if (!IsDie) Start(Die()); }
+
+void Character::Direction(::Direction value) {
+    direction = value;
+    if (thisRenderer) thisRenderer->flipX = value == ::Direction::Right;  // pictures look left
+    if (thisAnimator) thisAnimator->SetFloat("Direction", static_cast<float>(Int(value)));
+}
+
+void Character::SetColliderEnabled(bool isEnabled) {
+    if (!BoxCollider2D) BoxCollider2D = Beside<Collider>();
+    if (BoxCollider2D) BoxCollider2D->Enabled(isEnabled);
+}
+
+void Character::ResetAnimatorBools() {
+    for (const std::string& name : thisAnimator->BoolNames()) thisAnimator->SetBool(name, false);
+}
+
+// ---- The cell ----
+
+bool Character::OccupyNode(const NodeRef& node) { return node && node->tile && node->tile->TryOccupy(*this); }
+bool Character::ReleaseNode(const NodeRef& node) { return node && node->tile && node->tile->Release(*this); }
+
+void Character::ReleaseOccupiedNode() {
+    if (!ThisNode || !ThisNode->tile) return;
+    if (thisRenderer) thisRenderer->SortingLayer("Character");
+    ReleaseNode(ThisNode);
+}
+
+bool Character::TryTransferNodeOccupancy(const NodeRef& destination) {
+    if (!OccupyNode(destination)) return false;  // first, so that it never stands nowhere
+    if (destination == ThisNode) return true;
+    ReleaseNode(ThisNode);
+    PrevNode = ThisNode;
+    PrevNodeTrigger = PrevNode && PrevNode->tile ? PrevNode->tile->TileTrigger : TileTrigger::Empty;
+    ThisNode = destination;
+    ThisNodeTrigger = destination->tile->TileTrigger;
+    return true;
+}
+
+// ---- Falls ----
+
+void Character::Drop() {
+    IsDrop = true;
+    Start(DropCoroutine());
+}
+
+bool Character::IsMoving() const { return Tweens::IsTweening(ThisObject()); }
+
+void Character::FallOutOfSight(std::function<void()> landing) {
+    constexpr float depth = 5, fallTime = 1, timeOverTheEdge = 0.1f;  // units, s, s
+    Object& object = ThisObject();
+    Tween::MoveX(object, object.Position().x, timeOverTheEdge).OnComplete(this, [this] { thisRenderer->SortingLayer("Drop"); });
+    Tween::MoveY(object, object.Position().y - depth, fallTime).OnComplete(this, std::move(landing));
+}

@@ -1,0 +1,144 @@
+#include "bosses/Boss_WhiteKnight.h"
+#include "characters/Hits.h"
+#include "characters/Player.h"
+#include "combat/BuffDebuffManager.h"
+#include "data/BuffData.h"
+#include "data/Infomation.h"
+#include "dungeon/GridManager.h"
+#include "engine/Clock.h"
+#include "flow/GameManager.h"
+#include "ui/UIManager.h"
+#include "world/ObjectPoolManager.h"
+
+// ---- How the body looks ----
+
+void Character::RestoreDefaultRendererVisual() {
+    if (!thisRenderer) return;
+    thisRenderer->material = defaultMaterial;
+    thisRenderer->colour = defaultColour;
+}
+
+void Character::WearMaterial(const MaterialRef& material) {
+    defaultMaterial = material;
+    ShowStatusTint();
+}
+
+void Character::ShowStatusTint() {
+    if (!thisRenderer) return;
+    const char* tint = isFrostbite ? "Frostbite" : isInked ? "Inked" : Fire ? "Burning" : IsPoison ? "Poisoned" : nullptr;
+    thisRenderer->material = tint ? Material::Named(tint) : defaultMaterial;
+}
+
+bool Character::IsFlashing() const { return thisRenderer && thisRenderer->material && thisRenderer->material->look == "Flat"; }
+
+// ---- Flashes. Several may run at once; each sets and clears only its own flags. ----
+
+constexpr BlinkType plainBlink() { return {white, 1, 3}; }
+
+std::optional<BlinkType> Character::FindBlinkType(int index) const {
+    if (!services.Game) return std::nullopt;
+    const auto& types = thisPlayer ? services.Game->playerBlinkTypes : services.Game->enemyBlinkTypes;
+    if (index < 0 || index >= static_cast<int>(types.size())) return std::nullopt;
+    return types[static_cast<std::size_t>(index)];
+}
+
+void Character::Blink(int index) { if (ExistHP()) Start(BlinkCoroutine(index)); }
+void Character::BlinkTrap(int index) { if (ExistHP()) Start(BlinkTrapCoroutine(index)); }
+void Character::BlinkAll(int index) { if (ExistHP()) Start(BlinkAllCoroutine(index)); }
+
+Routine Character::ShowFlashes(BlinkType type) {
+    const float wait = type.time / static_cast<float>(2 * type.count - 1);
+    MaterialRef flash = Material::Named("Flat")->Copy();
+    flash->Colour("_Color", type.color);
+    for (int i = 0; i < type.count; ++i) {
+        if (i > 0) co_await Seconds(wait);
+        if (thisRenderer) thisRenderer->material = flash;
+        co_await Seconds(wait);
+        ShowStatusTint();
+    }
+}
+
+void Character::ShowHitAlert() {
+    if (!thisPlayer || !services.Ui || !services.Ui->hud || !services.Ui->Hud().hitAlertImage) return;
+    Image& alert = *services.Ui->Hud().hitAlertImage;
+    Tweens::Kill(alert);
+    alert.colour = white;
+    Tween::Fade(alert, 0, 0.5f);
+}
+
+Routine Character::BlinkCoroutine(int index) {
+    IsBlink = true;
+    ShowHitAlert();
+    auto type = FindBlinkType(index);
+    if (type && thisPlayer && services.Buffs->IsPunchingBag) type->time += services.Buffs->Data().punchingBagBlinkTimePlus;
+    co_await ShowFlashes(type.value_or(plainBlink()));
+    IsBlink = false;
+}
+
+Routine Character::BlinkTrapCoroutine(int index) {
+    IsBlinkTrap = true;
+    ShowHitAlert();
+    co_await ShowFlashes(FindBlinkType(index).value_or(plainBlink()));
+    IsBlinkTrap = false;
+}
+
+// Starts only when it lasts longer than the one that runs; a plain one may do when the type's own does not.
+Routine Character::BlinkAllCoroutine(int index) {
+    auto outlasts = [this](const BlinkType& type) { return Clock::RealTime() + type.time > invulnerableUntil; };
+    BlinkType type = FindBlinkType(index).value_or(plainBlink());
+    if (!outlasts(type)) type = plainBlink();
+    if (!outlasts(type)) co_return;
+    invulnerableUntil = Clock::RealTime() + type.time;
+    IsBlink = IsBlinkTrap = IsImmotal = isBlinkAll = true;
+    co_await ShowFlashes(type);
+    IsBlink = IsBlinkTrap = IsImmotal = isBlinkAll = false;
+}
+
+// Of one that was cut off because the character was hidden for a while.
+Routine Character::EndBlinkAll() {
+    co_await Until([this] { return Clock::RealTime() >= invulnerableUntil; });
+    IsImmotal = isBlinkAll = false;
+}
+
+// ---- Poison: who starts it keeps its handle, to stop it ----
+
+Routine Character::Poison(int poisonDamage, float poisonTime) {
+    while (ExistHP()) {
+        co_await Until([this] { return services.Game->FloorStart(); });
+        IsPoison = true;
+        if (thisRenderer) thisRenderer->material = Material::Named("Poisoned");
+        co_await Seconds(poisonTime);
+        if (IsBlinkTrap || IsImmotal || !ExistHP() || services.Grid->curMap->PlayerInSafeArea()) continue;
+
+        if (thisPlayer) {
+            services.Progression->BeHit = "AlterType_Poison";
+            thisPlayer->attackedEnemy = nullptr;
+        }
+        Hurt(*this, services.Buffs->ContractOn ? 0 : poisonDamage);
+        BlinkTrap(0);
+    }
+}
+
+// ---- The sword of black light ends what is weak enough ----
+
+void Character::BlackLightSword(Vec2 position) {
+    if (IsDead || IsImmotal) return;
+    IsDead = true;
+    if (hp <= 0) return;
+    if (auto sword = services.ObjectPools->PopFromPool(Particles::BlackLightSword, position)) sword->SetParent(&ThisObject());
+    Start(DamageBlackLightSword());
+}
+
+Routine Character::DamageBlackLightSword() {
+    co_await Seconds(0.3);  // the sword comes down
+    const NodeRef node = ThisNode;
+    const Vec2 place = ThisObject().Position();
+    if (hp > 0) {
+        FinishOff();
+        if (thisEnemy.As<Boss_WhiteKnight>())  // his generals fall with him
+            for (const Ref<Enemy>& foe : std::vector(services.Grid->curMap->enemyList))
+                if (foe && foe->enemyType == MonsterType::WhiteKnightGeneral) foe->FinishOff();
+    }
+    services.Game->CurPlayer()->FoeExecuted();
+    if (hp < 1) KillEffects(node, place);
+}

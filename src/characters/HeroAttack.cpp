@@ -1,0 +1,135 @@
+#include "characters/HeroAttack.h"
+
+#include "bosses/Boss_Ghost.h"
+#include "characters/SwipeDetector.h"
+#include "combat/BuffDebuffManager.h"
+#include "data/Infomation.h"
+#include "dungeon/GridManager.h"
+#include "dungeon/Tile.h"
+#include "meta/AchieveManager.h"
+#include "world/SoundManager.h"
+
+HeroAttack::HeroAttack() = default;
+
+void HeroAttack::OnCreated() { hero = ThisObject().FindAbove<Player>(); }
+
+// All heroes hear the same input; only the enabled skin of the current one is enabled.
+void HeroAttack::OnEnabled() {
+    SwipeDetector::OnSkillChargeStart.Add(this, &HeroAttack::SkillChargeStart);
+    SwipeDetector::OnSkillChargeEnd.Add(this, &HeroAttack::SkillChargeEnd);
+    SwipeDetector::OnSkillActive.Add(this, &HeroAttack::SkillAcitve);
+    if (auto relay = Beside<PlayerAttackHit>()) {
+        relay->HitEvent.Add(this, &HeroAttack::OnHit);
+        relay->SkillHitEvent.Add(this, &HeroAttack::OnSkillHit);
+    }
+    if (auto relay = Beside<PlayerAttackFire>()) {
+        relay->FireEvent.Add(this, &HeroAttack::OnFire);
+        relay->SkillFireEvent.Add(this, &HeroAttack::OnSkillFire);
+    }
+}
+
+void HeroAttack::OnDisabled() {
+    SwipeDetector::OnSkillChargeStart.Remove(this, &HeroAttack::SkillChargeStart);
+    SwipeDetector::OnSkillChargeEnd.Remove(this, &HeroAttack::SkillChargeEnd);
+    SwipeDetector::OnSkillActive.Remove(this, &HeroAttack::SkillAcitve);
+    if (auto relay = Beside<PlayerAttackHit>()) {
+        relay->HitEvent.Remove(this, &HeroAttack::OnHit);
+        relay->SkillHitEvent.Remove(this, &HeroAttack::OnSkillHit);
+    }
+    if (auto relay = Beside<PlayerAttackFire>()) {
+        relay->FireEvent.Remove(this, &HeroAttack::OnFire);
+        relay->SkillFireEvent.Remove(this, &HeroAttack::OnSkillFire);
+    }
+    if (std::exchange(isCasting, false)) EndSkill();
+}
+
+// ---- Blows ----
+
+void HeroAttack::OnHit(Ref<Character> target) {
+    if (target != Ref<Character>(hero)) Attack(*target, hero->GetDamage());  // some skills aim at the hero himself
+}
+
+void HeroAttack::OnSkillHit(Ref<Character> target) { SkillAttack(*target); }
+
+void HeroAttack::Strike(Character& target, const Blow& blow) {
+    ::Strike(*hero, target, blow, *this);
+    EndBlow();
+}
+
+void HeroAttack::EndBlow() {
+    hero->LeaveHiding();
+    Target = nullptr;
+}
+
+// ---- The skill ----
+
+void HeroAttack::SkillChargeStart(Direction dir) {
+    services.Sound->PlayOneShotSFX(services.Sound->playerSkillCharge, hero->playerType);
+    hero->Direction(dir);
+    hero->thisAnimator->SetBool("Charge", true);
+}
+
+void HeroAttack::SkillChargeEnd() { hero->thisAnimator->SetBool("Charge", false); }
+
+void HeroAttack::SkillAcitve() {
+    services.Sound->PlayOneShotSFX(services.Sound->playerSkill, hero->playerType);
+    Start(Skill());
+}
+
+Routine HeroAttack::Skill() {
+    if (!PaySkill()) co_return;
+    hero->services.Achievements->AchieveCountAdd(Achieve::UseSkillCount, 1);
+    isCasting = true;
+    Target = nullptr;  // of a blow that never landed
+    BeginSkill();
+    CastSkill();
+    if (!ThrowsSpearLast()) ThrowSpear();
+    co_await Seconds(hero->GetAttackDelay());
+    if (ThrowsSpearLast()) ThrowSpear();
+    if (!EndsWithAnimation()) SkillAnimationEnd();
+}
+
+void HeroAttack::BeginSkill() {
+    hero->isAttackable = false;
+    hero->thisAnimator->SetBool("Skill", true);
+}
+
+void HeroAttack::CastSkill() { Target = TargetAhead(); }
+void HeroAttack::EndSkill() { hero->isAttackable = true; }
+void HeroAttack::SkillAnimationEnd() { if (std::exchange(isCasting, false)) EndSkill(); }
+
+void HeroAttack::ThrowSpear() {
+    if (services.Buffs->IsJavelinBombSpear) services.Buffs->JavelinBombSpear();
+    else if (services.Buffs->IsJavelinSpear) services.Buffs->JavelinSpear();
+}
+
+static NodeRef Ahead(const Player& hero) {
+    const NodeRef& node = hero.ThisNode;
+    switch (hero.Direction()) {
+    case Direction::Up: return node->GetUpperNode();
+    case Direction::Down: return node->GetUnderNode();
+    case Direction::Left: return node->GetLeftNode();
+    case Direction::Right: return node->GetRightNode();
+    default: return nullptr;
+    }
+}
+
+// Some are so large that they never stand in the middle of their cell.
+static bool IsLarge(const Character& target) {
+    using enum MonsterType;
+    if (!target.thisEnemy) return false;
+    const MonsterType type = target.thisEnemy->enemyType;
+    return type == Gaurdian || type == MightyGaurdian || type == Python || type == AbyssEyeHand;
+}
+
+Ref<Character> HeroAttack::TargetAhead() {
+    const NodeRef node = Ahead(*hero);
+    if (!node || !node->tile) return nullptr;
+    if (node->tile->IsAttackableTile(hero->ThisNode, static_cast<int>(skillCheckLayer.bits), hero->Accuracy)) {
+        auto target = node->tile->ActiveCharacter();
+        const float distance = (target->ThisObject().Position() - node->position).Length();
+        if (distance * distance < Infomation::attackDistance || IsLarge(*target)) return target;
+    }
+    if (node->tile->IsCore()) return services.Grid->curMap->ghostCore->Ghost;
+    return nullptr;
+}

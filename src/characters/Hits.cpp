@@ -1,0 +1,79 @@
+#include "characters/Hits.h"
+
+#include "bosses/Boss_Ghost.h"
+#include "characters/Player.h"
+#include "combat/BuffDebuffManager.h"
+#include "data/BuffData.h"
+#include "dungeon/GridManager.h"
+#include "enemies/Enemy.h"
+#include "engine/Random.h"
+#include "flow/GameManager.h"
+#include "meta/MonsterBookManager.h"
+#include "world/ObjectPoolManager.h"
+#include "world/SoundManager.h"
+
+bool Chance(float percent) { return Random::Range(0.0f, 100.0f) < percent; }
+
+void Pool::Take(int damage) const {
+    if (isShield) owner.Shield(owner.Shield() - damage);
+    else owner.HP(owner.HP() - damage);
+}
+
+void Pool::Settle() const {
+    if (Points() >= 0) return;
+    if (isShield) owner.SetShield(0);
+    else owner.SetHP(0);
+}
+
+bool Hurt(Character& victim, int damage) {
+    const Pool pool(victim);
+    if (pool.Points() < 1) return false;
+    pool.Take(damage);
+    pool.Settle();
+    return true;
+}
+
+int BookBonus(const Character& victim) {
+    constexpr int wholePage = 3;
+    return victim.thisEnemy && Singletons::monsterBookManager->monsterExperienceLevel[victim.thisEnemy->enemyType] == wholePage &&
+           !Singletons::buffDebuffManager->ContractOn;
+}
+
+void StealLife(Player& hero, Vec2 victim) {
+    if (!Chance(hero.GetVampireRate()) || !hero.ExistHP() || hero.HP() + 1 > hero.GetMaxHP()) return;
+    hero.HP(hero.HP() + 1);
+    Singletons::objectPoolManager->PopFromPool(Particles::Vampire, victim);
+    Singletons::objectPoolManager->PopFromPool(Particles::Heal, hero.ThisObject().Position());
+    Singletons::soundManager->PlayOneShotSFX(Singletons::soundManager->getHeartSFX);
+}
+
+void KillEffects(const NodeRef& node, Vec2 place) {
+    auto& buffs = *Singletons::buffDebuffManager;
+    if (buffs.IsBigbang && node) buffs.BigBangNova(node, Singletons::gameManager->CurPlayer()->GetDamage());
+    if (buffs.IsSoulCage || buffs.IsSoulExplosion) buffs.SoulCageActive(place);
+    if (buffs.IsSoulExplosion) buffs.SoulPiece();
+    if (buffs.IsExecution && Chance(buffs.Data().executionRate)) buffs.Execution();
+}
+
+void ForEachFoe(const Area& area, const std::function<void(Enemy&, const NodeRef&)>& strike, int kinds) {
+    const Ref<Map> room = Singletons::gridManager->curMap;
+    auto strikeAt = [&](const Ref<Enemy>& foe, const NodeRef& place) {
+        if (foe && place && !foe->IsBlinkTrap && !foe->IsImmotal && area(*place)) strike(*foe, place);
+    };
+    auto walk = [&](std::vector<Ref<Enemy>>& list, bool isAsked) {
+        for (std::size_t i = list.size(); i-- > 0;) {
+            if (i >= list.size()) continue;  // some died of the last one
+            const Ref<Enemy> foe = list[i];
+            if (foe && (!isAsked || foe->IsAttackAble())) strikeAt(foe, foe->ThisNode);
+        }
+    };
+    if (kinds & Monsters) walk(room->enemyList, true);
+    if (kinds & Ghosts) walk(room->ghostList, false);
+    if (kinds & GhostKing && room->ghostCore) strikeAt(room->ghostCore->Ghost, room->ghostCore->ThisNode);
+}
+
+Area Around(const NodeRef& centre, int cells) {
+    return [centre, cells](const Node& cell) {
+        return std::abs(cell.x - centre->x) <= cells && std::abs(cell.y - centre->y) <= cells;
+    };
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "characters/Character.h"
+
+// What everything that hurts somebody has in common: blows, shots, traps, poison, effects.
+
+// Takes damage from the shield while there is one, else from the HP; nothing passes from one into the other. The
+// victim's own rules apply, and may end it. False: nothing was left to take.
+bool Hurt(Character& victim, int damage);
+
+// The same in steps, for a blow that takes more than once from what it met first.
+class Pool {
+public:
+    explicit Pool(Character& owner) : owner(owner), isShield(owner.Shield() > 0) {}
+    int Points() const { return isShield ? owner.Shield() : owner.HP(); }
+    void Take(int damage) const;
+    void Settle() const;  // not below 0
+
+private:
+    Character& owner;
+    bool isShield;
+};
+
+bool Chance(float percent);
+
+// ---- Of the hero's own hits ----
+
+int BookBonus(const Character& victim);                   // 1 on monsters that the book knows by heart
+void StealLife(Player& hero, Vec2 victim);                // by chance, 1 HP
+void KillEffects(const NodeRef& node, Vec2 place);        // what blessings let happen where a monster died
+
+// ---- Wide effects ----
+
+// Calls `strike` for each foe in the room that stands in the area and can be struck now: for monsters, then ghosts,
+// then the ghost king, whose place is that of his core. Any of them may die of it, others too.
+enum FoeKinds { Monsters = 1, Ghosts = 2, GhostKing = 4, AllFoes = 7 };
+using Area = std::function<bool(const Node& cell)>;
+void ForEachFoe(const Area& area, const std::function<void(Enemy& foe, const NodeRef& place)>& strike, int kinds = AllFoes);
+Area Around(const NodeRef& centre, int cells);            // a square

@@ -1,0 +1,128 @@
+#include "characters/Player.h"
+
+#include "characters/PlayerAttack.h"
+#include "characters/PlayerMove.h"
+#include "combat/BuffDebuffManager.h"
+#include "data/Infomation.h"
+#include "dungeon/GridManager.h"
+#include "flow/ArcadeManager.h"
+#include "framework/MyMath.h"
+#include "meta/ArtifactManager.h"
+#include "meta/MonsterShopManager.h"
+#include "meta/PriestManager.h"
+#include "meta/TreasureManager.h"
+
+COMPONENT(Player);
+
+Player::Player() = default;
+
+const PlayerData& Player::Data() const { return RecordOf<PlayerData>(Name(playerType)); }
+
+void Player::OnCreated() {
+    Character::OnCreated();
+    Init();
+}
+
+void Player::Init() {
+    thisPlayer = this;
+    thisPlayerMove = ThisObject().FindBelow<PlayerMove>();
+
+    const PlayerData& data = Data();
+    ForgetLevels();
+    levelPlusShield = levelPlusHP = 0;
+    LevelAttackSpeedBonus = LevelMoveSpeedBonus = LevelCastingSpeedBonus = 0;
+    MaxHP = data.hp;
+    hp = GetMaxHP();
+    if (playerType != PlayerType::Berserker) shield = StartShield(data);
+    HPChange();
+
+    AttackDamagePlus = 0;
+    ShieldRate = data.shieldRate;
+    MoveSpeed = data.moveSpeed;
+    Accuracy = data.accuracy;
+    VampireRate = data.vampireRate;
+    AttackDelayTime = data.attackDelayTime;
+    DefencedAttackRate = data.defencedAttackRate;
+    AttackDamage = data.attackDamage;
+    AttackDistance = data.attackDistance;
+    skillTime = data.skillTime;
+    services.Progression->InitSkin(*this);
+    AnimaitonSpeedInit();
+
+    LevelInit();
+    AnimaitonSpeedInit();
+    OnInit();
+}
+
+int Player::StartShield(const PlayerData& data) const {
+    const float points = services.Arcade->ArcadeStoneArtifactStatRate *
+                         static_cast<float>(services.Artifacts->artifactShield + services.Artifacts->stoneShield);
+    const bool isInAbyss = services.Grid && services.Grid->selectedStage >= 9;
+    return data.shield + MyMath::FloorToInt(points) + (isInAbyss ? services.Priest->PlayerShield : 0) +
+           services.Treasures->PlusShield + services.MonsterShop->purchaseShield +
+           (FightsOnShield() ? services.MonsterShop->purchaseHP : 0);
+}
+
+void Player::OnEnabled() {
+    Character::OnEnabled();
+    IsRevive = ReviveCount = 0;
+    const int depth = DepthAt(ThisObject().Position().y);
+    if (thisRenderer) thisRenderer->sortingOrder = depth + 1;  // over a monster on the same row
+    for (auto& overlay : {FrozenRenderer, StonedRenderer})
+        if (overlay) overlay->sortingOrder = depth + 2;
+    if (SkillGaugeRenderer) SkillGaugeRenderer->sortingOrder = depth + 3;
+    skillOn = slideOn = false;
+    isMoveable = isAttackable = true;
+    PlayerHPSetting();
+}
+
+void Player::OnDisabled() {
+    StopAngelWingMovement();
+    TryRestoreTemporaryObstacle();
+    Character::OnDisabled();
+    IsRevive = 0;
+}
+
+// ---- How he looks ----
+
+static void ForEachSprite(const Ref<Object>& pair, const std::function<void(SpriteRenderer&)>& change) {
+    if (!pair) return;
+    for (Object* child : pair->Children().first(2)) change(*child->Find<SpriteRenderer>());
+}
+
+void Player::SetShacklesSortingLayer(std::string_view layer) {
+    ForEachSprite(shacklesObject, [&](SpriteRenderer& shackle) { shackle.SortingLayer(layer); });
+}
+void Player::SetShacklesSortingOrder(int order) {
+    ForEachSprite(shacklesObject, [&](SpriteRenderer& shackle) { shackle.sortingOrder = order; });
+}
+
+Color Player::GetHideColor() const { return thisRenderer->colour.WithAlpha(0.5f); }
+Color Player::GetOriginFromHideColor() const { return thisRenderer->colour.WithAlpha(1); }
+
+void Player::LeaveHiding() {
+    if (!isHide || curHideTurn <= 0) return;
+    curHideTurn = 0;
+    isHide = false;
+    thisRenderer->colour = GetOriginFromHideColor();
+}
+
+// The hero hovers: his body and the wing's holder rise and sink together.
+void Player::AngelWingMovement() {
+    constexpr float height = 0.125f, beat = 1;  // units, s
+    if (angelWingFlight.IsActive() || !angelWingObject || !thisPlayerAttack) return;
+    Object* wing = angelWingObject->Parent();
+    Object& attack = thisPlayerAttack->ThisObject();
+    if (!wing || attack.ChildCount() == 0) return;
+    Object& body = attack.Child(0);
+
+    wing->Position(wing->Position() + Vec2{0, 0.05f});
+    angelWingFlight = Sequence();
+    for (float to : {height, -height}) {
+        angelWingFlight.Append(Tween::LocalMoveY(body, to, beat).SetEase(Ease::Linear));
+        angelWingFlight.Join(Tween::LocalMoveY(*wing, to, beat).SetEase(Ease::Linear));
+    }
+    angelWingFlight.SetLoops(-1);
+}
+
+void Player::StopAngelWingMovement() { angelWingFlight.Kill(); }

@@ -1,0 +1,371 @@
+#include "characters/FollowCamera.h"
+#include "characters/Hits.h"
+#include "characters/Player.h"
+#include "characters/PlayerAttack.h"
+#include "characters/PlayerMove.h"
+#include "combat/BuffDebuffManager.h"
+#include "data/ArtifactData.h"
+#include "data/BuffData.h"
+#include "data/Infomation.h"
+#include "dungeon/GridManager.h"
+#include "dungeon/MapBossStage.h"
+#include "dungeon/MapStage.h"
+#include "dungeon/Tile.h"
+#include "dungeon/Trap.h"
+#include "flow/ArcadeManager.h"
+#include "flow/GameManager.h"
+#include "flow/TransitionManager.h"
+#include "framework/Yielders.h"
+#include "meta/AlterManager.h"
+#include "meta/ArtifactManager.h"
+#include "meta/MonsterShopManager.h"
+#include "meta/PriestManager.h"
+#include "meta/TreasureManager.h"
+#include "services/GameplayAnalytics.h"
+#include "ui/ScreenShot.h"
+#include "ui/UIManager.h"
+#include "world/ObjectPoolManager.h"
+#include "world/SoundManager.h"
+
+static bool GaveUp(const Player& hero) { return hero.services.Progression->BeHit == "GiveUp"; }
+
+// ---- The last moment ----
+
+void Player::BeginDeath() {
+    if (!GaveUp(*this) && !IsDrop) {
+        if (IsSaved()) {
+            GetPointBack();
+            return;
+        }
+        if (RevivesLeft() > 0) {
+            if (!IsDie) Start(DieCoroutine());
+            return;
+        }
+    }
+    Character::BeginDeath();
+}
+
+bool Player::IsSaved() {
+    auto& buffs = *services.Buffs;
+    if (buffs.IsCharm && Chance(buffs.Data().charmRate)) {
+        buffs.AlterEffectCenter(AlterType::Charm);
+        buffs.AlterEffectIcon(AlterType::Charm);
+        buffs.AlterOff(AlterType::Charm);
+    } else if (buffs.IsInsurancePolicy && buffs.InsurancePolicyCount >= 1) {
+        --buffs.InsurancePolicyCount;
+        buffs.SynergyEffectCenter(SynergyType::InsurancePolicy);
+        buffs.SynergyEffectIcon(SynergyType::InsurancePolicy);
+        if (buffs.InsurancePolicyCount < 1) {
+            buffs.IsInsurancePolicy = false;
+            buffs.SynergyPopUpIconInactive(SynergyType::InsurancePolicy);
+        }
+    } else {
+        return false;
+    }
+    services.ObjectPools->PopFromPool(Particles::PerfectShield, ThisObject().Position());
+    services.Sound->PlayOneShotSFX(services.Sound->shieldSFX);
+    return true;
+}
+
+void Player::GetPointBack() {
+    if (FightsOnShield()) SetShield(1);
+    else SetHP(1);
+    BlinkAll(0);
+}
+
+// ---- Death ----
+
+Routine Player::Die() {
+    IsDie = true;
+    PendingReviveAnalyticsSource.clear();
+    GameplayAnalytics::TrackPlayerDeath(services.Progression->BeHit);
+
+    if (smokeObject) smokeObject->SetActive(false);
+    curHideTurn = 0;
+    isHide = false;
+    thisRenderer->colour = white;
+    thisRenderer->sortingOrder = DepthAt(static_cast<float>(ThisNode->y)) - 1;
+    if (!IsDrop) ReserveTemporaryObstacle(ThisNode);
+    ResetAnimatorBools();
+    thisAnimator->SetBool("Die", true);
+    thisAnimator->Play("Die");
+    if (!IsDrop && services.ScreenCapture) services.ScreenCapture->Start(services.ScreenCapture->TakeScreenShot(0.35f));
+    co_await Yielders::WaitForAnimation(thisAnimator, "Die");
+    if (IsDrop) thisRenderer->SortingLayer("Character");
+    thisAnimator->SetBool("Slide", false);
+
+    if (IsDrop) co_await While([this] { return IsMoving(); });
+    Revival revival = !IsDrop || FindGround() ? ChooseRevival() : Revival::None;
+    if (revival == Revival::Offer) {
+        IsRevive = 0;
+        services.Ui->OpenRevivePopup();
+        co_await Until([this] { return IsRevive != 0; });
+        if (IsRevive == 1) revival = Revival::None;
+    }
+    if (revival != Revival::None && IsDrop) {
+        if (const NodeRef ground = FindGround()) StandOn(ground);
+        else revival = Revival::None;  // others stand there by now
+    }
+    if (revival == Revival::None) EndRun();
+    else co_await ReviveBy(revival);
+
+    if (!IsDrop && !TryRestoreTemporaryObstacle(ThisNode) && ThisNode->tile) ThisNode->tile->TileTrigger = ThisNodeTrigger;
+    IsDrop = IsDie = false;
+    IsRevive = 0;
+}
+
+// The first that applies. One who gave up wants none of them.
+Player::Revival Player::ChooseRevival() const {
+    const auto& buffs = *services.Buffs;
+    const bool isArcade = services.Arcade->IsArcadeMode;
+    if (GaveUp(*this)) return Revival::None;
+    if (services.Artifacts->isArtifact4 && !isArcade && Chance(services.Artifacts->artifactReviveRate)) return Revival::Artifact;
+    if (buffs.IsRevenge && !IsDrop && attackedEnemy && buffs.ObsessionTarget == attackedEnemy) return Revival::Revenge;
+    if (buffs.IsHalo) return Revival::Halo;
+    if (buffs.IsPhoenixFeather && buffs.PhoenixFeatherReviveCount < buffs.Data().phoenixFeatherReviveMaxCount)
+        return Revival::PhoenixFeather;
+    return isArcade ? Revival::None : Revival::Offer;
+}
+
+Routine Player::ReviveBy(Revival revival) {
+    auto& buffs = *services.Buffs;
+    switch (revival) {
+    case Revival::None: break;
+    case Revival::Artifact:
+        services.Artifacts->ArtifactEffect(7, 0);
+        PendingReviveAnalyticsSource = "Artifact";
+        co_await Revive(RecordOf<ArtifactData>().artifact4ReviveHP);
+        break;
+    case Revival::Revenge:
+        BecomeRevengeIncarnation();
+        PendingReviveAnalyticsSource = "Synergy_Revenge";
+        co_await Revive(buffs.Data().reviveHP);
+        TakeRevenge();
+        break;
+    case Revival::Halo:
+        buffs.AlterOff(AlterType::Halo);
+        co_await Seconds(0.5);
+        buffs.AlterEffectCenter(AlterType::Halo);
+        buffs.AlterEffectIcon(AlterType::Halo);
+        PendingReviveAnalyticsSource = "Synergy_Halo";
+        co_await Revive(buffs.Data().reviveHP);
+        break;
+    case Revival::PhoenixFeather:
+        BurnPhoenixFeather();
+        PendingReviveAnalyticsSource = "Synergy_PhoenixFeather";
+        co_await Revive(buffs.Data().phoenixFeatherReviveHP);
+        break;
+    case Revival::Offer:
+        co_await Revive(reviveHP);
+        ++ReviveCount;
+        break;
+    }
+}
+
+void Player::BecomeRevengeIncarnation() {
+    using enum SynergyType;
+    auto& buffs = *services.Buffs;
+    buffs.SynergyEffectCenter(Revenge);
+    buffs.SynergyEffectIcon(Revenge);
+    buffs.IsRevenge = false;
+    buffs.SynergyPopUpIconInactive(Revenge);
+    buffs.SynergyEffectCenter(RevengeIncarnation);
+    buffs.IsRevengeIncarnation = true;
+    buffs.SynergyPopUpIconActive(RevengeIncarnation);
+    buffs.SynergyEffectIcon(RevengeIncarnation);
+    services.Alter->UnlockSynergy(RevengeIncarnation);
+}
+
+void Player::TakeRevenge() {
+    auto& buffs = *services.Buffs;
+    const BuffData& data = buffs.Data();
+    if (revengeFire) revengeFire->SetActive(true);
+    WearMaterial(Material::Named("Revenge"));
+    services.ObjectPools->PopFromPool(Particles::AttackDefenceUp, ThisObject().Position());
+    buffs.PlusAttackDelayRate += data.revengeAttackDelay - 1;
+    buffs.PlusMoveSpeedRate += data.revengeMoveSpeedRate;
+    buffs.AttackDamageRate += data.revengeAttackRate;
+    buffs.ShieldRate += data.revengeShieldRate;
+    buffs.RevengeVampireRate += data.revengeVampireRate;
+    AnimaitonSpeedInit();
+}
+
+void Player::BurnPhoenixFeather() {
+    auto& buffs = *services.Buffs;
+    const BuffData& data = buffs.Data();
+    ++buffs.PhoenixFeatherReviveCount;
+    buffs.SynergyEffectCenter(SynergyType::PhoenixFeather);
+    buffs.SynergyEffectIcon(SynergyType::PhoenixFeather);
+    buffs.AttackDamageRate += data.phoenixFeatherDamageRate;
+    buffs.ShieldRate += data.phoenixFeatherShieldRate;
+    services.ObjectPools->PopFromPool(Particles::AttackDefenceUp, ThisObject().Position());
+    if (buffs.PhoenixFeatherReviveCount != data.phoenixFeatherReviveMaxCount) return;
+
+    // The last one leaves him what the feather gives as his whole health.
+    buffs.IsPhoenixFeather = false;
+    buffs.PhoenixFeatherReviveCount = 0;
+    buffs.SynergyPopUpIconInactive(SynergyType::PhoenixFeather);
+    services.Priest->PlayerHP = services.Treasures->PlusHP = services.MonsterShop->purchaseHP = 0;
+    buffs.PlusMaxHP(data.phoenixFeatherReviveHP - (MaxHP + levelPlusHP));
+}
+
+Routine Player::Revive(int newHP) {
+    if (ExistHP()) co_return;
+    services.Sound->PlayOneShotSFX(services.Sound->reviveSFX);
+    thisAnimator->SetBool("Revive", true);
+    thisAnimator->Play("Revive");
+    co_await Yielders::WaitForAnimation(thisAnimator, "Revive");
+
+    if (FightsOnShield()) SetShield(newHP);
+    else SetHP(newHP);
+    ThisObject().Position(ThisNode->position);
+    thisPlayerAttack->Target = nullptr;
+    isAttackable = isMoveable = true;
+    skillOn = slideOn = false;
+    if (thisPlayerMove) thisPlayerMove->SkillChargeEnd();
+    services.Buffs->HeaterPlusAttack = services.Buffs->HeaterStepCount = 0;
+    if (services.Buffs->IsSatellite && satellite) satellite->SetActive(true);
+    BlinkAll(1);
+    GameplayAnalytics::TrackPlayerRevive(PendingReviveAnalyticsSource);
+    PendingReviveAnalyticsSource.clear();
+}
+
+// Heroes who get up by themselves lie still for a moment; what then happens is their own.
+Routine Player::DieCoroutine() {
+    IsDie = true;
+    PendingReviveAnalyticsSource.clear();
+    GameplayAnalytics::TrackPlayerDeath(services.Progression->BeHit);
+    thisAnimator->SetTrigger("LyingTrigger");
+    thisAnimator->SetBool("Lying", true);
+    co_await Seconds(0.5);
+    thisAnimator->SetBool("Lying", false);
+    co_await Seconds(0.8);
+    IsDie = false;
+    if (ExistHP()) co_return;
+    if (RevivesLeft() > 0) GetUp();
+    else Start(Die());
+}
+
+void Player::EndRun() {
+    RestoreTemporaryObstacleOrLegacy(PrevNode, PrevNodeTrigger);
+    ReleaseNode(ThisNode);
+    if (services.Ui->hud && services.Ui->Hud().bossHPGaugeObject) services.Ui->Hud().bossHPGaugeObject->SetActive(false);
+    services.Sound->BGMPlay(nullptr);
+    services.Sound->PlayOneShotSFX(services.Sound->gameOverSFX);
+    services.Game->FloorStart(false);
+    services.Transitions->Start(services.Transitions->BeginResultPresentation());
+}
+
+// ---- The cell that he came from ----
+
+void Player::ReserveTemporaryObstacle(const NodeRef& node) {
+    if (!node || !node->tile) return;
+    TryRestoreTemporaryObstacle();
+    temporaryObstacleNode = node;
+    temporaryObstaclePreviousTrigger = std::exchange(node->tile->TileTrigger, TileTrigger::Obstacle);
+    temporaryObstaclePreviousTriggerObject = node->tile->triggerObj;
+}
+
+bool Player::TryRestoreTemporaryObstacle(const NodeRef& expectedNode) {
+    if (!temporaryObstacleNode || (expectedNode && expectedNode != temporaryObstacleNode)) return false;
+    const NodeRef node = std::exchange(temporaryObstacleNode, nullptr);
+    const auto trigger = std::exchange(temporaryObstaclePreviousTrigger, TileTrigger::Empty);
+    const auto object = std::exchange(temporaryObstaclePreviousTriggerObject, nullptr);
+    Tile& tile = *node->tile;
+    const bool isTaken = tile.character && tile.character != Ref<Character>(this);
+    if (tile.TileTrigger == TileTrigger::Obstacle && tile.triggerObj == object && !isTaken) tile.TileTrigger = trigger;
+    return true;
+}
+
+void Player::RestoreTemporaryObstacleOrLegacy(const NodeRef& node, TileTrigger previousTrigger) {
+    if (!TryRestoreTemporaryObstacle(node) && node && node->tile) node->tile->TileTrigger = previousTrigger;
+}
+
+// ---- Falls ----
+
+void Player::Drop() {
+    if (services.FollowCamera) services.FollowCamera->Enabled(false);
+    Character::Drop();
+}
+
+bool Player::SpendBarrior() {
+    if (!glassBarriorObject || !glassBarriorObject->IsActive()) return false;
+    glassBarriorObject->SetActive(false);
+    return true;
+}
+
+Routine Player::DropCoroutine() {
+    if (services.ScreenCapture) services.ScreenCapture->Start(services.ScreenCapture->TakeScreenShot(0.5f));
+    co_await While([this] { return IsMoving(); });  // the step that brought him here
+    SetColliderEnabled(false);
+
+    if (!services.Buffs->IsFeather) {
+        ++services.Game->stageMistake;
+        if (!IsImmotal && SpendBarrior()) {
+            services.ObjectPools->PopFromPool(Particles::PerfectShield, ThisObject().Position());
+            services.Sound->PlayOneShotSFX(services.Sound->shieldSFX);
+        } else if (!IsImmotal) {
+            services.Progression->BeHit = "Drop";
+            attackedEnemy = nullptr;
+            Hurt(*this, services.Game->dropDamage);
+        }
+    }
+    Blink(1);
+
+    const NodeRef ground = ExistHP() ? FindGround() : nullptr;
+    if (!ground) {  // if he lives, it is over now
+        FinishOff();
+        FallOutOfSight([this] { SetColliderEnabled(true); });
+        co_return;
+    }
+    MoveCell(ground);
+    if (services.Buffs->IsShackles) SetShacklesSortingLayer("Drop");
+    FallOutOfSight([this] {
+        StandOn(ThisNode);
+        Blink(1);
+    });
+}
+
+static NodeRef FirstNeighbourToSpawnOn(const NodeRef& node) {
+    if (node)
+        for (const NodeRef& next : {node->GetUpperNode(), node->GetUnderNode(), node->GetLeftNode(), node->GetRightNode()})
+            if (next && next->tile && next->tile->IsSpawnTile()) return next;
+    return nullptr;
+}
+
+// Where the hero came into this room.
+static NodeRef EntranceOf(GridManager& grid) {
+    auto entrance = [&grid](auto& room) {
+        if (room.enterNode || !room.entranceDoor) return room.enterNode;
+        return grid.GetNode(room.entranceDoor->ThisObject().Position());
+    };
+    if (auto stage = grid.curMap.As<MapStage>()) return entrance(*stage);
+    if (auto stage = grid.curMap.As<MapBossStage>(); stage && grid.isBossMap) return entrance(*stage);
+    return nullptr;
+}
+
+NodeRef Player::FindGround() {
+    RestoreTemporaryObstacleOrLegacy(PrevNode, PrevNodeTrigger);
+    if (PrevNode && PrevNode->tile && PrevNode->tile->IsSpawnTile()) return PrevNode;
+    if (NodeRef beside = FirstNeighbourToSpawnOn(ThisNode)) return beside;
+    const NodeRef entrance = EntranceOf(*services.Grid);
+    return entrance && entrance->tile && entrance->tile->IsFloorTile() ? entrance : FirstNeighbourToSpawnOn(entrance);
+}
+
+void Player::MoveCell(const NodeRef& node) {
+    ReleaseNode(ThisNode);
+    OccupyNode(node);
+    ThisNode = PrevNode = node;
+    ThisNodeTrigger = PrevNodeTrigger = node->tile->TileTrigger;
+}
+
+void Player::StandOn(const NodeRef& node) {
+    MoveCell(node);
+    ThisObject().Position(node->position);
+    thisRenderer->sortingOrder = DepthAt(node->position.y) - 1;
+    thisRenderer->SortingLayer("Character");
+    if (services.Buffs->IsShackles) SetShacklesSortingLayer("Character");
+    if (services.FollowCamera) services.FollowCamera->Enabled(true);
+    IsDrop = false;
+    SetColliderEnabled(true);
+}

@@ -1,0 +1,189 @@
+#include "characters/FollowCamera.h"
+#include "characters/Player.h"
+#include "combat/BuffDebuffManager.h"
+#include "data/BuffData.h"
+#include "data/Infomation.h"
+#include "dungeon/GridManager.h"
+#include "engine/Device.h"
+#include "engine/Random.h"
+#include "flow/ArcadeManager.h"
+#include "flow/GameManager.h"
+#include "framework/MyMath.h"
+#include "meta/AchieveManager.h"
+#include "ui/UIManager.h"
+#include "world/ObjectPoolManager.h"
+#include "world/SoundManager.h"
+
+#include <fmt/format.h>
+
+using MyMath::CeilToInt;
+
+constexpr int rageDamage = 99999;  // of each hit in the arcade's rage mode
+
+static void ShowNumber(Player& hero, int damage, DamageTarget kind) {
+    if (hero.services.Game->IsDisplayDMG())
+        hero.services.ObjectPools->PopFromPoolDamagetext(hero.ThisObject().Position(), damage, kind);
+}
+
+// ---- Losing ----
+
+// What blessings make of a loss. 0 when nothing of it is left.
+static int Modified(Player& hero, int damage) {
+    auto& buffs = *hero.services.Buffs;
+    auto& room = hero.services.Grid->curMap;
+    if (hero.IsBackAttacked) damage = CeilToInt(static_cast<float>(damage) * 1.5f);
+    if (buffs.IsGreed) damage = CeilToInt(buffs.Data().greedDamagedRate * static_cast<float>(damage));
+    if (buffs.IsFortress && buffs.FortressShieldRate > 0)
+        damage = CeilToInt(buffs.Data().fortressDamagedRate * static_cast<float>(damage));
+    if (buffs.IsGlassBook) ++buffs.GlassBookDamagedCount[room];
+    if (buffs.IsRegenerator) buffs.RegeneratorActive();
+
+    const bool isOwed = buffs.IsCreditCard && hero.services.Progression->BeHit != "GiveUp" && !hero.services.Grid->isBossMap;
+    if (!isOwed) return damage;
+    buffs.CreditCardDamage(buffs.CreditCardDamage() + (hero.services.Arcade->IsRageMode ? rageDamage : damage));
+    if (buffs.CreditCardDamage() > buffs.Data().creditCardMax) buffs.AlterOff(AlterType::CreditCard);
+    return 0;
+}
+
+void Player::Lose(int& pool, int damage, DamageTarget number) {
+    damage = Modified(*this, damage);
+    if (damage < 1) return;
+    ShowNumber(*this, damage, number);
+    if (services.Arcade->IsRageMode) {
+        if (&pool == &shield) HP(hp - rageDamage);
+        damage = rageDamage;
+    }
+    const int before = pool;
+    pool -= damage;
+    if (before > 0) HPReduce();
+    HPChange();
+}
+
+// Contracts make all damage 0, and say so.
+bool Player::ShowZero(int change, DamageTarget number) {
+    if (change != 0 || !services.Game->IsDisplayDMG() || !(services.Buffs->ContractOn || services.Buffs->UnequalTreatyOn)) return false;
+    ShowNumber(*this, 0, number);
+    return true;
+}
+
+void Player::HP(int value) {
+    if (services.Game && !services.Game->FloorStart()) return;
+    if (value < hp) {
+        if (services.Buffs->IsShashlik && services.Buffs->ShashlikCount() > 0) {  // it takes the whole hit
+            services.Buffs->ShashlikCount(services.Buffs->ShashlikCount() - 1);
+            services.Sound->PlayOneShotSFX(services.Sound->shieldSFX);
+            return;
+        }
+        Lose(hp, hp - value, DamageTarget::playerHP);
+        return;
+    }
+    if (ShowZero(value - hp, DamageTarget::playerHP) || !ExistHP()) return;
+    hp = LivesOnOnePoint() ? std::min(value, 1) : value;
+    HPChange();  // brings it down to the maximum
+}
+
+void Player::Shield(int value) {
+    if (services.Game && !services.Game->FloorStart()) return;
+    if (value < shield) {
+        Lose(shield, shield - value, DamageTarget::playerShield);
+        return;
+    }
+    if (ShowZero(value - shield, DamageTarget::playerShield) || !ExistHP()) return;
+    if (value != 0 && LivesOnOnePoint()) {
+        shield = FightsOnShield() ? 1 : 0;
+    } else if (services.Buffs->IsBloodPack && shield >= 0) {  // becomes health
+        const int gain = value - shield;
+        if (!FightsOnShield()) {
+            MaxHP += gain;
+            hp = std::min(GetMaxHP(), hp + gain);
+        }
+    } else {
+        shield = value;
+    }
+    HPChange();
+}
+
+void Player::SetHP(int value) {
+    hp = value > 1 && LivesOnOnePoint() ? 1 : value;
+    HPChange();
+}
+
+void Player::SetShield(int value) {
+    const bool hasNone = playerType == PlayerType::Berserker;
+    const bool isLimited = value >= 1 && LivesOnOnePoint();
+    shield = hasNone ? 0 : isLimited ? FightsOnShield() : value;
+    if (hasNone || isLimited) HPChange();
+}
+
+// ---- What follows each change ----
+
+void Player::HPCheck() {
+    auto& buffs = *services.Buffs;
+    const BuffData& data = buffs.Data();
+    PlayerHPSetting();
+    buffs.HolyWaterPlusAttack(buffs.IsHolyWater ? shield * data.holyWaterShieldRate : 0);
+
+    if (buffs.IsBarrier && hp > data.barrierEventHP) {
+        buffs.BarrierShieldRate = 0;
+    } else if (buffs.IsBarrier && buffs.BarrierShieldRate == 0) {
+        buffs.BarrierShieldRate = data.barrierShieldRate;
+        services.ObjectPools->PopFromPool(Particles::DefenceUp, services.Game->CurPlayer()->ThisObject().Position());
+    }
+
+    if (!buffs.IsLastLeaf) return;
+    const bool isLast = hp <= data.lastLeafHp && shield <= 0;
+    if (!buffs.LastLeafOn && isLast) {
+        buffs.AlterEffectCenter(AlterType::LastLeaf);
+        buffs.AlterEffectIcon(AlterType::LastLeaf);
+    }
+    buffs.LastLeafOn = isLast;
+}
+
+void Player::PlayerHPSetting() {
+    if (hp > GetMaxHP()) {
+        hp = GetMaxHP();
+        HPChange();
+    }
+    if (!services.Ui || !services.Ui->hud) return;
+    HudPanel& hud = services.Ui->Hud();
+    if (hud.hpSlider) {
+        hud.hpSlider->maxValue = static_cast<float>(GetMaxHP());
+        Tween::Value(*hud.hpSlider, static_cast<float>(hp), 0.5f);
+    }
+    services.Ui->SetShieldIndicators(shield);
+    if (hud.heartText)
+        hud.heartText->Set(fmt::format("{}/{}{}", hp, GetMaxHP(), shield >= 1 ? fmt::format("({})", shield) : ""));
+}
+
+static void ShakeHpBar(UIManager& ui) {
+    if (!ui.hud || !ui.Hud().hpBar) return;
+    static constexpr Vec2 rest{1, 0};
+    RectTransform& bar = *ui.Hud().hpBar;
+    Tweens::Kill(bar);
+    auto shake = [&bar](float strength) {
+        bar.AnchoredPosition(rest + Vec2{Random::Range(-strength, strength), Random::Range(-strength, strength)});
+    };
+    Tween::Number(bar, [] { return 1.0f; }, shake, 0, 0.5f);
+}
+
+void Player::HPDecrease() {
+    Character::HPDecrease();
+    constexpr int firstRoomOfRun = 3;  // the camp's rooms don't shake
+    if (services.Grid->curMap && services.Grid->curMap->mapIndex >= firstRoomOfRun) services.FollowCamera->Shake(Int(ShakeType::Attack));
+    if (services.Ui) ShakeHpBar(*services.Ui);
+    services.Sound->PlayOneShotSFX(services.Sound->playerDamaged, playerType);
+    if (services.Progression->IsVibration()) Device::Vibrate(ExistHP() ? 0.05 : 0.1);
+    if (ExistHP()) return;
+
+    if (reverseObject) reverseObject->SetActive(false);
+    isReverse = false;
+    reverseTimer = 0;
+    if (satellite) satellite->SetActive(false);
+    services.Achievements->AchieveCountAdd(Achieve::DeathCount, 1);
+}
+
+Routine Player::BackAttacked() {
+    IsBackAttacked = true;
+    co_await Seconds(10);
+    IsBackAttacked = false;
+}

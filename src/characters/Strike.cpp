@@ -1,0 +1,61 @@
+#include "characters/Strike.h"
+
+#include "characters/Player.h"
+#include "combat/BuffDebuffManager.h"
+#include "data/BuffData.h"
+#include "flow/GameManager.h"
+#include "framework/MyMath.h"
+#include "world/ObjectPoolManager.h"
+#include "world/Pet.h"
+#include "world/SoundManager.h"
+
+static void AddFrenzyOrb(BuffDebuffManager& buffs, Blow& blow) {
+    if (!blow.frenzyOrb || !buffs.IsFrenzyOrb) return;
+    blow.damage += buffs.OrbFrenzyDamage;
+    buffs.OrbFrenzyDamageText = !buffs.IsOrbFrenzyFirstAttack;
+    buffs.IsOrbFrenzyFirstAttack = true;
+}
+
+static int Amount(const BuffDebuffManager& buffs, const Character& target, const Blow& blow) {
+    const int damage = blow.damage * (buffs.IsIcicle && target.Frozen ? buffs.Data().icicleDamage : 1);
+    return blow.rate == 1 ? damage : MyMath::CeilToInt(blow.rate * static_cast<float>(damage));
+}
+
+// Each step can kill or push the target, so where it stood is noted first.
+void Strike(Player& hero, Character& target, Blow blow, BlowHooks& hooks) {
+    auto& buffs = *hero.services.Buffs;
+    const NodeRef node = target.ThisNode;
+    const Vec2 position = target.ThisObject().Position();
+    const Vec2 place = blow.place.value_or(position);
+
+    // ---- Damage. A dead one takes none, but all else happens. ----
+    AddFrenzyOrb(buffs, blow);
+    hooks.BeforeBlow(target, blow);
+    if (const Pool pool(target); pool.Points() >= 1) {
+        pool.Take(Amount(buffs, target, blow) + BookBonus(target));
+        if (blow.iceSword && (buffs.IsIceSword || buffs.IsTrinitySword) && target.isFrostbite)
+            pool.Take(MyMath::CeilToInt(buffs.Data().iceSwordDamageRate * static_cast<float>(blow.damage)) + BookBonus(target));
+        pool.Settle();
+        if (blow.lifeSteal) StealLife(hero, place);
+    }
+    hooks.AfterSteal(target, blow);
+    if (auto pet = hero.services.Game->CurPet(); pet && blow.pet && blow.isOwn) pet->Attack(target);
+
+    // ---- What becomes of the target ----
+    if (target.ExistHP()) {
+        if (blow.isOwn) target.Blink(0);
+        else target.BlinkTrap(0);
+        if (blow.isOwn && blow.palmLeafFan && buffs.IsPalmLeafFan) buffs.PalmLeafFan(target, blow.from ? blow.from : hero.ThisNode);
+        hooks.OnSurvivor(target, blow);
+    } else if (blow.isOwn) {
+        KillEffects(node, position);
+        hooks.OnKill(target, blow);
+    }
+
+    // ---- What is seen, told and heard ----
+    if (blow.particle != Particles::Total) hero.services.ObjectPools->PopFromPool(blow.particle, place);
+    if (blow.isOwn) buffs.PlayerAttack(target, blow.isNoSpread, blow.direction.value_or(hero.Direction()));
+    hooks.AfterReport(target, blow);
+    if (blow.sound) hero.services.Sound->PlayOneShotSFX(hero.services.Sound->playerAttack, hero.playerType);
+    hooks.AfterHit(target, blow);
+}

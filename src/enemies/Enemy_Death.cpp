@@ -1,0 +1,58 @@
+#include "bosses/Boss_DungeonMaster.h"
+#include "characters/Hits.h"
+#include "dungeon/GridManager.h"
+#include "dungeon/Tile.h"
+#include "framework/Yielders.h"
+
+// ---- Death: its picture plays, then it leaves the room. What it leaves behind is told in Enemy_Damage.cpp. ----
+
+Routine Enemy::Die() {
+    auto isNamed = [this](const char* part) { return ThisObject().name.find(part) != std::string::npos; };
+    const bool isCage = isNamed("DeathCage"), isRoyal = isNamed("Prince");  // the princess, too
+    IsDie = true;
+    if (!isCage) ResetAnimatorBools();
+    if (!isRoyal) {
+        thisRenderer->sortingOrder = DepthAt(ThisNode ? static_cast<float>(ThisNode->y) : ThisObject().Position().y) - 1;
+        ReleaseNode(ThisNode);
+    }
+    thisRenderer->colour = white;
+
+    const bool goesOff = isCage && thisAnimator->IsState("Attack");  // already
+    const char* state = goesOff ? "Attack" : isNamed("EnemyBox") ? "Break" : "Die";
+    if (isCage && !goesOff) AimAround();
+    if (!goesOff) {
+        thisAnimator->SetBool(state, true);
+        thisAnimator->Play(state);
+    }
+    co_await Yielders::WaitForAnimation(thisAnimator, state);
+    if (IsDrop) thisRenderer->SortingLayer("Character");
+
+    if (auto master = Ref<Enemy>(this).As<Boss_DungeonMaster>(); master && isRoyal && master->phase == 1) {
+        master->Revive();  // his next phase, on the same cell
+    } else {
+        if (isRoyal) ReleaseNode(ThisNode);
+        ThisObject().SetActive(false);
+    }
+    IsDrop = IsDie = false;
+}
+
+// A death cage strikes all around as it breaks.
+void Enemy::AimAround() {
+    AttackNode = {ThisNode};
+    constexpr std::pair<int, int> around[] = {{0, 1}, {0, -1}, {-1, 0}, {-1, 1}, {-1, -1}, {1, 0}, {1, 1}, {1, -1}};
+    for (auto [dx, dy] : around) AttackNode.push_back(ThisNode->GetNode(dx, dy));
+}
+
+// ---- Falls: whatever its health, it is lost ----
+
+Routine Enemy::DropCoroutine() {
+    co_await While([this] { return IsMoving(); });  // the step that brought it here
+    SetColliderEnabled(false);
+    if (abyssBarrior) abyssBarrior->SetActive(false);
+    FinishOff();
+    ReleaseNode(ThisNode);
+    Map& room = *services.Grid->curMap;
+    for (auto* list : {&room.ghoulList, &room.batList, &room.plantList, &room.enemyList, &room.ghostList})
+        std::erase(*list, Ref<Enemy>(this));
+    FallOutOfSight([this] { SetColliderEnabled(true); });
+}

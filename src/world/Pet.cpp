@@ -1,0 +1,3 @@
+#include "world/Pet.h"
+
+COMPONENT(Pet);
