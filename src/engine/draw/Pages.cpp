@@ -12,8 +12,8 @@
 
 namespace {
 
-// Pictures are drawn for a phone, 1080 pixels wide. What is shown smaller comes from halves and quarters made here, and a
-// small window does without the whole ones: that is a quarter of the memory, and much of the time that a start takes.
+// Pictures are drawn for a phone, 1080 pixels wide. A small window reads halves of them, which is a quarter of the memory
+// and much of the time that a start takes; a large one shows what is small from halves and quarters made here.
 constexpr int smallWindow = 700;
 bool isSmall = true;
 
@@ -81,6 +81,7 @@ Pixels Decode(const std::string& file, bool half) {
         pixels.levels[0].assign(16, 0xffff00ff);
     }
     if (stream) std::fclose(stream);
+    if (half) return pixels;
     for (int i = 1, width = pixels.width, height = pixels.height; i < 3; ++i, width /= 2, height /= 2) {
         pixels.levels[i].resize(pixels.levels[i - 1].size() / 4);
         for (int y = 0; y < height; y += 2) {
@@ -158,8 +159,9 @@ unsigned Pages::Texture(int number) {
     StartReading(page);
     const Pixels pixels = page.reading.get();
     page.width = pixels.width, page.height = pixels.height;
-    Make(page, 3);
-    for (int i = 0; i < 3; ++i)
+    const int levels = isSmall ? 1 : 3;
+    Make(page, levels);
+    for (int i = 0; i < levels; ++i)
         glTexSubImage2D(GL_TEXTURE_2D, i, 0, 0, pixels.width >> i, pixels.height >> i, GL_RGBA, GL_UNSIGNED_BYTE,
                         pixels.levels[i].data());
     return page.texture;
