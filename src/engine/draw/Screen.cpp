@@ -107,7 +107,7 @@ int Screen::DrawCalls() { return Batch::Calls(); }
 
 Screen::Picture Screen::Capture(const Rectangle& area) {
     if (!window) return {};
-    if (isPresented) Draw();
+    if (isPresented || isOnDemand) Draw();
     const int x = std::clamp(static_cast<int>(area.min.x), 0, width),
               y = std::clamp(static_cast<int>(area.min.y), 0, height);
     Picture picture{std::clamp(static_cast<int>(area.size.x), 0, width - x),
