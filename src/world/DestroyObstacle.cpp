@@ -1,0 +1,3 @@
+#include "world/DestroyObstacle.h"
+
+COMPONENT(DestroyObstacle);
