@@ -1,6 +1,7 @@
 #include "ui/SafeArea.h"
 
 #include "engine/draw/Screen.h"
+#include "engine/ui/Canvas.h"
 
 COMPONENT(SafeArea);
 
@@ -22,5 +23,10 @@ void SafeArea::RefreshSafeArea() {
     if (screen == lastScreen && area == lastSafeArea) return;
     lastScreen = screen;
     lastSafeArea = area;
-    panel->Anchors({area.min.x / screen.x, area.min.y / screen.y}, {area.Max().x / screen.x, area.Max().y / screen.y});
+
+    // In shares of the canvas, which leaves bars beside it in a wide window.
+    const Canvas* canvas = Canvas::Of(ThisObject());
+    const Rectangle whole = canvas ? canvas->Area() : Rectangle{{}, screen};
+    const float left = std::max(area.min.x, whole.min.x), right = std::min(area.Max().x, whole.Max().x);
+    panel->Anchors({(left - whole.min.x) / whole.size.x, area.min.y / screen.y}, {(right - whole.min.x) / whole.size.x, area.Max().y / screen.y});
 }
