@@ -41,7 +41,10 @@ void SwipeDetector::OnApplicationFocus(bool hasFocus) { if (!hasFocus || isCharg
 
 void SwipeDetector::OnTick() {
     const auto game = services.Game.Get();
-    if (game && std::exchange(prevFloorStart, game->FloorStart()) != prevFloorStart) CancelInterruptedInput();
+    if (game && game->FloorStart() != prevFloorStart) {
+        prevFloorStart = game->FloorStart();
+        CancelInterruptedInput();
+    }
     if (!game || !curPlayer) return;
     if (services.Tutorial2 && services.Tutorial2->IsDialogueInputLocked) return CancelInterruptedInput();
     const Player& hero = *curPlayer;
