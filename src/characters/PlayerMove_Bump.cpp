@@ -31,7 +31,6 @@
 #include "world/Box.h"
 #include "world/Cage.h"
 #include "world/CampFire.h"
-#include "world/DestroyObstacle.h"
 #include "world/NPC.h"
 #include "world/ObjectPoolManager.h"
 #include "world/PetBox.h"
@@ -235,17 +234,15 @@ bool PlayerMove::Use(Direction direction) {
         const bool isTwin = IsNamed(tile, "TwinAttack") && ((direction == Direction::Left && nextNode->position.x > 4) ||
                                                             (direction == Direction::Right && nextNode->position.x < 4));
         if (!isPot && !isStone && !isTwin) return false;
-        if (isTwin) {
-            with(tile.Trigger<TwinAttack>(), [](TwinAttack& twin) { twin.Attack(); });
-        } else {
-            services.Sound->PlayOneShotSFX(isPot ? services.Sound->potBreakSFX : services.Sound->stoneBreakSFX);
-            with(tile.Trigger<DestroyObstacle>(), [](DestroyObstacle& obstacle) { obstacle.ItemDrop(); });
-            services.ObjectPools->PopFromPool(Particles::StoneBreak, nextNode->position);
-            services.Sound->PlayOneShotSFX(services.Sound->playerAttack, player->playerType);
-        }
-        strike();
+        const auto obstacle = tile.Trigger<DestroyObstacle>();
+        const auto twin = tile.Trigger<TwinAttack>();
         tile.SetTrigger(TileTrigger::Empty, nullptr);
-        return true;
+        strike();
+        if (isTwin) return with(twin, [](TwinAttack& it) { it.Attack(); });
+        services.Sound->PlayOneShotSFX(isPot ? services.Sound->potBreakSFX : services.Sound->stoneBreakSFX);
+        services.ObjectPools->PopFromPool(Particles::StoneBreak, nextNode->position);
+        services.Sound->PlayOneShotSFX(services.Sound->playerAttack, player->playerType);
+        return with(obstacle, [](DestroyObstacle& it) { it.ItemDrop(); });
     }
     case TileTrigger::ThornStone:
         PlayStationaryMoveFeedback();

@@ -1,3 +1,0 @@
-#include "world/DestroyObstacle.h"
-
-COMPONENT(DestroyObstacle);
