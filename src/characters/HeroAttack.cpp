@@ -2,12 +2,13 @@
 
 #include "bosses/Boss_Ghost.h"
 #include "characters/SwipeDetector.h"
-#include "combat/BuffDebuffManager.h"
 #include "data/Infomation.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
 #include "meta/AchieveManager.h"
 #include "world/SoundManager.h"
+
+COMPONENT(HeroAttack);
 
 HeroAttack::HeroAttack() = default;
 
@@ -97,11 +98,6 @@ void HeroAttack::BeginSkill() {
 void HeroAttack::CastSkill() { Target = TargetAhead(); }
 void HeroAttack::EndSkill() { hero->isAttackable = true; }
 void HeroAttack::SkillAnimationEnd() { if (std::exchange(isCasting, false)) EndSkill(); }
-
-void HeroAttack::ThrowSpear() {
-    if (services.Buffs->IsJavelinBombSpear) services.Buffs->JavelinBombSpear();
-    else if (services.Buffs->IsJavelinSpear) services.Buffs->JavelinSpear();
-}
 
 static NodeRef Ahead(const Player& hero) {
     const NodeRef& node = hero.ThisNode;

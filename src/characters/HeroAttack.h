@@ -14,6 +14,7 @@ public:
     void OnDisabled() override;
 
     void Attack(Character& target, int damage) override { Strike(target, {.damage = damage}); }
+    void SkillAttack(Character& target) override { Strike(target, Blow::OfSkill(hero->GetDamage(), hero->skillDamageRate)); }
     void OnHit(Ref<Character> target) override;
     void OnSkillHit(Ref<Character> target) override;
 
@@ -37,7 +38,6 @@ protected:
     void SkillAnimationEnd();
 
     Ref<Character> TargetAhead();              // none when the blow would miss
-    void ThrowSpear();
     Ref<Player> hero;
 
 private:
