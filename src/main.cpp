@@ -1,1 +1,103 @@
-int main() { return 0; }
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+#include <optional>
+#include <random>
+
+#include "engine/Clock.h"
+#include "engine/Device.h"
+#include "engine/Engine.h"
+#include "engine/Log.h"
+#include "engine/Random.h"
+#include "engine/Script.h"
+#include "engine/Task.h"
+#include "engine/services/Platform.h"
+
+namespace {
+
+constexpr auto usage = R"(./play [--script FILE] [--save DIR] [--seed N]
+
+  --script FILE  plays offscreen by the commands in FILE, one a line; - reads them from standard input
+  --save DIR     keeps the saved game in DIR; a script without it starts a new game and saves nothing
+  --seed N       lets chance repeat itself
+)";
+
+struct Options {
+    std::string script, save;
+    std::uint64_t seed = std::random_device()();
+};
+
+bool Read(int count, char** words, Options& options) {
+    for (int i = 1; i < count; i += 2) {
+        const std::string name = words[i], value = i + 1 < count ? words[i + 1] : "";
+        if (value.empty()) return false;
+        if (name == "--script" && Device::facts.isDevelopment) options.script = value;
+        else if (name == "--save") options.save = value;
+        else if (name == "--seed") {
+            const char* end = value.data() + value.size();
+            if (std::from_chars(value.data(), end, options.seed).ptr != end) return false;
+        } else return false;
+    }
+    return true;
+}
+
+// For a run that keeps nothing.
+class TemporaryFolder {
+public:
+    TemporaryFolder() {
+        if (!mkdtemp(path.data())) throw std::system_error(errno, std::generic_category(), path);
+    }
+    ~TemporaryFolder() {
+        std::error_code ignored;
+        std::filesystem::remove_all(path, ignored);
+    }
+    std::string path = std::filesystem::temp_directory_path() / "play-XXXXXX";
+};
+
+void Open(const Options& options, const std::string& save) {
+    Random::Seed(options.seed);
+    Platform::UseEmbedded(save, "");
+    Engine::Settings settings;
+    settings.offscreen = settings.noSound = !options.script.empty();
+    settings.save = save;
+    Engine::Open(settings);
+}
+
+bool PlayScript(const Options& options) {
+    std::ifstream file(options.script);
+    if (options.script != "-" && !file) throw Error("can't read " + options.script);
+    std::optional<TemporaryFolder> passing;
+    if (options.save.empty()) passing.emplace();
+    Clock::DriveByHand();
+    Tasks::useThreads = false;
+    Open(options, passing ? passing->path : options.save);
+    Script::Run(options.script == "-" ? std::cin : file, std::cout);
+    Engine::Close();
+    return Script::WentWell();
+}
+
+void Play(const Options& options) {
+    Open(options, options.save.empty() ? Device::facts.dataFolder : options.save);
+    Engine::Run();
+    Engine::Close();
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+    Device::Detect("dungeon");
+    Options options;
+    if (!Read(count, words, options)) {
+        std::cerr << usage;
+        return 2;
+    }
+    try {
+        if (!options.script.empty()) return PlayScript(options) ? 0 : 1;
+        Play(options);
+        return 0;
+    } catch (const std::exception& error) {
+        Log::Error(error.what());
+        return 1;
+    }
+}
