@@ -41,7 +41,7 @@ void HeroAttack::OnDisabled() {
         relay->FireEvent.Remove(this, &HeroAttack::OnFire);
         relay->SkillFireEvent.Remove(this, &HeroAttack::OnSkillFire);
     }
-    if (std::exchange(isCasting, false)) EndSkill();
+    FinishSkill();
 }
 
 // ---- Blows ----
@@ -87,7 +87,7 @@ Routine HeroAttack::Skill() {
     if (!ThrowsSpearLast()) ThrowSpear();
     co_await Seconds(hero->GetAttackDelay());
     if (ThrowsSpearLast()) ThrowSpear();
-    if (!EndsWithAnimation()) SkillAnimationEnd();
+    if (!EndsWithAnimation()) FinishSkill();
 }
 
 void HeroAttack::BeginSkill() {
@@ -97,7 +97,7 @@ void HeroAttack::BeginSkill() {
 
 void HeroAttack::CastSkill() { Target = TargetAhead(); }
 void HeroAttack::EndSkill() { hero->isAttackable = true; }
-void HeroAttack::SkillAnimationEnd() { if (std::exchange(isCasting, false)) EndSkill(); }
+void HeroAttack::FinishSkill() { if (std::exchange(isCasting, false)) EndSkill(); }
 
 static NodeRef Ahead(const Player& hero) {
     const NodeRef& node = hero.ThisNode;

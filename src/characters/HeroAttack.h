@@ -34,13 +34,14 @@ protected:
     virtual void CastSkill();                  // chooses whom the animation's hit will strike: who stands ahead
     virtual void EndSkill();                   // undoes all that BeginSkill did, also when the skill is cut off
     virtual bool ThrowsSpearLast() const { return false; }   // a blessing's; else before the wait
-    virtual bool EndsWithAnimation() const { return false; } // its event calls SkillAnimationEnd; else after the wait
-    void SkillAnimationEnd();
+    virtual bool EndsWithAnimation() const { return false; } // else after the wait
+    void SkillAnimationEnd() { if (EndsWithAnimation()) FinishSkill(); }
 
     Ref<Character> TargetAhead();              // none when the blow would miss
     Ref<Player> hero;
 
 private:
+    void FinishSkill();
     bool isCasting = false;
     OPERATIONS(SkillAnimationEnd);
 };

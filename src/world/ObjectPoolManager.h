@@ -2,6 +2,7 @@
 
 #include "composition/Managers.h"
 #include "data/AlterTypes.h"
+#include "data/BuffTypes.h"
 #include "data/EffectTypes.h"
 #include "data/ItemTypes.h"
 #include "data/MapTypes.h"
