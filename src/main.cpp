@@ -13,6 +13,7 @@
 #include "engine/Script.h"
 #include "engine/Task.h"
 #include "engine/services/Platform.h"
+#include "framework/LinkData.h"
 
 namespace {
 
@@ -57,7 +58,8 @@ public:
 
 void Open(const Options& options, const std::string& save) {
     Random::Seed(options.seed);
-    Platform::UseEmbedded(save, "");
+    // A script must find the time that its clock tells.
+    Platform::UseEmbedded(save, options.script.empty() ? RecordOf<LinkData>("TimeServer").address : "");
     Engine::Settings settings;
     settings.offscreen = settings.noSound = !options.script.empty();
     settings.save = save;

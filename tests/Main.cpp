@@ -4,6 +4,10 @@
 #include "engine/Engine.h"
 #include "engine/Hooks.h"
 
+#if __has_feature(address_sanitizer)
+extern "C" int dlclose(void*) { return 0; }  // what an unloaded graphics driver keeps would count as a leak
+#endif
+
 namespace {
 
 // Every test finds a fresh world. The output ends with one line that people and build servers read alike.

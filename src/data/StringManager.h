@@ -3,19 +3,27 @@
 #include "composition/Managers.h"
 #include "data/Texts.h"
 
+class Text;
+
 struct StringRuntimeServices {
     MANAGER(Infomation, Progression);
 };
 
-// The game's texts in the language that the player chose.
-// STAND-IN: looks texts up; fonts by language come with its own rules.
+// The game's texts in the language that the player chose. Texts of the interface that have a key change with it by
+// themselves, and so does the font that is asked first for their letters.
 class StringManager : public Singleton<StringManager> {
 public:
     void OnCreated() override;
+    void OnFirstFrame() override;
     std::string GetString(const std::string& id) const;  // the id itself when there is no such text
+
+    const std::string* Find(const std::string& id) const;  // or null
+    void StringChange(Text& text, const std::string& id) const;
 
     StringRuntimeServices services;
 
 private:
+    LanguageCode Language() const;
+    void ShowLanguage();
     std::unordered_map<std::string, Texts> texts;
 };

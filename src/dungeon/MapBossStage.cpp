@@ -57,7 +57,7 @@ void MapBossStage::DoorSetting() {
         if (stage >= 2) EnterStage(grid, stage == 3 || stage == 5 || stage == 7 ? 8 : stage + 1);
     }
 
-    KeepOneExit(doors, DoorList, doorList);
+    KeepOneExit(grid, doors, DoorList, doorList);
     Trap_Door* exit = nullptr;
     if (!doors.empty()) {
         exit = &*doors[0];

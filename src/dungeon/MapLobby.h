@@ -22,6 +22,8 @@ public:
     FIELD(Ref<Object>, leaderBoard, nullptr);
     FIELD(Ref<Object>, chest, nullptr);
     FIELD(Ref<Object>, arcade, nullptr);
+    FIELD(Ref<Object>, campFireBallon, nullptr);   // an offer waits there
+    FIELD(Ref<Object>, chestBallon, nullptr);
     FIELD(Ref<Object>, campFirePetTutorialBallon, nullptr);
     FIELD(Ref<Gate>, exitGate, nullptr);
     FIELD(Ref<Door>, abyssDoor, nullptr);

@@ -99,7 +99,7 @@ private:
 
     template <class Choose>
     void BossExit(const Choose& choose) {
-        KeepOneExit(doors, room.DoorList, room.doorList);
+        KeepOneExit(grid, doors, room.DoorList, room.doorList);
         if (doors.empty()) return;
         NormalDoor(*doors[0]);
         LinkExit(grid, *doors[0], choose);
@@ -107,7 +107,7 @@ private:
 
     void GateExit() {
         auto gates = room.AbyssGateList;
-        KeepOneExit(gates, room.AbyssGateList, room.gateList);
+        KeepOneExit(grid, gates, room.AbyssGateList, room.gateList);
         if (gates.empty()) return;
         MarkExit(grid, *gates[0]);
         LinkExit(grid, *gates[0], [&] { return grid.GetRandomMapIndex(); });
@@ -133,7 +133,7 @@ private:
         if (doors.size() > 1) {
             if (HasSpecialDoor()) return Split();
             Raise();
-            KeepOneExit(doors, room.DoorList, room.doorList);
+            KeepOneExit(grid, doors, room.DoorList, room.doorList);
         }
         RegularDoors();
     }

@@ -23,15 +23,16 @@ void LinkExit(GridManager& grid, Trap_Door& exit, const Choose& choose) {
     exit.connectMapFloor = grid.GetStageCount() - grid.GetCurStageCount();
 }
 
-// Leaves one exit, chosen by chance; the others go from the room and its lists.
+// Leaves one exit, chosen by chance; the others go from the room and its lists, and a wall remains.
 template <class Exit>
-void KeepOneExit(std::vector<Ref<Exit>>& exits, std::vector<Ref<Exit>>& ofRoom, std::vector<Ref<Object>>& objectsOfRoom) {
+void KeepOneExit(GridManager& grid, std::vector<Ref<Exit>>& exits, std::vector<Ref<Exit>>& ofRoom, std::vector<Ref<Object>>& objectsOfRoom) {
     while (exits.size() > 1) {
         auto i = static_cast<std::size_t>(Random::Range(0, static_cast<int>(exits.size())));
         Ref<Exit> exit = exits[i];
         exits.erase(exits.begin() + static_cast<std::ptrdiff_t>(i));
         std::erase(ofRoom, exit);
         std::erase(objectsOfRoom, Ref(&exit->ThisObject()));
+        grid.TileAt(exit->ThisObject())->TileType = TileType::Wall;
         exit->ThisObject().Destroy();
     }
 }

@@ -6,4 +6,6 @@
 // STAND-IN: has no more than others call so far.
 class WorldMapManager : public Singleton<WorldMapManager> {
 public:
+    FIELD(Ref<Object>, worldMapObject, nullptr);
+    Routine ChangeArea() { co_await Seconds(0.5f); }  // shows the way to the next area
 };

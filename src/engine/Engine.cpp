@@ -124,8 +124,9 @@ void Engine::Frame(double seconds) {
     if (isByHand) Clock::Pass(seconds);
     Clock::unscaledDelta = static_cast<float>(seconds);
     Clock::unscaledTime += seconds;
-    Clock::delta = std::min(Clock::unscaledDelta, Clock::longestDelta) * Clock::timeScale;
-    Clock::time += Clock::delta;
+    const double passed = std::min<double>(seconds, Clock::longestDelta) * Clock::timeScale;
+    Clock::delta = static_cast<float>(passed);
+    Clock::time += passed;
     Clock::smoothDelta = Clock::smoothDelta == 0 ? Clock::delta : Clock::smoothDelta * 0.8f + Clock::delta * 0.2f;
 
     for (fixedDue += Clock::delta; fixedDue >= Clock::fixedDelta && Clock::timeScale > 0; fixedDue -= Clock::fixedDelta) {

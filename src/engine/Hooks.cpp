@@ -190,6 +190,7 @@ void Hooks::Destroy(Component& component) {
         component.StopRoutines();
         Switch(component);
         Guarded<&Component::OnDestroyed>(component);
+        component.StopRoutines();
     }
     component.EndPresence();
     world.removed.push_back(&component);

@@ -1,28 +1,199 @@
 #include "flow/GameManager.h"
 
 #include "characters/Player.h"
+#include "data/Infomation.h"
+#include "dungeon/GridManager.h"
+#include "engine/Animator.h"
+#include "engine/Clock.h"
+#include "engine/Store.h"
+#include "flow/ArcadeManager.h"
+#include "flow/TransitionManager.h"
+#include "save/UserDataManager.h"
+#include "ui/UIManager.h"
 #include "world/Pet.h"
+#include "world/SoundManager.h"
 
-// STAND-IN: knows its hero and pet; all else is missing.
 COMPONENT(GameManager);
 
 GameManager::GameManager() = default;
-void GameManager::OnCreated() { Singleton::OnCreated(); }
-void GameManager::OnEnabled() {}
-void GameManager::OnFirstFrame() {}
-void GameManager::OnTick() {}
-void GameManager::OnDisabled() {}
+
+static bool IsTutorialScene() { return Scenes::Current().name.find("Tutorial") != std::string::npos; }
+static bool CameFrom(const GameManager& game, const char* scene) {
+    return game.services.Progression && game.services.Progression->prevSceneName.find(scene) != std::string::npos;
+}
+
+// ---- Start ----
+
+void GameManager::OnCreated() {
+    Singleton::OnCreated();
+    if (!mainCamera) mainCamera = Camera::Main();
+    LoadSelection();
+    for (auto& player : playerList)
+        if (player) player->ThisObject().SetActive(false);
+    for (auto& pet : petList)
+        if (pet) pet->ThisObject().SetActive(false);
+
+    if (!::IsTutorialScene()) {
+        // STAND-IN: a new player starts at the guide's place.
+        if (Ref<Player> player = CurPlayer(); player && services.Grid && services.Grid->curMap)
+            player->ThisObject().Position(services.Grid->curMap->prevPosition);
+    } else if (selectedPlayerType > PlayerType::Magician) {
+        selectedPlayerType = PlayerType::SwordMan;
+    }
+    IsDisplayDMG(Store::GetBool("DisplayDMG", true));
+    IsKeypadVisible(Store::GetBool("IsKeypadVisible", true));
+    if (Ref<Player> player = CurPlayer()) player->ThisObject().SetActive(true);
+    if (Ref<Pet> pet = CurPet()) pet->ThisObject().SetActive(true);
+    LoadOfferTimes();
+    ADsBallon(Store::GetBool("ADsBallon", true));
+    if (Store::Has("GoldenGhoulKillCount")) GoldenGhoulKillCount(Store::GetInt("GoldenGhoulKillCount"));
+    if (services.UserData) services.UserData->PreLoad(false, false, false);
+}
+
+void GameManager::LoadSelection() {
+    if (Store::Has("SelectedPlayerType")) {
+        auto hero = Parse<PlayerType>(Store::GetText("SelectedPlayerType"));
+        if (hero && *hero != PlayerType::Total) selectedPlayerType = *hero;
+        else RestoreFallbackPlayerType();
+    }
+    selectedPetType = Parse<PetType>(Store::GetText("SelectedPetType")).value_or(PetType::Total);
+}
+
+void GameManager::RestoreFallbackPlayerType() {
+    for (PlayerType hero : {PlayerType::SwordMan, PlayerType::Archer, PlayerType::Magician}) {
+        if (!services.Progression || services.Progression->playerUnlock[hero] != 1) continue;
+        selectedPlayerType = hero;
+        return;
+    }
+}
+
+void GameManager::LoadOfferTimes() {
+    const std::pair<const char*, DateTime*> times[] = {
+        {"ADGachaTime", &adGachaTime}, {"ADGetExpTime", &adGetExpTime}, {"PurchaseGoldADTime", &purchaseGoldADTime},
+        {"PurchaseHourGlassADTime", &purchaseHourGlassADTime}, {"PurchaseBuffADTime", &purchaseBuffADTime}, {"ArcadeCoinTime", &arcadeCoinTime}};
+    for (auto& [key, time] : times) {
+        auto stored = DateTime::Parse(Store::GetText(key));
+        if (!stored) continue;
+        *time = *stored;
+        Store::SetText(key, time->TextWithOffset());
+    }
+    const std::pair<const char*, DateTime*> days[] = {{"DailyRewardDate", &dailyRewardDate}, {"ArcadeCoinADDate", &arcadeCoinADDate}};
+    for (auto& [key, day] : days) {
+        std::string text = Store::GetText(key);
+        constexpr std::string_view start = "utc-day:";
+        if (!text.starts_with(start)) continue;
+        text.erase(0, start.size());
+        if (text == "max") *day = DateTime::Latest();
+        else if (auto stored = DateTime::Parse(text + "T00:00:00.0000000Z")) *day = *stored;
+    }
+}
+
+void GameManager::OnEnabled() {
+    Scenes::Loaded.Add(this, &GameManager::HandleSceneLoaded);
+}
+
+void GameManager::OnDisabled() {
+    Scenes::Loaded.Remove(this, &GameManager::HandleSceneLoaded);
+    if (services.Transitions) services.Transitions->CancelFloorTransitionReservation(this);
+}
+
 void GameManager::OnDestroyed() {}
 
-template <class T, class E>
-static Ref<T> Selected(const std::vector<Ref<T>>& all, E type) {
-    const auto index = static_cast<std::size_t>(type);
-    return index < all.size() ? all[index] : nullptr;
+void GameManager::OnFirstFrame() {
+    if (services.Sound) services.Sound->BGMPlay();
+    sessionStartTime = lastEngagementLogTime = Clock::RealTime();
+    isTutorialScene = ::IsTutorialScene();
+    FadeInFirstTime();
+    if (services.Transitions) services.Transitions->LobbyArrived();
+    if (!isTutorialScene) Start(ResumeResultAction());
+    // STAND-IN: the words above the hero's head find their place.
 }
-Ref<Player> GameManager::CurPlayer() const { return Selected(playerList, selectedPlayerType); }
-Ref<Pet> GameManager::CurPet() const { return Selected(petList, selectedPetType); }
+
+void GameManager::FadeInFirstTime() {
+    auto transitions = services.Transitions.Get();
+    if (isTutorialScene) {
+        if (services.Sound) services.Sound->BGMPlay(services.Sound->tutorialBGM);
+    } else if (CameFrom(*this, "Tutorial") && transitions) {
+        if (transitions->screenTransitionBlack) transitions->screenTransitionBlack->SetActive(false);
+        transitions->FloorTransitionIn();
+        if (screenTransitionMask) screenTransitionMask->SetActive(false);
+    } else if (CameFrom(*this, "Splash") && transitions) {
+        transitions->ScreenFadeInBlack();
+    } else if (!transitions || !transitions->TryCompleteFloorTransitionSceneLoadHandoff()) {
+        ScreenFadeIn();
+    }
+}
+
+void GameManager::HandleSceneLoaded(const Scene& scene, SceneMode) {
+    if (!mainCamera) mainCamera = Camera::Main();
+    // STAND-IN: an alert or a progress note that came along is closed.
+    if (services.Transitions && services.Transitions->screenTransitionBlack) services.Transitions->screenTransitionBlack->SetActive(false);
+    if (scene.name == "Game" && CameFrom(*this, "Tutorial")) {
+        Clock::timeScale = prevTimeScale = 1;
+        if (screenTransitionMask) screenTransitionMask->SetActive(false);
+        Start(ForceRestoreHudAfterSceneLoad());
+    }
+}
+
+Routine GameManager::ForceRestoreHudAfterSceneLoad() {
+    co_await NextFrame;
+    if (services.Ui) services.Ui->ForceRestoreHudAndInput("Tutorial->Game sceneLoaded");
+}
+
+// ---- Who plays ----
+
+template <class T, class E>
+static Ref<T> Entry(const std::vector<Ref<T>>& list, E type) {
+    auto i = static_cast<std::size_t>(type);
+    return i < list.size() ? list[i] : nullptr;
+}
+
+Ref<Player> GameManager::CurPlayer() const { return Entry(playerList, selectedPlayerType); }
+Ref<Pet> GameManager::CurPet() const { return selectedPetType == PetType::Total ? nullptr : Entry(petList, selectedPetType); }
 
 bool GameManager::PlayerFindable() const {
-    auto hero = CurPlayer();
-    return hero && hero->ExistHP() && !hero->isHide;
+    Ref<Player> player = CurPlayer();
+    return player && player->ExistHP() && !player->isHide;
 }
+
+const std::vector<PlayerType>& GameManager::GachaPlayerTypes() {
+    using enum PlayerType;
+    static const std::vector types{SwordMan, Archer, Magician, Theif, Ghoul, KeyMaster, Dwarf, DarkSwordMan, Shaman, Gunner, IceWizard, Poor,
+                                   Dancer, Berserker, LightningMage, SoulHunter, BloodMage, Sylph, Monk, VisionMage, Reaper, Samurai, Quby,
+                                   Pirate, ElementalMaster, DarkStalker};
+    return types;
+}
+
+bool GameManager::HasAvailableGachaPlayer() const {
+    const Infomation& profile = *services.Progression;
+    return std::ranges::any_of(GachaPlayerTypes(), [&](PlayerType hero) {
+        return profile.playerUnlock[hero] == 0 || profile.playerLevel[hero] < profile.maxLevel;
+    });
+}
+
+// ---- Options ----
+
+static void Keep(bool& option, bool value, const char* key) {
+    option = value;
+    Store::SetBool(key, value);
+}
+
+void GameManager::IsDisplayDMG(bool value) { Keep(isDisplayDMG, value, "DisplayDMG"); }
+void GameManager::IsKeypadVisible(bool value) { Keep(isKeypadVisible, value, "IsKeypadVisible"); }
+void GameManager::ADsBallon(bool value) { Keep(adsBallon, value, "ADsBallon"); }
+
+void GameManager::OnGoldenGhoulStatue(bool value) {
+    onGoldenGhoulStatue = value;
+    if (services.Ui && services.Ui->hud && services.Ui->Hud().goldenGhoulStatueIcon) services.Ui->Hud().goldenGhoulStatueIcon->SetActive(value);
+}
+
+void GameManager::GoldenGhoulKillCount(int value) {
+    goldenGhoulKillCount = value;
+    Store::SetInt("GoldenGhoulKillCount", value);
+}
+
+// STAND-IN: heroes and pets change places at the camp fire, the training dummy measures, the run is taken up at a fire.
+void GameManager::SwitchPlayer(PlayerType) {}
+void GameManager::SwitchPet(PetType) {}
+void GameManager::RecordTrainingDummyDamage(std::int64_t) {}
+void GameManager::CheckPointMap() {}

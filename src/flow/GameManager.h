@@ -4,6 +4,8 @@
 #include "data/NPCTypes.h"
 #include "data/PetTypes.h"
 #include "data/PlayerTypes.h"
+#include "engine/DateTime.h"
+#include "engine/Scene.h"
 #include "engine/draw/Camera.h"
 
 class Map;
@@ -11,6 +13,26 @@ class MapLobby;
 class MapStage;
 class Pet;
 class Player;
+
+struct GameManagerCompositionRuntimeServices {
+    MANAGER(Infomation, Progression);
+    MANAGER(UIManager, Ui);
+    MANAGER(GridManager, Grid);
+    MANAGER(SoundManager, Sound);
+    MANAGER(TransitionManager, Transitions);
+    MANAGER(ArcadeManager, Arcade);
+    MANAGER(TreasureManager, Treasures);
+    MANAGER(AchieveManager, Achievements);
+    MANAGER(::Analytics, Analytics);
+    MANAGER(InventoryManager, Inventory);
+    MANAGER(UserDataManager, UserData);
+    MANAGER(WorldMapManager, WorldMap);
+    MANAGER(::ScreenShot, ScreenCapture);
+    MANAGER(TextController, Texts);
+    MANAGER(Manager, ServerTime);
+    MANAGER(Alram, Alert);
+    MANAGER(Tutorial4Manager, Tutorial4);
+};
 
 // The hub of a gameplay scene: its heroes and pets, the counters of the run, the snapshot of the last camp fire, the
 // options; it pauses, leaves and reloads the scene.
@@ -78,6 +100,10 @@ public:
     PetType selectedPetType = PetType::Total;
     NPCType selectedNPC = NPCType::Total;
 
+    // When the camp's offers are ready again
+    DateTime adGachaTime, adGetExpTime, purchaseGoldADTime, purchaseHourGlassADTime, purchaseBuffADTime, nightTimePushTime,
+        dailyRewardDate, arcadeCoinADDate, arcadeCoinTime;
+
     // The last lit camp fire
     Ref<Map> checkPointMap;
     int checkPointFloor = 10;
@@ -96,8 +122,36 @@ public:
     float prevTimeScale = 1;
     Color stonedColor{0.5f, 0.5f, 0.5f, 1};
 
+    GameManagerCompositionRuntimeServices services;
+
 private:
+    void LoadSelection();
+    void LoadOfferTimes();
+    void HandleSceneLoaded(const Scene& scene, SceneMode mode);
+    Routine ForceRestoreHudAfterSceneLoad();
+    void FadeInFirstTime();
+
+    // Leaving
+    bool IsCovered() const;                    // by a transition or the world map
+    void SavePlayTime();
+    void ReportAbandoned();
+    void ShowQuitPopup(bool isShown);
+    Routine LoadAsyncScene(std::string sceneName, bool clear);
+    Routine ResumeResultAction();
+    Routine ScreenFadeInCoroutine();
+
+    // The frame (GameManager_Tick.cpp)
+    void ReportStageEntry(Map& room);
+    void RefreshStatus(Map& room);
+    void RefreshCampOffers(MapLobby& camp);
+
     bool floorStart = true, isDisplayDMG = true, isKeypadVisible = true, adsBallon = true, onGoldenGhoulStatue = false;
     int goldenGhoulKillCount = 0;
-    // The owner of this class adds what its source files need below.
+    bool isTutorialScene = false;
+    Ref<Map> lastFunnelMap;
+    int lastFunnelFloor = std::numeric_limits<int>::min();
+    double nextStatusRefreshAt = 0, sessionStartTime = 0, lastEngagementLogTime = 0;  // s, real time
+
+    // A run that starts once the scene is loaded again
+    static inline bool pendingResultAction = false, pendingResultAbyss = false;
 };

@@ -55,13 +55,14 @@ public:
     // ---- Floor texts and bosses (TransitionManager_Texts.cpp) ----
     void ShowNextAreaText(const std::string& text, float totalDuration);
     void ResetFloorText(bool force = false);
-    Routine BossEnter();
+    Routine BossEnter();                       // before a boss wakes, he is shown
 
     // ---- The end of a run, and the camp (TransitionManager_Camp.cpp) ----
     void GoToLobby(bool clear);
     void ReturnToLobby(bool clear, const std::string& resultAction);
     void LobbyArrived();
     Routine BeginResultPresentation();
+    Routine CloseEndScreen(bool clear);        // the one that is shown
 
     FIELD(Ref<Object>, screenTransitionBlack, nullptr);
     FIELD(Ref<Image>, screenTransitionBlackImage, nullptr);
@@ -77,7 +78,23 @@ public:
     TransitionManagerCompositionRuntimeServices services;
 
 private:
+    void StartFloorTransitionOut();
+    void FinishFloorTransitionIn();
+    void CompleteFloorTransitionIn();
+    void RecoverCancelledFloorTransition();
+    void HideFloorPanel();
+    void HoldFloor(bool isHeld);
+    bool IsWorldMapShown() const;
+    void LightWholeRoom();                     // unless the hero keeps his darkness
+
+    void PrepareFloorText(const std::string& text);
+    void StartFloorTextAnimation(float totalDuration);
+    void EndFloorText(const Sequence& sequence);
+
     Ref<const Mortal> reservationOwner;
     bool reservedStarted = false, awaitingSceneLoad = false, manualFloorTextActive = false;
-    // The owner of this class adds what its source files need below.
+    Ref<Object> snapshotCamera;                // where the camera was when the room was left
+    Vec2 snapshotPosition;
+    Sequence floorTextSequence;
+    bool isFloorTextAnimating = false, bossEnterStart = false;
 };

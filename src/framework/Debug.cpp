@@ -7,6 +7,7 @@ namespace {
 struct DebugLine : Component {
     Routine Vanish(float seconds) {
         co_await Seconds(seconds);
+        co_await EndOfFrame;  // so that it is drawn at least once
         ThisObject().Destroy();
     }
 };

@@ -35,6 +35,8 @@ public:
     bool TryGetTrustedUtcTime(DateTime& utcTime) const;
     Event<> TrustedServerTimeReady;                            // once
     void RequestTrustedServerTime();                           // for whoever finds the time untrusted
+    double CurrentTimeZone() const { return ServerTimeNow().Offset(); }  // s, from UTC
+    bool IsCurrentTimeZone() const { return CurrentTimeZone() == 0; }    // whether the device keeps UTC
 
     // What a touch there meets: an element of the interface, else an object of the world with a collider.
     Ref<Object> GetPointerOverUIObject() const;

@@ -1,8 +1,13 @@
 #pragma once
 
+#include <string_view>
+
 // Records how far players come.
 // STAND-IN: has no more than others call so far.
 class ProgressionFunnel {
 public:
+    static void RecordCurrent(std::string_view, std::string_view = {}) {}  // an action, and a detail, where the player is now
+    static void EnterStage(std::string_view, int, std::string_view, bool, bool, bool) {}  // step, floor, mode, dungeon, camp, checkpoint
+    static void SceneExit(bool) {}
     static inline bool AnalyticsReady = false;  // its events can be sent
 };

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "engine/ui/Controls.h"
+#include "ui/Panel.h"
 
 // What a player always sees of a fight: health, shield, the floor, a boss's bar, what stands beside the hero. Heroes,
 // monsters and rooms write it themselves. Each element is optional, so that a test can do without a display.
-class HudPanel : public Component {
+class HudPanel : public Panel {
 public:
     FIELD(Ref<Slider>, hpSlider, nullptr);
     FIELD(Ref<Text>, heartText, nullptr);              // "14 / 20"
@@ -20,6 +20,7 @@ public:
     FIELD(Ref<Text>, infoShadowText, nullptr);
     FIELD(Ref<CanvasGroup>, bossPanel, nullptr);
     FIELD(Ref<Text>, bossNameText, nullptr);
+    FIELD(Ref<Object>, bossEnter, nullptr);            // a full-screen card below it for each boss that has one, by his type
     FIELD(Ref<Object>, bossHPGaugeObject, nullptr);
     FIELD(Ref<Slider>, bossHPGauge, nullptr);
     FIELD(Ref<Text>, arcadeWaveTimerText, nullptr);

@@ -4,6 +4,7 @@
 #include "data/ItemTypes.h"
 #include "engine/ui/Controls.h"
 #include "ui/HudPanel.h"
+#include "ui/Panel.h"
 
 struct UIManagerCompositionRuntimeServices {
     MANAGER(GameManager, Game);
@@ -29,6 +30,10 @@ class UIManager : public Singleton<UIManager> {
 public:
     UIManager();
     void OnCreated() override;
+    void OnTick() override;
+
+    // The panel of a class, there from the scene's start or made now and hidden
+    template <class T> T& Get() { return static_cast<T&>(GetPanel(*ComponentClass::of<T>)); }
 
     // The display
     FIELD(Ref<HudPanel>, hud, nullptr);
@@ -43,14 +48,44 @@ public:
     void InventoryInit();
     void ForceRestoreHudAndInput(const std::string& reason);
 
-    // Popups and panels
+    // Popups (UIManager_Popups.cpp). All run on unscaled time, also in a pause. One that is just closing can be opened again.
+    void OpenPopup(Object& popup) { OpenPopup(popup, popup); }
+    void OpenPopup(Object& popup, Object& popupTransform);  // the second one grows: a frame inside the popup
+    void ClosePopup(Object& popup) { ClosePopup(popup, popup); }
+    void ClosePopup(Object& popup, Object& popupTransform);
+    bool HasOpenPopup() const;
+    bool CloseTopPopup();                              // the back key; false when none is open
+
+    // Shows a popup and hides it at the next touch or key, but not in its first moment: co_await ui->ShowUntilInput(popup).
+    struct UntilInput { float least = 0.3f; bool inGameTime = false; bool pops = false; };
+    Routine ShowUntilInput(Ref<Object> popup, UntilInput how);
+    Routine ShowUntilInput(Ref<Object> popup) { return ShowUntilInput(popup, {}); }
+
+    // One dark layer for all. It lies behind everything, or with `onTop` above all but `front`, and can be tapped.
+    struct Dim { float seconds = 0.3f; std::function<void()> onClick = {}; float alpha = 0.95f; Ref<Object> front = {}; bool onTop = false; };
+    void FadeInCommonDim(const Dim& dim);
+    void FadeOutCommonDim(float seconds = 0.3f);
+    void SetCommonDimClickAction(std::function<void()> onClick);
+    void TestCommonDim() { FadeInCommonDim({}); }
+    OPERATIONS(TestCommonDim);
+    FIELD(Ref<Object>, commonDim, nullptr);
+
     void OpenRevivePopup();                            // answers with the hero's IsRevive
     void OpenNotEnoughGoldPopup();
-    bool HasOpenPopup() const;
-    bool CloseTopPopup();
 
     bool IsMenuFolded = false;
     FIELD(Ref<CanvasGroup>, underCanvasGroup, nullptr);  // the lower layer; while it takes no touches, no swipe begins
     FIELD(Ref<Object>, pausePanel, nullptr);
     UIManagerCompositionRuntimeServices services;
+
+private:
+    Panel& GetPanel(const ComponentClass& type);
+    struct OpenedPopup { Ref<Object> popup, frame; bool isClosing = false; };
+    OpenedPopup* Opened(const Object& popup);
+    void PutDim(const Dim& dim);
+
+    std::unordered_map<const ComponentClass*, Ref<Panel>> panels;
+    std::vector<OpenedPopup> openedPopups;             // the newest last
+    std::vector<Dim> dims;                             // who asked for it, the newest last
+    double nextRefresh = 0;                            // unscaled time
 };

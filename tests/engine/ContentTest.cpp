@@ -3,6 +3,7 @@
 #include "engine/Asset.h"
 #include "engine/Component.h"
 #include "engine/Content.h"
+#include "engine/Hooks.h"
 #include "engine/Layers.h"
 #include "engine/ObjectReader.h"
 
@@ -148,7 +149,8 @@ TEST(Content, MistakesAreToldWithFileAndLineAndTheRestIsRead) {
     for (const Case& test : cases) {
         PutContent("templates/Case.xml", test.text);
         Loading loading;
-        ObjectReader::ReadTemplate(loading, "Case", [](Object&) {});
+        Object* root = ObjectReader::ReadTemplate(loading, "Case", [](Object&) {});
+        if (root) Hooks::Discard(*root);
         EXPECT_EQ(loading.problems.empty() ? "none" : loading.problems.front(), test.problem) << test.text;
     }
     EXPECT_THROW(Assets::Load("Nothing"), KeyNotFoundError);

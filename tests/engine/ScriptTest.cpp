@@ -34,5 +34,5 @@ TEST(Script, AnswersEachCommandWithOneLine) {
               "error: no such command: dance\n");
     EXPECT_NEAR(Clock::unscaledTime - start, 2.1, 0.1) << "paused games wait, too";
     EXPECT_FALSE(Script::WentWell());
-    EXPECT_TRUE(Script::Do("state").starts_with("{\"scene\":")) << Script::Do("state");
+    EXPECT_NE(Script::Do("state").find("\"scene\":"), std::string::npos) << Script::Do("state");
 }

@@ -5,7 +5,10 @@
 #include "TemporaryFolder.h"
 #include "engine/Clock.h"
 #include "engine/Engine.h"
+#include "engine/Device.h"
+#include "engine/draw/Screen.h"
 #include "engine/services/Platform.h"
+#include "engine/ui/Canvas.h"
 
 namespace {
 
@@ -65,6 +68,34 @@ TEST_F(ManagerTest, AQueryEndsAlsoWhileItsObjectIsHidden) {
     answer.Complete();
     Pass(1);
     EXPECT_TRUE(manager.IsServerTimeTrusted());
+}
+
+TEST_F(ManagerTest, KnowsTheDeviceByItsScreen) {
+    struct Case {
+        int width, height;
+        float inches;
+        ENUM_Device_Type type;
+    };
+    for (Case test : {Case{1600, 2560, 10, ENUM_Device_Type::Tablet}, {1080, 2400, 7, ENUM_Device_Type::Phone},
+                      {1600, 2560, 6.4f, ENUM_Device_Type::Phone}}) {
+        Screen::Resize(test.width, test.height);
+        Device::facts.dotsPerInch = Vec2{float(test.width), float(test.height)}.Length() / test.inches;
+        EXPECT_EQ(Manager::DeviceTypeChecker::GetDeviceType(), test.type) << test.inches;
+    }
+}
+
+TEST_F(ManagerTest, FindsTheElementUnderATouch) {
+    Screen::Resize(540, 960);
+    Manager& manager = Make();
+    EXPECT_FALSE(manager.IsPointerOverUIObject({270, 480}));
+
+    Object& canvas = Object::Make("Canvas");
+    canvas.Add<Canvas>();
+    Object& button = Object::Make("Button", &canvas);
+    button.Add<RectTransform>().size = {20, 20};
+    button.Add<Image>().takesTouches = true;
+    Pass(0.2);
+    EXPECT_EQ(manager.GetPointerOverUIObject({270, 480}), Ref<Object>(&button));
 }
 
 }  // namespace

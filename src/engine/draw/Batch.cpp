@@ -343,15 +343,13 @@ void Batch::Picture(const Sprite& sprite, const Affine& place, const Rectangle& 
             add(whole, part.source, part.page);
             continue;
         }
-        // Nine pieces. Where the rectangle is too small for its borders, they shrink.
-        const float fitX = std::min(1.0f, whole.size.x / std::max(sprite->left + sprite->right, 0.001f));
-        const float fitY = std::min(1.0f, whole.size.y / std::max(sprite->bottom + sprite->top, 0.001f));
-        const float x[] = {whole.min.x, whole.min.x + sprite->left * fitX, whole.Max().x - sprite->right * fitX,
-                           whole.Max().x};
-        const float y[] = {whole.min.y, whole.min.y + sprite->bottom * fitY, whole.Max().y - sprite->top * fitY,
-                           whole.Max().y};
-        const Vec2 unit{part.source.size.x / part.size.x, part.source.size.y / part.size.y}, from = part.source.min,
-                                                                                             end = part.source.Max();
+        // Nine pieces. Where the rectangle is too small for its borders, they shrink, and stay round.
+        const float fit = std::min({1.0f, whole.size.x / std::max(sprite->left + sprite->right, 0.001f),
+                                    whole.size.y / std::max(sprite->bottom + sprite->top, 0.001f)});
+        const float x[] = {whole.min.x, whole.min.x + sprite->left * fit, whole.Max().x - sprite->right * fit, whole.Max().x};
+        const float y[] = {whole.min.y, whole.min.y + sprite->bottom * fit, whole.Max().y - sprite->top * fit, whole.Max().y};
+        const Vec2 unit{part.source.size.x / part.size.x, part.source.size.y / part.size.y};
+        const Vec2 from = part.source.min, end = part.source.Max();
         const float u[] = {from.x, from.x + sprite->left * unit.x, end.x - sprite->right * unit.x, end.x};
         const float v[] = {from.y, from.y + sprite->bottom * unit.y, end.y - sprite->top * unit.y, end.y};
         for (int row = 0; row < 3; ++row)

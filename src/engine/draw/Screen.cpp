@@ -6,15 +6,13 @@
 
 #include <algorithm>
 
+#include "engine/Engine.h"
 #include "engine/Error.h"
 #include "engine/draw/Batch.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Font.h"
 #include "engine/draw/Pages.h"
 #include "engine/ui/Controls.h"
-
-// STAND-IN: until canvases are drawn.
-__attribute__((weak)) void Interface::Draw() {}
 
 namespace {
 
@@ -23,6 +21,8 @@ SDL_GLContext device = nullptr;
 int width = 540, height = 960;
 Rectangle safeArea;         // no size: all of it
 bool isPresented = false;   // what was drawn last can no longer be read
+
+const AtStart reset(AtStart::ResetStatics, [] { safeArea = {}; });
 
 void Check(bool isFine, const char* what) {
     if (!isFine) throw InvalidOperationError(std::string(what) + ": " + SDL_GetError());

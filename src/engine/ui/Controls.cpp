@@ -72,19 +72,23 @@ void Slider::Range(float min, float max) {
 }
 
 // A fill keeps its round ends: while there is any value, it is no narrower than its picture's borders.
+static float LeastWidth(const Image& fill, float height) {
+    if (!fill.sprite || !fill.sprite->HasBorders()) return 0;
+    return (fill.sprite->left + fill.sprite->right) * std::min(1.0f, height / (fill.sprite->top + fill.sprite->bottom));
+}
+
 void Slider::Show() {
     const float share = Share();
     if (fillRect) {
-        float least = 0, whole = 0;
-        auto above = fillRect->ThisObject().Parent() ? RectTransform::Of(*fillRect->ThisObject().Parent()) : nullptr;
-        if (above) whole = above->Rect().size.x;
-        if (auto image = fillRect->Beside<Image>(); image && image->sprite) least = image->sprite->left + image->sprite->right;
-        const float shown = share <= 0 || whole <= 0 ? 0 : std::max(share, std::min(1.0f, least / whole));
-        fillRect->anchorMin = {0, fillRect->anchorMin.y};
-        fillRect->anchorMax = {shown, fillRect->anchorMax.y};
-        if (auto image = fillRect->Beside<Image>()) image->Enabled(shown > 0);
+        auto image = fillRect->Beside<Image>();
+        auto way = fillRect->ThisObject().Parent() ? RectTransform::Of(*fillRect->ThisObject().Parent()) : nullptr;
+        const Vec2 whole = way ? way->Rect().size : Vec2{};
+        const float least = image && whole.x > 0 ? LeastWidth(*image, whole.y) / whole.x : 0;
+        fillRect->anchorMin.x = 0;
+        fillRect->anchorMax.x = share > 0 ? std::max(share, std::min(1.0f, least)) : 0;
+        if (image) image->Enabled(share > 0);
     }
-    if (handle) handle->anchorMin = {share, handle->anchorMin.y}, handle->anchorMax = {share, handle->anchorMax.y};
+    if (handle) handle->anchorMin.x = handle->anchorMax.x = share;
 }
 
 bool Slider::TakesDrag(Vec2 direction) const { return !isBar && std::abs(direction.x) >= std::abs(direction.y); }

@@ -1,4 +1,6 @@
 // The short elements that panels are written with. Each is an object with a place and a control, made complete by its style.
+#include "engine/ui/Elements.h"
+
 #include <algorithm>
 
 #include "engine/Component.h"
@@ -24,7 +26,8 @@ void SetPair(Value& element, const char* name, Vec2 value) {
     if (!Attribute(element, name)) SetAttribute(element, name, text(value.x) + " " + text(value.y));
 }
 
-void ReadAnchor(Loading& loading, Value& element) {
+// A style's size does not count where the element stretches, unless it says so itself.
+void ReadAnchor(Loading& loading, Value& element, bool hasOwnSize) {
     auto anchor = std::ranges::find(element.parts, "anchor", &Value::name);
     if (anchor == element.parts.end()) return;
     struct Named { const char* name; Vec2 min, max; };
@@ -42,6 +45,12 @@ void ReadAnchor(Loading& loading, Value& element) {
     SetPair(element, "anchorMin", known->min);
     SetPair(element, "anchorMax", known->max);
     SetPair(element, "pivot", (known->min + known->max) / 2);
+    auto size = std::ranges::find(element.parts, "size", &Value::name);
+    if (hasOwnSize || size == element.parts.end()) return;
+    Vec2 rest;
+    Read(loading, *size, rest);
+    element.parts.erase(size);
+    SetPair(element, "size", {known->min.x == known->max.x ? rest.x : 0, known->min.y == known->max.y ? rest.y : 0});
 }
 
 // margin="4" keeps that distance to all sides that the element stretches to; margin="4 1" across and down; margin="15 0 0 0"
@@ -55,6 +64,7 @@ void ReadMargin(Loading& loading, Value& element) {
     if (sides.size() == 1) sides.push_back(sides[0]);
     if (sides.size() == 2) sides.insert(sides.end(), {sides[0], sides[1]});
     if (sides.size() != 4) return;
+    std::erase_if(element.parts, [](auto& part) { return part.name == "size"; });
     SetPair(element, "size", {-sides[0] - sides[2], -sides[1] - sides[3]});
     SetPair(element, "at", {(sides[0] - sides[2]) / 2, (sides[3] - sides[1]) / 2});
 }
@@ -176,31 +186,24 @@ void ReadClass(Loading& loading, Value& element) {
     element.parts.push_back(std::move(component));
 }
 
-void Prepare(Loading& loading, Value& element, bool isNew) {
-    if (isNew) ReadStyle(loading, element);
-    ReadClass(loading, element);
-    ReadAnchor(loading, element);
-    ReadMargin(loading, element);
-}
-
 const ShortElement elements[] = {
-    {"canvas", "RectTransform, Canvas", &Prepare},
-    {"panel", "RectTransform, CanvasGroup", &Prepare},
-    {"group", "RectTransform, CanvasGroup", &Prepare},
-    {"box", "RectTransform", &Prepare},
-    {"image", "RectTransform, Image", &Prepare},
-    {"text", "RectTransform, Text", &Prepare},
-    {"button", "RectTransform, Image, Button", &Prepare},
-    {"slider", "RectTransform, Slider", &Prepare},
-    {"bar", "RectTransform, Slider isBar=true", &Prepare},
-    {"toggle", "RectTransform, Toggle", &Prepare},
-    {"input", "RectTransform, Image, InputField", &Prepare},
-    {"touch", "RectTransform, PointerEvents", &Prepare},
-    {"scroll", "RectTransform, ScrollView", &Prepare},
-    {"mask", "RectTransform, Mask", &Prepare},
-    {"row", "RectTransform, LayoutGroup flow=Row", &Prepare},
-    {"column", "RectTransform, LayoutGroup flow=Column", &Prepare},
-    {"grid", "RectTransform, LayoutGroup flow=Grid", &Prepare},
+    {"canvas", "RectTransform, Canvas", &PrepareElement},
+    {"panel", "RectTransform, CanvasGroup", &PrepareElement},
+    {"group", "RectTransform, CanvasGroup", &PrepareElement},
+    {"box", "RectTransform", &PrepareElement},
+    {"image", "RectTransform, Image", &PrepareElement},
+    {"text", "RectTransform, Text", &PrepareElement},
+    {"button", "RectTransform, Image, Button", &PrepareElement},
+    {"slider", "RectTransform, Slider", &PrepareElement},
+    {"bar", "RectTransform, Slider isBar=true", &PrepareElement},
+    {"toggle", "RectTransform, Toggle", &PrepareElement},
+    {"input", "RectTransform, Image, InputField", &PrepareElement},
+    {"touch", "RectTransform, PointerEvents", &PrepareElement},
+    {"scroll", "RectTransform, ScrollView", &PrepareElement},
+    {"mask", "RectTransform, Mask", &PrepareElement},
+    {"row", "RectTransform, LayoutGroup flow=Row", &PrepareElement},
+    {"column", "RectTransform, LayoutGroup flow=Column", &PrepareElement},
+    {"grid", "RectTransform, LayoutGroup flow=Grid", &PrepareElement},
 };
 
 // A panel's file: content/panels/AlertPanel.xml. Unless it says otherwise, its class is the one that bears the file's name.
@@ -212,3 +215,11 @@ const ObjectFiles panels("Panels/", "panels/", ".xml", [](Loading& loading, cons
 });
 
 }  // namespace
+
+void PrepareElement(Loading& loading, Value& element, bool isNew) {
+    const bool hasOwnSize = Attribute(element, "size");
+    if (isNew) ReadStyle(loading, element);
+    ReadClass(loading, element);
+    ReadAnchor(loading, element, hasOwnSize);
+    ReadMargin(loading, element);
+}

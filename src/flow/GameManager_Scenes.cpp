@@ -1,0 +1,205 @@
+#include <cmath>
+
+#include "characters/Player.h"
+#include "data/Infomation.h"
+#include "data/InventoryManager.h"
+#include "dungeon/GridManager.h"
+#include "dungeon/WorldMapManager.h"
+#include "engine/Animator.h"
+#include "engine/Clock.h"
+#include "engine/Engine.h"
+#include "engine/Store.h"
+#include "engine/Tween.h"
+#include "flow/GameManager.h"
+#include "flow/TransitionManager.h"
+#include "framework/Logger.h"
+#include "framework/SceneFlow.h"
+#include "framework/Yielders.h"
+#include "meta/AchieveManager.h"
+#include "services/Analytics.h"
+#include "services/ProgressionFunnel.h"
+#include "tutorial/Tutorial4Manager.h"
+#include "characters/PlayerMove.h"
+#include "ui/ScreenShot.h"
+#include "ui/UIManager.h"
+
+constexpr double resultActionWait = 15;  // s, for the new scene to be ready
+
+static bool Shows(const Ref<Object>& object) { return object && object->IsActive(); }
+
+bool GameManager::IsCovered() const {
+    auto transitions = services.Transitions.Get();
+    return Shows(screenTransitionMask) || (services.WorldMap && Shows(services.WorldMap->worldMapObject)) ||
+           (transitions && (Shows(transitions->floorTransition) || Shows(transitions->screenTransitionBlack) || Shows(transitions->screenTransitionWhite)));
+}
+
+void GameManager::SavePlayTime() {
+    if (!services.Achievements) return;
+    Store::SetInt("PlayTimer", static_cast<int>(services.Achievements->playTimer));
+    Store::SetInt("PlayTimeHour", services.Achievements->playTimeHour);
+}
+
+void GameManager::ReportAbandoned() {
+    if (!services.Analytics || !services.Grid || !services.Grid->curMap) return;
+    Map& room = *services.Grid->curMap;
+    services.Analytics->GameAbandoned(room.ThisObject().name, room.floor, Clock::RealTime() - sessionStartTime);
+}
+
+// ---- Pause, and the way out ----
+
+// STAND-IN: the pause panel. Without it nobody could go on, so time doesn't stop.
+void GameManager::GamePause() {
+    if (!services.Ui || !services.Ui->pausePanel) return;
+    const bool isOpening = Clock::timeScale == 1 && !(services.Transitions && services.Transitions->isTransition) && !IsCovered();
+    if (!isOpening && Clock::timeScale != 0) return;
+    SavePlayTime();
+    if (::Scenes::Current().name.find("Tutorial") != std::string::npos) return;
+    if (isOpening) prevTimeScale = std::exchange(Clock::timeScale, 0);
+    else Clock::timeScale = prevTimeScale;
+    services.Ui->pausePanel->SetActive(isOpening);
+}
+
+void GameManager::BackKey() {
+    if (!services.Ui || !services.Ui->CloseTopPopup()) GamePause();
+}
+
+void GameManager::ShowQuitPopup(bool isShown) {
+    // STAND-IN: the popup itself.
+    if (services.Ui && services.Ui->underCanvasGroup) services.Ui->underCanvasGroup->blocksTouches = !isShown;
+}
+
+void GameManager::CloseQuitPopup() { ShowQuitPopup(false); }
+
+void GameManager::GameGiveUp() {
+    if (services.Grid->curMap->mapType == MapType::MapLobby || services.Tutorial4) return ShowQuitPopup(true);
+    if (services.Ui && services.Ui->pausePanel) services.Ui->pausePanel->SetActive(false);
+    Clock::timeScale = prevTimeScale;
+    services.Progression->BeHit = "GiveUp";
+    Player& player = *CurPlayer();
+    player.attackedEnemy = nullptr;
+    if (player.ExistHP()) {
+        player.SetShield(0);
+        player.SetHP(0);
+    }
+    player.HPReduce();
+    if (player.IsDrop && services.ScreenCapture) services.ScreenCapture->Start(services.ScreenCapture->TakeScreenShot(0));
+}
+
+void GameManager::GameQuit() {
+    ProgressionFunnel::RecordCurrent("quit_requested");
+    ReportAbandoned();
+    SavePlayTime();
+    Engine::Quit();
+}
+
+// ---- The guides are skipped ----
+
+void GameManager::TutorialSkipPopup() {
+    if (IsCovered()) return;
+    if (Clock::timeScale == 1) prevTimeScale = std::exchange(Clock::timeScale, 0);
+    else Clock::timeScale = prevTimeScale;
+    // STAND-IN: the popup that asks.
+}
+
+void GameManager::TutorialGameSkip() {
+    ProgressionFunnel::RecordCurrent("skip_confirmed");
+    Clock::timeScale = prevTimeScale = 1;
+    Infomation& profile = *services.Progression;
+    const std::tuple<int*, const char*, int> values[] = {
+        {&profile.tutorial, "Tutorial", 4}, {&profile.tutorialClear, "TutorialClear", 1}, {&profile.tutorialDie, "TutorialDie", 2},
+        {&profile.tutorialBattle, "TutorialBattle", 1}, {&services.Grid->selectedStage, "SelectedStage", 1}, {nullptr, "TutorialSkip", 1},
+        {&profile.npcEscape[NPCType::DungeonMaster], "NPCEscape_DungeonMaster", 1}, {nullptr, "DungeonMasterDialogIndex", -1},
+        {nullptr, "MenuFolded", 1}};
+    for (auto& [field, key, value] : values) {
+        if (field) *field = value;
+        Store::SetInt(key, value);
+    }
+    if (services.Inventory) {
+        auto keys = services.Inventory->Key();
+        keys[Int(LockType::Silver)] = 3;
+        services.Inventory->Key(keys);
+        services.Inventory->SetItem(InventoryItemType::SilverKey, 3);
+    }
+    for (PlayerType hero : {PlayerType::Archer, PlayerType::SwordMan, PlayerType::Magician, PlayerType::Theif}) {
+        if (profile.playerUnlock[hero] != 0) continue;
+        profile.playerUnlock[hero] = 1;
+        Store::SetInt("PlayerUnlock_" + std::string(Name(hero)), 1);
+    }
+    checkPointMap = nullptr;
+    stageEnd = false;
+    LoadScene("Game");  // STAND-IN: a guide that is running leaves in its own way
+}
+
+// ---- Another scene ----
+
+void GameManager::LoadScene(const std::string& sceneName, bool clear) {
+    if (sceneName != "Game") ClearResultAction();
+    ProgressionFunnel::RecordCurrent(clear ? "clear_return_requested" : "scene_requested");
+    ReportAbandoned();
+    SavePlayTime();
+    Start(LoadAsyncScene(sceneName, clear));
+}
+
+Routine GameManager::LoadAsyncScene(std::string sceneName, bool clear) {
+    if (services.Transitions) co_await services.Transitions->CloseEndScreen(clear);
+    Tweens::KillAll();
+    services.Progression->prevSceneName = ::Scenes::Current().name;
+    bool isReady = false;
+    co_await GameSessionBinding::PrepareForScene(sceneName, [&](bool ready) { isReady = ready; });
+    if (isReady) {
+        ProgressionFunnel::SceneExit(clear);
+        ::Scenes::Load(sceneName);
+    } else {
+        ClearResultAction();
+    }
+}
+
+void GameManager::QueueResultAction(bool abyss) { pendingResultAction = true, pendingResultAbyss = abyss; }
+void GameManager::ClearResultAction() { pendingResultAction = pendingResultAbyss = false; }
+
+Routine GameManager::ResumeResultAction() {
+    const bool isQueued = pendingResultAction, abyss = pendingResultAbyss;
+    ClearResultAction();
+    if (!isQueued) co_return;
+    auto isReady = [this] {
+        auto player = CurPlayer();
+        return services.Grid && services.Grid->curMap && services.Grid->curMap->mapType == MapType::MapLobby && player && player->ExistHP() &&
+               services.Ui && services.Transitions && !services.Transitions->isTransition && !IsCovered() && Clock::timeScale > 0 &&
+               Store::GetInt("TutorialDie") == 2 && player->thisPlayerMove;
+    };
+    const double deadline = Clock::RealTime() + resultActionWait;
+    while (Clock::RealTime() < deadline) {
+        if (isReady() && CurPlayer()->thisPlayerMove->TryStartRunFromLobby(abyss)) {
+            ProgressionFunnel::RecordCurrent("retry_handoff_started");
+            co_return;
+        }
+        co_await NextFrame;
+    }
+    ProgressionFunnel::RecordCurrent("retry_handoff_timeout");
+    Logger::Warning("Could not finish result action; player remains in camp.");
+}
+
+// ---- The scene's own curtain ----
+
+void GameManager::ScreenFadeIn() {
+    if (screenTransitionMask && screenTransitionAnimator) Start(ScreenFadeInCoroutine());
+}
+
+Routine GameManager::ScreenFadeInCoroutine() {
+    screenTransitionMask->SetActive(true);
+    screenTransitionAnimator->ThisObject().TrySend("PositionSetting");
+    screenTransitionAnimator->Play("Black");
+    screenTransitionAnimator->SetBool("TransitionReverse", true);
+    co_await Yielders::WaitForAnimation(screenTransitionAnimator, "TransitionReverse");
+    screenTransitionMask->SetActive(false);
+    if (services.Transitions) services.Transitions->isTransition = false;
+}
+
+void GameManager::ScreenFadeOut() {
+    if (!services.Transitions || services.Transitions->isTransition || !screenTransitionMask) return;
+    services.Transitions->isTransition = true;
+    screenTransitionMask->SetActive(true);
+    screenTransitionAnimator->ThisObject().TrySend("PositionSetting");
+    screenTransitionAnimator->Play("Clean");
+    screenTransitionAnimator->SetBool("Transition", true);
+}

@@ -1,0 +1,94 @@
+#include <fmt/format.h>
+
+#include "characters/Player.h"
+#include "data/Infomation.h"
+#include "dungeon/GridManager.h"
+#include "dungeon/MapLobby.h"
+#include "engine/Animator.h"
+#include "engine/Clock.h"
+#include "engine/Input.h"
+#include "engine/Store.h"
+#include "flow/ArcadeManager.h"
+#include "flow/GameManager.h"
+#include "flow/TransitionManager.h"
+#include "framework/Manager.h"
+#include "meta/AchieveManager.h"
+#include "meta/TreasureManager.h"
+#include "services/Analytics.h"
+#include "services/ProgressionFunnel.h"
+
+constexpr double statusRefreshInterval = 0.1, engagementLogInterval = 60;  // s, real time
+constexpr int checkpointRoom = 7;
+
+void GameManager::OnTick() {
+    Ref<Map> room = services.Grid ? services.Grid->curMap : nullptr;
+    Ref<Player> player = CurPlayer();
+    if (!room || !player) return;
+    ReportStageEntry(*room);
+    if (double now = Clock::RealTime(); now >= nextStatusRefreshAt) {
+        nextStatusRefreshAt = now + statusRefreshInterval;
+        RefreshStatus(*room);
+    }
+
+    if (room->mapIndex <= 2) stageTimer = 0;  // the camp, and where runs start
+    else if (!stageEnd) stageTimer += Clock::delta;
+
+    if (player->reverseTimer > 0) {
+        player->reverseTimer = std::max(0.0f, player->reverseTimer - Clock::delta);
+        if (player->reverseTimer == 0) {
+            if (player->reverseObject) player->reverseObject->SetActive(false);
+            player->isReverse = false;
+        }
+    }
+    if (Input::WasPressed("Escape")) BackKey();
+}
+
+void GameManager::ReportStageEntry(Map& room) {
+    if (!floorStart || (services.Transitions && services.Transitions->isTransition)) return;
+    if (lastFunnelMap == Ref(&room) && lastFunnelFloor == room.floor) return;
+    lastFunnelMap = &room;
+    lastFunnelFloor = room.floor;
+    auto arcade = services.Arcade.Get();
+    // STAND-IN: the mode's own name.
+    const std::string mode = arcade && arcade->IsArcadeMode ? "arcade" : "dungeon";
+    const bool isCamp = room.mapType == MapType::MapLobby, isDungeon = !isCamp && room.mapType != MapType::MapTutorial && !isTutorialScene;
+    ProgressionFunnel::EnterStage(fmt::format("{}/{}/{}", mode, services.Grid->selectedStage, Name(room.mapType)), room.floor, mode, isDungeon, isCamp,
+                                  room.mapIndex == checkpointRoom);
+}
+
+void GameManager::RefreshStatus(Map& room) {
+    const double now = Clock::RealTime();
+    if (sessionStartTime > 0 && services.Analytics && now - lastEngagementLogTime >= engagementLogInterval) {
+        auto achievements = services.Achievements.Get();
+        const double total = achievements ? achievements->playTimer + achievements->playTimeHour * 3600.0 : -1;
+        ProgressionFunnel::RecordCurrent("heartbeat");
+        services.Analytics->EngagementTimeTracked(now - sessionStartTime, total);
+        lastEngagementLogTime = now;
+    }
+    if (room.mapIndex == 0 && !isTutorialScene)
+        if (auto camp = dynamic_cast<MapLobby*>(&room)) RefreshCampOffers(*camp);
+}
+
+static void Show(const Ref<Object>& object, bool isShown) {
+    if (object && object->ActiveSelf() != isShown) object->SetActive(isShown);
+}
+
+// Balloons over the fire and the chest say that something is to be had there.
+void GameManager::RefreshCampOffers(MapLobby& camp) {
+    const DateTime now = services.ServerTime ? services.ServerTime->ServerTimeNow() : DateTime::Now();
+    auto isReady = [&](const DateTime& offer) { return offer <= now; };
+
+    const bool hasSummons = isReady(adGachaTime) || isReady(adGetExpTime);
+    if (!adsBallon || services.Progression->allPlayerUnlock || services.Grid->selectedStage == 0 || Store::GetInt("TutorialDie") <= 1) {
+        Show(camp.campFireBallon, false);
+    } else {
+        const bool isAnyoneLeft = HasAvailableGachaPlayer();
+        if (!hasSummons && !isAnyoneLeft) Show(camp.campFireBallon, false);
+        else if (hasSummons && isAnyoneLeft) Show(camp.campFireBallon, true);
+    }
+
+    const bool hasBuffOffer = services.Treasures && services.Treasures->ChestLevel >= 4;
+    Show(camp.chestBallon, adsBallon && (isReady(purchaseGoldADTime) || isReady(purchaseHourGlassADTime) || (hasBuffOffer && isReady(purchaseBuffADTime))));
+    if (camp.chest && services.Grid->selectedStage > 0)
+        if (auto animator = camp.chest->FindBelow<Animator>()) animator->SetInteger("Ready", isReady(purchaseGoldADTime) + isReady(purchaseHourGlassADTime));
+}

@@ -1,0 +1,132 @@
+#include "characters/FollowCamera.h"
+#include "characters/Player.h"
+#include "combat/BuffDebuffManager.h"
+#include "dungeon/GridManager.h"
+#include "dungeon/MapBossStage.h"
+#include "engine/Animator.h"
+#include "engine/Clock.h"
+#include "flow/GameManager.h"
+#include "flow/TransitionManager.h"
+#include "framework/Yielders.h"
+#include "ui/UIManager.h"
+
+// ---- The name of the area that the hero enters ----
+
+void TransitionManager::ShowNextAreaText(const std::string& text, float totalDuration) {
+    if (text.empty()) {
+        manualFloorTextActive = false;
+        return ResetFloorText(false);
+    }
+    PrepareFloorText(text);
+    manualFloorTextActive = true;  // after an older text has gone, which clears it
+    StartFloorTextAnimation(std::max(totalDuration, 1.0f));
+}
+
+void TransitionManager::PrepareFloorText(const std::string& text) {
+    floorTextSequence.Kill();
+    Object& label = floorTransitionTextObejct->ThisObject();
+    label.SetActive(true);
+    Tweens::Kill(*floorTransitionTextObejct);
+    Tweens::Kill(label);
+    floorTransitionTextObejct->alpha = 0;
+    label.LocalPosition({0, 0});
+    floorTransitionText->Set(text);
+    floorTransitionShadowText->Set(text);
+}
+
+void TransitionManager::StartFloorTextAnimation(float totalDuration) {
+    constexpr float in = 0.3f, out = 0.6f, leastHold = 1.5f;  // s
+    Object& label = floorTransitionTextObejct->ThisObject();
+    const float y = label.LocalPosition().y;
+    Sequence sequence;
+    sequence.Append(Tween::Fade(*floorTransitionTextObejct, 1, in)).Join(Tween::LocalMoveY(label, y + 6, in).SetEase(Ease::OutQuad));
+    sequence.AppendInterval(std::max(totalDuration - in - out, leastHold));
+    sequence.Append(Tween::Fade(*floorTransitionTextObejct, 0, out)).Join(Tween::LocalMoveY(label, y + 12, out).SetEase(Ease::InQuad));
+    sequence.OnKill(this, [this, sequence] { EndFloorText(sequence); });  // after its end, too
+    floorTextSequence = sequence;
+    isFloorTextAnimating = true;
+}
+
+void TransitionManager::EndFloorText(const Sequence& sequence) {
+    if (floorTextSequence.state != sequence.state) return;  // a newer text took its place
+    floorTextSequence = {};
+    isFloorTextAnimating = manualFloorTextActive = false;
+    ResetFloorText(true);
+}
+
+void TransitionManager::ResetFloorText(bool force) {
+    if (isFloorTextAnimating && !force) return;
+    std::exchange(floorTextSequence, {}).Kill();
+    isFloorTextAnimating = false;
+    if (!floorTransitionTextObejct) return;
+    Object& label = floorTransitionTextObejct->ThisObject();
+    Tweens::Kill(*floorTransitionTextObejct);
+    Tweens::Kill(label);
+    label.LocalPosition({0, 0});
+    floorTransitionTextObejct->alpha = 0;
+    label.SetActive(false);
+    floorTransitionText->Set("");
+    floorTransitionShadowText->Set("");
+}
+
+// ---- A boss ----
+
+static float CardTime(MonsterType boss) {  // s
+    using enum MonsterType;
+    return boss == DarkKnightGeneral || boss == Rich || boss == FrogKing || boss == GhostKing || boss == SlimeKing ? 1 : 3;
+}
+
+Routine TransitionManager::BossEnter() {
+    auto room = services.Grid->curMap->Beside<MapBossStage>();
+    Ref<Enemy> boss = room->boss;
+    const MonsterType type = boss->enemyType;
+    const bool keepsDarkness = services.Buffs->IsPurpleEye;
+    LightWholeRoom();
+    Object& camera = services.Camera->ThisObject();
+    Tweens::Kill(camera);
+    Tween::LocalMoveY(camera, camera.LocalPosition().y + (type == MonsterType::AbyssEye ? 2.0f : 3.0f), 1);
+    co_await Seconds(1);
+
+    HudPanel& hud = services.Ui->Hud();
+    if (auto card = hud.bossEnter ? hud.bossEnter->Child(Name(type)) : nullptr) {
+        hud.bossEnter->SetActive(true);
+        card->SetActive(true);
+        co_await Seconds(0.5f);
+        bossEnterStart = true;
+        co_await Seconds(CardTime(type));
+        bossEnterStart = false;
+        card->SetActive(false);
+        hud.bossEnter->SetActive(false);
+        Clock::timeScale = 1;
+    } else {
+        hud.bossNameText->Set(room->StageName());
+        hud.bossPanel->ThisObject().SetActive(true);
+        hud.bossPanel->alpha = 1;
+        if (room->ThisObject().name.find("Middle") != std::string::npos) {
+            co_await Seconds(1);
+        } else if (boss) {
+            const char* opening = type == MonsterType::AbyssEye ? "VoidCrash" : type == MonsterType::Arc ? "Encounter" : "Attack";
+            if (boss->thisAnimator && !boss->thisAnimator->IsState(opening)) boss->thisAnimator->Play(opening);
+            co_await Yielders::WaitForAnimation(boss->thisAnimator, opening);
+            co_await Seconds(0.7f);
+        }
+    }
+
+    Tween::Move(camera, services.Camera->GetFollowPosition(), 1);
+    Object& panel = hud.bossPanel->ThisObject();
+    Tween::LocalMoveY(panel, 10, 0.5f);
+    Tween::Fade(*hud.bossPanel, 0, 0.5f).OnComplete(&hud, [&hud, &panel] {
+        Tweens::Kill(panel);
+        panel.LocalPosition({0, 0});
+        panel.SetActive(false);
+        hud.bossNameText->Set("");
+    });
+    Ref<Player> player = services.Game->CurPlayer();
+    if (!keepsDarkness && type != MonsterType::Arc && player && player->lightTransform) {
+        Tweens::Kill(*player->lightTransform);
+        // STAND-IN: the pet's own light.
+        Tween::Scale(*player->lightTransform, player->lightScale * services.Buffs->LightScale, 0.5f);
+    }
+    co_await Seconds(1);
+    HoldFloor(false);
+}

@@ -1,0 +1,5 @@
+#include "ui/AlterBookIcon.h"
+
+COMPONENT(AlterBookAlterIcon);
+COMPONENT(AlterBookSynergyIcon);
+COMPONENT(AlterBookBanSlot);

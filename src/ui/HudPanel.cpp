@@ -1,0 +1,3 @@
+#include "ui/HudPanel.h"
+
+COMPONENT(HudPanel);

@@ -1,0 +1,14 @@
+#include "engine/ObjectReader.h"
+#include "engine/ui/Elements.h"
+#include "ui/UIManager.h"
+
+COMPONENT(Panel);
+COMPONENT(Popup);
+
+static const ShortElement element("popup", "RectTransform, CanvasGroup, Image takesTouches=true", [](Loading& loading, Value& popup, bool isNew) {
+    if (isNew && !popup.Part("class")) SetAttribute(popup, "class", "Popup");
+    PrepareElement(loading, popup, isNew);
+});
+
+void Popup::Open() { ManagerOf<UIManager>()->OpenPopup(ThisObject(), frame ? *frame : ThisObject()); }
+void Popup::Close() { ManagerOf<UIManager>()->ClosePopup(ThisObject(), frame ? *frame : ThisObject()); }

@@ -1,0 +1,117 @@
+#include <algorithm>
+
+#include "engine/Input.h"
+#include "engine/Tween.h"
+#include "ui/UIManager.h"
+
+namespace {
+
+constexpr float popInTime = 0.3f, popOutTime = 0.1f;     // s
+constexpr float popInScale = 0.8f, popOutScale = 0.2f;   // where it starts, and where it ends
+
+}  // namespace
+
+// ---- Popups ----
+
+UIManager::OpenedPopup* UIManager::Opened(const Object& popup) {
+    auto found = std::ranges::find(openedPopups, popup.Id(), [](auto& opened) { return opened.popup.Id(); });
+    return found == openedPopups.end() ? nullptr : &*found;
+}
+
+void UIManager::OpenPopup(Object& popup, Object& popupTransform) {
+    const OpenedPopup* before = Opened(popup);
+    if (popup.ActiveSelf() && !(before && before->isClosing)) return;
+    std::erase_if(openedPopups, [&](auto& opened) { return !opened.popup || !opened.popup->ActiveSelf() || &*opened.popup == &popup; });
+    openedPopups.push_back({&popup, &popupTransform});
+    Tweens::Kill(popupTransform);
+    popupTransform.LocalScale(popInScale);
+    popup.SetActive(true);
+    Tween::Scale(popupTransform, 1, popInTime).SetEase(Ease::OutBack).SetUnscaled();
+}
+
+void UIManager::ClosePopup(Object& popup, Object& popupTransform) {
+    OpenedPopup* opened = Opened(popup);
+    if (!popup.ActiveSelf() || (opened && opened->isClosing)) return;  // two fingers ask for it in every frame
+    if (!opened) opened = &openedPopups.emplace_back(OpenedPopup{&popup, &popupTransform});
+    opened->isClosing = true;
+    Tweens::Kill(popupTransform);
+    Tween::Scale(popupTransform, popOutScale, popOutTime).SetEase(Ease::Linear).SetUnscaled().OnKill(this, [this, popup = Ref(&popup)] {
+        const OpenedPopup* closed = popup ? Opened(*popup) : nullptr;
+        if (closed && closed->isClosing) popup->SetActive(false);  // else it was opened again meanwhile
+    });
+}
+
+static bool IsShown(const Ref<Object>& popup) { return popup && popup->IsActive(); }
+
+bool UIManager::HasOpenPopup() const {
+    return std::ranges::any_of(openedPopups, [](auto& opened) { return !opened.isClosing && IsShown(opened.popup); });
+}
+
+bool UIManager::CloseTopPopup() {
+    for (auto opened = openedPopups.rbegin(); opened != openedPopups.rend(); ++opened) {
+        if (opened->isClosing || !IsShown(opened->popup)) continue;
+        if (auto popup = opened->popup->Find<Popup>()) popup->Back();
+        else ClosePopup(*opened->popup, *opened->frame);
+        return true;
+    }
+    return false;
+}
+
+Routine UIManager::ShowUntilInput(Ref<Object> popup, UntilInput how) {
+    popup->SetAsLastSibling();
+    how.pops ? OpenPopup(*popup) : popup->SetActive(true);
+    co_await WaitFor{.seconds = how.least, .realTime = !how.inGameTime};
+    co_await Until(&Input::AnyPressed);
+    if (popup) how.pops ? ClosePopup(*popup) : popup->SetActive(false);
+}
+
+// ---- The common dim ----
+
+void UIManager::FadeInCommonDim(const Dim& dim) {
+    if (!commonDim) return;
+    if (dim.front) std::erase_if(dims, [&](auto& other) { return other.front == dim.front; });
+    dims.push_back(dim);
+    PutDim(dim);
+}
+
+void UIManager::PutDim(const Dim& dim) {
+    auto image = commonDim->Find<Image>();
+    if (image && (!commonDim->ActiveSelf() || image->colour.a <= 0)) image->colour = clear;
+    commonDim->SetActive(true);
+    if (dim.onTop) {
+        commonDim->SetAsLastSibling();
+        if (dim.front) dim.front->SetAsLastSibling();
+    } else {
+        commonDim->SetAsFirstSibling();
+    }
+    SetCommonDimClickAction(dim.onClick);
+    if (!image) return;
+    Tweens::Kill(*image);
+    Tween::Fade(*image, dim.alpha, dim.seconds).SetUnscaled();
+}
+
+// The newest to have asked for it lets it go. A panel that still needs it gets it back, with its place and its tap.
+void UIManager::FadeOutCommonDim(float seconds) {
+    if (!commonDim || !commonDim->ActiveSelf()) return;
+    if (!dims.empty()) dims.pop_back();
+    std::erase_if(dims, [&](auto& dim) {
+        const OpenedPopup* popup = dim.front ? Opened(*dim.front) : nullptr;
+        return !IsShown(dim.front) || (popup && popup->isClosing);
+    });
+    if (!dims.empty()) return PutDim(dims.back());
+
+    SetCommonDimClickAction({});
+    auto image = commonDim->Find<Image>();
+    if (!image) return commonDim->SetActive(false);
+    Tweens::Kill(*image);
+    Tween::Fade(*image, 0, seconds).SetUnscaled().OnComplete(this, [this] { commonDim->SetActive(false); });
+}
+
+void UIManager::SetCommonDimClickAction(std::function<void()> onClick) {
+    if (!commonDim) return;
+    Ref<Button> button = commonDim->Find<Button>();
+    if (!button) button = &commonDim->Add<Button>(), button->pressedScale = 1, button->disabledTint = white;
+    button->ClearClick();
+    button->interactable = bool(onClick);
+    if (onClick) button->OnClick(this, std::move(onClick));
+}

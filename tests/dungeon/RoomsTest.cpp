@@ -1,0 +1,87 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <map>
+#include <queue>
+
+#include "dungeon/Map.h"
+#include "engine/Asset.h"
+#include "engine/Content.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/Light.h"
+#include "engine/draw/Screen.h"
+#include "engine/draw/Tilemap.h"
+
+namespace {
+
+using std::filesystem::path;
+
+std::vector<std::string> RoomNames() {
+    std::vector<std::string> names;
+    path folder = ContentPath("rooms");
+    for (auto& file : std::filesystem::recursive_directory_iterator(folder))
+        if (file.path().extension() == ".tmx") names.push_back(std::filesystem::relative(file.path(), folder).replace_extension().string());
+    std::ranges::sort(names);
+    return names;
+}
+
+}  // namespace
+
+// From its entrance, or its fire, every free cell and every exit of a room can be reached without breaking anything but
+// pots, stones and boxes.
+TEST(Rooms, CanBeCrossed) {
+    for (const std::string& name : RoomNames()) {
+        AssetHandle file = Assets::Load("Map/" + name);
+        Object& room = *file.Template();
+        const Map& map = *room.Find<Map>();
+        const Tilemap& ground = *room.Find<Tilemap>();
+        enum Cell { Blocked, Free, Reached };
+        std::map<std::pair<int, int>, Cell> cells;
+        std::pair<int, int> start{4, 4};
+        for (int x = 0; x < map.numOfX; ++x)
+            for (int y = 0; y < map.numOfY; ++y)
+                if (Sprite tile = ground.Tile(x, y)) cells[{x, y}] = tile.Name().find("Wall") == std::string::npos && tile.Name().find("Fence") == std::string::npos ? Free : Blocked;
+        for (Object* layer : room.Children())
+            for (Object* thing : layer->Children()) {
+                const std::pair place{static_cast<int>(thing->LocalPosition().x), static_cast<int>(thing->LocalPosition().y)};
+                const bool isBreakable = thing->name.starts_with("Pot") || thing->name.starts_with("Stone");
+                if (thing->name == "Entrance") start = place;
+                if (thing->tag == "PlayerSelect") start = {place.first, place.second - 1};
+                if (thing->tag == "PlayerSelect" || (thing->tag == "Obstacle" && !isBreakable)) cells[place] = Blocked;
+                if (thing->tag == "Door") EXPECT_EQ(cells[place], Free) << name << ": a door stands in a wall at " << place.first << ' ' << place.second;
+            }
+        std::queue<std::pair<int, int>> open({start});
+        cells[start] = Reached;
+        for (; !open.empty(); open.pop()) {
+            auto [x, y] = open.front();
+            for (auto next : {std::pair{x + 1, y}, {x - 1, y}, {x, y + 1}, {x, y - 1}}) {
+                auto cell = cells.find(next);
+                if (cell == cells.end() || cell->second != Free) continue;
+                cell->second = Reached;
+                open.push(next);
+            }
+        }
+        for (auto& [place, cell] : cells) EXPECT_NE(cell, Free) << name << ": nobody gets to " << place.first << ' ' << place.second;
+    }
+}
+
+// Leaves build/rooms/NAME.png: what a room looks like, without anything that moves.
+TEST(Rooms, AllAreDrawn) {
+    Screen::Open(540, 600, true);
+    std::filesystem::create_directories("build/rooms/BossMap");
+    for (const std::string& name : RoomNames()) {
+        SCOPED_TRACE(name);
+        Object& room = Assets::Load("Map/" + name).Template()->CopyInactive();
+        for (auto& part : room.AllBelow<Component>())
+            if (!dynamic_cast<Renderer*>(&*part) && !dynamic_cast<Light*>(&*part)) part->Enabled(false);
+        auto& camera = Object::Make("Camera").Add<Camera>();
+        camera.ThisObject().Position({4, 4.5f});
+        camera.size = 5;
+        room.SetActive(true);
+        Screen::Draw();
+        EXPECT_TRUE(Screen::Save("build/rooms/" + name + ".png"));
+        room.Destroy();
+        camera.ThisObject().Destroy();
+    }
+    Screen::Close();
+}

@@ -1,0 +1,64 @@
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <filesystem>
+
+#include "data/StringManager.h"
+#include "engine/Asset.h"
+#include "engine/Content.h"
+#include "engine/Engine.h"
+#include "engine/Hooks.h"
+#include "engine/ObjectReader.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/Screen.h"
+#include "engine/ui/Controls.h"
+
+namespace {
+
+std::vector<std::string> PanelNames() {
+    std::vector<std::string> names;
+    for (auto& file : std::filesystem::directory_iterator(ContentPath("panels")))
+        if (file.path().stem() != "styles") names.push_back(file.path().stem());
+    std::ranges::sort(names);
+    return names;
+}
+
+}  // namespace
+
+// Missing elements, unknown operations, pictures, sounds, values and texts: each with its file and line.
+TEST(Panels, AreWrittenWithoutMistakes) {
+    Object::Make("Texts").Add<StringManager>();
+    for (const std::string& name : PanelNames()) {
+        Loading loading;
+        ObjectReader::ReadTemplate(loading, "Panels/" + name, [](Object&) {});
+        for (const std::string& problem : loading.problems) ADD_FAILURE() << problem;
+    }
+}
+
+// PICTURES=folder tests --gtest_filter='Panels.*' draws every panel for whoever writes one; PANEL=name only that one.
+TEST(Panels, Pictures) {
+    const char* folder = std::getenv("PICTURES");
+    if (!folder) return;
+    struct Window { const char* name; int width, height; Rectangle safe; };
+    const Window windows[] = {{"", 540, 960, {}}, {"_long", 540, 1200, {{0, 50}, {540, 1070}}}, {"_wide", 1000, 960, {}}};
+    for (auto& window : windows) {
+        Screen::Open(window.width, window.height, true);
+        Screen::SafeArea(window.safe);
+        Object::Make("Texts").Add<StringManager>();
+        Object::Make("Camera").Add<Camera>().background = Color::Hex(0x4a416a);
+        for (const std::string& name : PanelNames()) {
+            if (const char* wanted = std::getenv("PANEL"); wanted && name != wanted) continue;
+            Object& root = Object::Make("Canvas");
+            root.Add<RectTransform>();
+            root.Add<Canvas>();
+            Object& panel = Assets::Template("Panels/" + name).Copy(&root);
+            for (Object* child : panel.Children()) child->SetActive(true);
+            panel.SetActive(true);
+            for (int i = 0; i < 3; ++i) Engine::Frame(0.02);
+            Screen::Save(std::string(folder) + "/" + name + window.name + ".png");
+            root.Destroy();
+        }
+        Hooks::DestroyTogether(std::vector(Hooks::Roots()));
+    }
+    Screen::SafeArea({});
+}

@@ -1,0 +1,161 @@
+#include "ui/UIManager.h"
+
+#include <gtest/gtest.h>
+
+#include "data/StringManager.h"
+#include "engine/Asset.h"
+#include "engine/Clock.h"
+#include "engine/Content.h"
+#include "engine/Input.h"
+#include "engine/draw/Screen.h"
+#include "ui/Alram.h"
+
+namespace {
+
+// A panel as the game writes them: ten lines here, ten lines of layout.
+class ShopPopup : public Popup {
+public:
+    void Buy(int amount) { bought += amount; }
+    OPERATIONS(Buy);
+    FIELD(Ref<Text>, price);
+    FIELD(std::vector<Ref<Button>>, offers);
+    void Refresh() override { price->Set(bought); }
+    int bought = 0;
+};
+COMPONENT(ShopPopup);
+
+constexpr const char* shopLayout = R"(
+<popup title="Confirm">
+    <text name="price" at="0 30" size="40 8"/>
+    <column name="offers" size="60 60">
+        <repeat count="3" from="1" as="n"> <button name="Offer {n}" text="Yes" click="Buy {n}"/> </repeat>
+    </column>
+    <button name="Leave" icon="UI_Close" style="Square" anchor="TopRight" click="Close"/>
+</popup>)";
+
+class UIManagerTest : public testing::Test {
+protected:
+    void SetUp() override {
+        Screen::Resize(540, 960);
+        PutContent("panels/ShopPopup.xml", shopLayout);
+        Object::Make("Texts").Add<StringManager>();
+        Assets::Template("Panels/UIManager").Copy();
+        Assets::Template("Panels/Alram").Copy();
+        ui = ManagerOf<UIManager>(), alert = ManagerOf<Alram>();
+        Pass(0.02f);
+    }
+    void TearDown() override { Clock::timeScale = 1; }
+
+    static void Pass(float seconds) { for (float end = 0; end < seconds - 0.01f; end += 0.02f) Engine::Frame(0.02); }
+    static bool Tap(const std::string& button) {
+        for (auto& [name, at] : Interface::Buttons())
+            if (name == button) return TapAt(at), true;
+        return false;
+    }
+    static void TapAt(Vec2 at) {
+        Input::Finger(0, Input::Phase::Began, at), Input::Finger(0, Input::Phase::Ended, at);
+        Pass(0.04f);
+    }
+
+    Ref<UIManager> ui;
+    Ref<Alram> alert;
+};
+
+}  // namespace
+
+TEST_F(UIManagerTest, APopupOpensWorksAndClosesByTouch) {
+    auto& shop = ui->Get<ShopPopup>();
+    EXPECT_FALSE(shop.ThisObject().IsActive());
+    Clock::timeScale = 0;
+    shop.Open();
+    EXPECT_EQ(shop.ThisObject().LocalScale().x, 0.8f) << "small at once, not after a frame in full size";
+    Pass(0.3f);
+    EXPECT_EQ(shop.ThisObject().LocalScale().x, 1) << "in a paused game, too";
+    ASSERT_EQ(shop.offers.size(), 3u);
+    EXPECT_TRUE(Tap("Offer 2") && Tap("Offer 3"));
+    Pass(0.1f);
+    EXPECT_EQ(shop.price->Get(), "5");
+
+    EXPECT_TRUE(Tap("Leave"));
+    EXPECT_TRUE(shop.ThisObject().IsActive()) << "it shrinks first";
+    shop.Close(), Pass(0.06f), shop.Close(), Pass(0.06f);
+    EXPECT_FALSE(shop.ThisObject().IsActive()) << "asking again doesn't make it start anew";
+    EXPECT_FALSE(ui->HasOpenPopup() || ui->CloseTopPopup());
+}
+
+TEST_F(UIManagerTest, APopupThatIsClosingCanBeOpenedAgain) {
+    auto& shop = ui->Get<ShopPopup>();
+    shop.Open(), Pass(0.1f), shop.Close(), Pass(0.04f), shop.Open();
+    Pass(0.5f);
+    EXPECT_TRUE(shop.ThisObject().IsActive());
+    EXPECT_EQ(shop.ThisObject().LocalScale().x, 1);
+    EXPECT_TRUE(ui->CloseTopPopup());
+    Pass(0.14f);
+    EXPECT_FALSE(shop.ThisObject().IsActive());
+}
+
+TEST_F(UIManagerTest, OneDimServesAllAndComesBackToWhoStillNeedsIt) {
+    std::string closed;
+    Object &book = Object::Make("Book", ui->commonDim->Parent()), &pause = Object::Make("Pause", ui->commonDim->Parent());
+    Image& dim = *ui->commonDim->Find<Image>();
+    auto open = [&](Object& panel) {
+        panel.SetActive(true);
+        ui->FadeInCommonDim({.onClick = [&] { closed += panel.name; panel.SetActive(false), ui->FadeOutCommonDim(); }, .front = &panel, .onTop = true});
+        Pass(0.32f);
+    };
+    open(book), open(pause);
+    EXPECT_FLOAT_EQ(dim.colour.a, 0.95f);
+    EXPECT_EQ(ui->commonDim->SiblingIndex(), pause.SiblingIndex() - 1);
+    TapAt({270, 300});
+    EXPECT_EQ(closed, "Pause");
+    EXPECT_EQ(ui->commonDim->SiblingIndex(), book.SiblingIndex() - 1) << "behind the book, which is still open";
+    TapAt({270, 300});
+    EXPECT_EQ(closed, "PauseBook");
+    TapAt({270, 300});
+    EXPECT_EQ(closed, "PauseBook") << "a tap does nothing while it fades";
+    Pass(0.32f);
+    EXPECT_FALSE(ui->commonDim->IsActive());
+
+    ui->FadeInCommonDim({});
+    EXPECT_EQ(ui->commonDim->SiblingIndex(), 0) << "behind all others";
+    Pass(0.1f);
+    const float half = dim.colour.a;
+    ui->FadeOutCommonDim(), Pass(0.02f), ui->FadeInCommonDim({});
+    EXPECT_GT(dim.colour.a, half * 0.5f) << "no flash when it turns round";
+}
+
+TEST_F(UIManagerTest, AnAlertAnswersOnceAndClosesOnlyForItsOwner) {
+    struct Step { const char* what; int buttons; const char* press; int confirmed; } steps[] = {
+        {"a note closes with its only button", 1, "confirm", 1}, {"confirming acts", 2, "confirm", 1}, {"cancelling doesn't", 5, "cancel", 0}};
+    for (auto& [what, buttons, press, confirmed] : steps) {
+        int count = 0;
+        alert->Open([&] { ++count; }, "Really?", buttons);
+        Pass(0.02f);
+        EXPECT_EQ(Interface::Buttons().size(), static_cast<std::size_t>(std::min(buttons, 2))) << what;
+        EXPECT_TRUE(Tap(press)) << what;
+        EXPECT_EQ(count, confirmed) << what;
+        EXPECT_FALSE(alert->IsOpend()) << what;
+    }
+
+    int saving = 0, loading = 0;
+    EXPECT_TRUE(alert->TryOpenWithTokenPausingTimeScale({}, "Saving", 0, saving));
+    EXPECT_EQ(Clock::timeScale, 0);
+    EXPECT_TRUE(Interface::Buttons().empty()) << "and nothing below can be touched";
+    EXPECT_FALSE(alert->TryOpenWithToken({}, "Loading", 0, loading));
+    alert->Open({}, "Something else", 1);
+    EXPECT_FALSE(alert->CloseIfOwned(saving));
+    EXPECT_TRUE(alert->IsOpend());
+    alert->Close();
+    EXPECT_EQ(Clock::timeScale, 1);
+    Clock::timeScale = 0;
+    EXPECT_TRUE(alert->TryOpenWithTokenPreservingTimeScale({}, "Loading", 0, loading) && alert->CloseIfOwned(loading));
+    EXPECT_EQ(Clock::timeScale, 0);
+}
+
+TEST_F(UIManagerTest, AnAlertCanLeadToAnother) {
+    alert->Open([&] { alert->Open({}, "Done", 1); }, "Delete?", 2);
+    Pass(0.02f);
+    EXPECT_TRUE(Tap("confirm"));
+    EXPECT_TRUE(alert->IsOpend());
+    EXPECT_EQ(alert->text->Get(), "Done");
+}
