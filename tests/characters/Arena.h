@@ -35,12 +35,15 @@ public:
 class Arena {
 public:
     Arena() {
+        Clock::DriveByHand();
         grid.numOfX = grid.numOfY = 7;
         grid.curMap = room;
         room->numOfX = room->numOfY = 7;
         grid.NodeInit();
         for (auto& node : room->nodes) node->tile->TileType = TileType::Floor;
     }
+
+    ~Arena() { Clock::DriveByHand(false); }
 
     // The current hero, made from his template.
     Player& Enter(const char* hero, Vec2 cell) {
@@ -74,9 +77,16 @@ public:
     BuffDebuffManager& buffs = Make<BuffDebuffManager>();
     ObjectPoolManager& pools = Make<ObjectPoolManager>();
     SoundManager& sound = *Assets::Template("Sounds").Copy().Find<SoundManager>();
-    GridManager& grid = Make<GridManager>();
+    GridManager& grid = MakeGrid();
     Ref<Map> room = &Make<Map>("Room");
 
 private:
+    static GridManager& MakeGrid() {  // never switched on, since it would ask for the camp
+        Object& object = Object::Make("Grid");
+        object.SetActive(false);
+        auto& made = object.Add<GridManager>();
+        GridManager::RegisterInstance(&made);
+        return made;
+    }
     AssetHandle handle;
 };

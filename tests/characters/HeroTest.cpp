@@ -181,7 +181,6 @@ TEST_F(HeroTest, FlashesProtectForTheirTime) {
 }
 
 TEST_F(HeroTest, PoisonTicksUntilHeIsDead) {
-    Clock::DriveByHand();
     hero.SetHP(5);
     hero.SetShield(1);
     hero.Start(hero.Poison(2, 0.5f));
@@ -191,7 +190,6 @@ TEST_F(HeroTest, PoisonTicksUntilHeIsDead) {
     EXPECT_EQ(hero.HP(), 5) << "the shield takes all of a tick";
     arena.Pass(1.5);
     EXPECT_EQ(hero.HP(), 3) << "a tick during his flash does nothing";
-    Clock::DriveByHand(false);
 }
 
 TEST_F(HeroTest, CharmsAndArtifactsBringHimBack) {
