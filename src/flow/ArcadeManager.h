@@ -8,6 +8,7 @@
 class ArcadeManager : public Singleton<ArcadeManager> {
 public:
     bool IsArcadeMode = false;
+    int waveShardCount = 0;
     bool IsWaveMode = false, IsRandomAlterMode = false, IsShacklesAlterMode = false, IsRageMode = false;
     bool IsWaveModeBossRoomUnLock = false;
     float ArcadeStoneArtifactStatRate = 1;    // how much artifacts and stones count

@@ -26,6 +26,7 @@ Panel& UIManager::GetPanel(const ComponentClass& type) {
 }
 
 void UIManager::OnTick() {
+    CloseAtTwoFingers();
     if (Clock::unscaledTime < nextRefresh) return;
     nextRefresh = Clock::unscaledTime + refreshInterval;
     for (auto& [type, panel] : panels)

@@ -82,6 +82,7 @@ private:
     Panel& GetPanel(const ComponentClass& type);
     struct OpenedPopup { Ref<Object> popup, frame; bool isClosing = false; };
     OpenedPopup* Opened(const Object& popup);
+    void CloseAtTwoFingers();
     void PutDim(const Dim& dim);
 
     std::unordered_map<const ComponentClass*, Ref<Panel>> panels;

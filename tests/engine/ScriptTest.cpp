@@ -2,8 +2,10 @@
 
 #include <sstream>
 
-#include "engine/Clock.h"
-#include "engine/Script.h"
+#include "Play.h"
+#include "engine/Component.h"
+#include "engine/Content.h"
+#include "engine/Input.h"
 
 TEST(Script, AnswersEachCommandWithOneLine) {
     const double start = Clock::unscaledTime;
@@ -36,3 +38,23 @@ TEST(Script, AnswersEachCommandWithOneLine) {
     EXPECT_FALSE(Script::WentWell());
     EXPECT_NE(Script::Do("state").find("\"scene\":"), std::string::npos) << Script::Do("state");
 }
+
+namespace {
+
+struct Door : Component {
+    void OnTick() override {
+        if (Input::WasPressed("Return")) ThisObject().SetActive(false);
+    }
+};
+COMPONENT(Door);
+
+TEST(Play, GoesThroughTheDevicesOfAPerson) {
+    PutContent("scenes/Hall.xml", "<scene> <object name='Door'> <Door/> </object> </scene>");
+    Play play("Hall");
+    EXPECT_EQ(play.State()["scene"], "Hall");
+    play.Key("Up").Wait(0.1);
+    EXPECT_TRUE(Objects::Named("Door"));
+    play.Key("Return").Until([] { return !Objects::Named("Door"); }, 0.1);
+}
+
+}  // namespace

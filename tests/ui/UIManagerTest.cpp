@@ -9,6 +9,7 @@
 #include "engine/Input.h"
 #include "engine/draw/Screen.h"
 #include "ui/Alram.h"
+#include "ui/InfoPopup.h"
 
 namespace {
 
@@ -81,6 +82,21 @@ TEST_F(UIManagerTest, APopupOpensWorksAndClosesByTouch) {
     shop.Close(), Pass(0.06f), shop.Close(), Pass(0.06f);
     EXPECT_FALSE(shop.ThisObject().IsActive()) << "asking again doesn't make it start anew";
     EXPECT_FALSE(ui->HasOpenPopup() || ui->CloseTopPopup());
+}
+
+TEST_F(UIManagerTest, AnIconTellsWhatItMeansWhileItIsTouched) {
+    auto& info = ui->Get<InfoPopup>();
+    Object& icon = Object::Make("Icon", ui->commonDim->Parent());
+    icon.Add<RectTransform>().size = {10, 10};
+    info.ShowFor(icon.Add<PointerEvents>(), &icon, [] { return InfoPopup::Info{"UI_Key", "Key", "Opens locks of its colour, and only once, so think before you use it."}; });
+    auto touch = [](int finger, Input::Phase phase) { Input::Finger(finger, phase, {270, 480}), Pass(0.2f); };
+    touch(0, Input::Phase::Began);
+    EXPECT_TRUE(info.ThisObject().IsActive());
+    EXPECT_EQ(info.title->Get(), "Key");
+    touch(0, Input::Phase::Ended);
+    EXPECT_FALSE(info.ThisObject().IsActive());
+    touch(0, Input::Phase::Began), touch(1, Input::Phase::Began);
+    EXPECT_FALSE(info.ThisObject().IsActive()) << "a second finger ends it, too";
 }
 
 TEST_F(UIManagerTest, APopupThatIsClosingCanBeOpenedAgain) {
