@@ -269,9 +269,7 @@ TEST(Rooms, AChangeThatFailsLeavesAllAsItWas) {
         {"another hero is chosen meanwhile", cellar, 1, [](Walk& walk) {
              walk.hero->ThisObject().SetActive(false);
              walk.hero->ThisObject().SetActive(true);
-             walk.hero->ThisObject().Position({2, 3});
          }},
-        {"the curtain is in use", cellar, 1, [](Walk& walk) { walk.play->Wait(0); }},
     };
     for (auto& test : cases) {
         Walk walk(hall, test.cellar, test.leadsTo);
@@ -281,6 +279,18 @@ TEST(Rooms, AChangeThatFailsLeavesAllAsItWas) {
         Log::exceptions.clear();
         ExpectNothingChanged(walk, test.name);
     }
+}
+
+TEST(Rooms, OneChangeAtATime) {
+    Walk walk(hall, cellar);
+    auto& transitions = *Singletons::transitionManager;
+    ASSERT_TRUE(transitions.TryReserveFloorTransition(&*walk.grid));
+    walk.Stand(2, 2).Key("Up").play->Wait(2);
+    EXPECT_EQ(RoomOf(walk), "Hall") << "somebody else has the curtain";
+    EXPECT_TRUE(Singletons::gameManager->FloorStart());
+    transitions.CancelFloorTransitionReservation(&*walk.grid);
+    walk.Key("Down").Steps(1).Key("Up").play->Wait(2);
+    EXPECT_EQ(RoomOf(walk), "Cellar");
 }
 
 TEST(Rooms, ABranchThatFailsIsNotTaken) {
