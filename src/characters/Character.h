@@ -111,6 +111,7 @@ public:
     float FrozenTimer = 0, StonedTimer = 0, StunTimer = 0;  // s, left
 
     FIELD(Ref<SpriteRenderer>, thisRenderer, nullptr);
+    FIELD(Ref<Object>, standing, nullptr);    // seen only while it stands on the ground: its shadow, its health
     FIELD(Ref<SpriteRenderer>, FrozenRenderer, nullptr);
     FIELD(Ref<SpriteRenderer>, StonedRenderer, nullptr);
     Ref<Animator> thisAnimator;

@@ -366,6 +366,7 @@ void Player::StandOn(const NodeRef& node) {
     thisRenderer->SortingLayer("Character");
     if (services.Buffs->IsShackles) SetShacklesSortingLayer("Character");
     if (services.FollowCamera) services.FollowCamera->Enabled(true);
+    if (standing) standing->SetActive(true);
     IsDrop = false;
     SetColliderEnabled(true);
 }

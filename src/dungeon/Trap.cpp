@@ -9,6 +9,9 @@
 #include "framework/MyMath.h"
 #include "world/ObjectPoolManager.h"
 #include "world/SoundManager.h"
+#include "engine/Store.h"
+#include "tutorial/Tutorial3Manager.h"
+#include "tutorial/TutorialDieManager.h"
 
 TrapRuntimeBehaviour::TrapRuntimeBehaviour() = default;
 Trap::Trap() = default;
@@ -46,4 +49,9 @@ void TrapRuntimeBehaviour::HurtMonster(Character& monster, int damage) {
     if (monster.IsBlinkTrap || monster.IsImmotal) return;
     ::Hurt(monster, 10 * damage);
     if (monster.ExistHP()) monster.BlinkTrap(0);
+}
+
+bool Trap_Door::IsHeldByGuide() const {
+    return (doorServices.Tutorial3 && doorServices.Tutorial3->tutorialTextIndex < 4) ||
+           (doorServices.TutorialDie && Store::GetInt("TutorialDie") == 1);
 }

@@ -6,6 +6,7 @@
 // STAND-IN: has no more than others call so far.
 class AbyssManager : public Singleton<AbyssManager> {
 public:
+    void WeaknessOn() {}               // its sign, for a moment
     int AbyssLevel = 0;
 
     // How much stronger monsters are: for each level, or for each step of levels, up to a limit
@@ -15,4 +16,5 @@ public:
     int abyssLevelEnemyMoveSpeedRateStep = 10;
     float AbyssLevelEnemyAttackSpeedRate = 0.005f, AbyssLevelEnemyAttackSpeedMaxRate = 0.25f;
     int abyssLevelEnemyAttackSpeedRateStep = 10;
+    int AbyssEnter = 0, AbyssClear = 0;  // 1: once entered, once cleared
 };

@@ -7,4 +7,5 @@
 class BalanceAlterManager : public Singleton<BalanceAlterManager> {
 public:
     float EnemyHPRate = 1;
+    void BalanceAlterClear() {}
 };
