@@ -22,7 +22,8 @@ bool isRead = false;
 void ReadAll() {
     if (std::exchange(isRead, true)) return;
     std::vector<std::string> files;
-    for (auto& file : std::filesystem::directory_iterator(ContentPath("animators"))) files.push_back(file.path().filename());
+    for (auto& file : std::filesystem::directory_iterator(ContentPath("animators")))
+        if (file.path().extension() == ".xml") files.push_back(file.path().filename());
     std::ranges::sort(files);
     for (const std::string& file : files) Controller::Read("animators/" + file, ReadContent("animators/" + file));
 }
@@ -52,7 +53,8 @@ void ReadParameter(Loading& loading, const Value& value, Controller& controller)
 Controller::Key ReadPose(Loading& loading, const Value& value, const Controller& controller) {
     using enum Controller::Channel;
     static const std::map<std::string_view, Controller::Channel> channels{
-        {"x", X}, {"y", Y}, {"width", Width}, {"height", Height}, {"lean", Lean}, {"lunge", Lunge}, {"flash", Flash}, {"shake", Shake}};
+        {"x", X}, {"y", Y}, {"width", Width}, {"height", Height}, {"lean", Lean}, {"lunge", Lunge}, {"flash", Flash}, {"shake", Shake},
+        {"spin", Spin}};
     Controller::Key key;
     key.values.resize(FirstPart + controller.parts.size());
     auto& values = key.values;

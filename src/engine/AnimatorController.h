@@ -4,35 +4,7 @@
 #include "engine/Tween.h"
 #include "engine/draw/Sprite.h"
 
-// The states of an animator, as content/animators/ writes them:
-//
-//     <animator name="Archer" base="Monster">
-//         <state name="Attack" seconds="0.6">              what it doesn't say stays as in the base
-//             <pose at="0.4" lean="-8" weapon="-30"/>      drawn back after 0.4 of its length,
-//             <pose at="0.5" lean="4" ease="OutBack"/>     let go,
-//             <pose at="1"/>                               and at rest
-//             <event at="0.5" call="Fire"/>
-//         </state>
-//     </animator>
-//
-// The order of the states is their rank: the first one, a fighter's death, breaks off all others, and the last one is
-// where it begins and returns to. A new state ranks below the one written above it, else below the base's first.
-//
-// A state is entered by the bool of its name (`when` names another; "" none), or by a trigger, and clears it on leaving.
-// It lasts `seconds`, times a float parameter if `speed` names one; then comes `next`, else what is set, else the last.
-// With `loop` it starts over, with `hold` it stays in its last pose, until it is broken off or its bool is cleared.
-//
-// A pose says how the picture differs from the drawn one, seen as it is drawn, looking left:
-//     x, y         moved, in tiles                lean      turned around the feet, in degrees, forward
-//     squash       wider and lower by this part   width, height   by this part alone
-//     lunge        moved towards the facing       flash     towards white, 0 to 1
-//     tint, alpha  colours it                     shake     trembles by so many tiles
-//     look         the number of its material that the animator's `look` names
-//     sprite       another picture; "*_Open" is the object's own, opened
-// and any of the `parts` that the animator names: the turn of that part alone, forward.
-//
-// <pick by="Dice" sprites="Dice_1 Dice_2"/> or tints="..." chooses by a parameter, from 0 up.
-// <reaction name="Hit" .../> is a state that only adds its poses to those of the others. Its trigger starts it.
+// The states of an animator, as content/animators/ holds them. Its README tells how they are written.
 struct AnimatorController {
     struct Parameter {
         std::string name;
@@ -40,7 +12,7 @@ struct AnimatorController {
         float initial = 0;
     };
 
-    enum Channel { X, Y, Width, Height, Lean, Lunge, Flash, Red, Green, Blue, Alpha, Shake, Look, FirstPart };
+    enum Channel { X, Y, Width, Height, Lean, Lunge, Flash, Red, Green, Blue, Alpha, Shake, Spin, Look, FirstPart };
     using Values = std::vector<float>;  // by channel; 0 is as drawn
     struct Key {
         float at = 0;
