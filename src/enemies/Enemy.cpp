@@ -16,6 +16,8 @@
 #include "meta/MysticManager.h"
 #include "ui/UIManager.h"
 
+COMPONENT(Enemy);
+
 Enemy::Enemy() = default;
 
 const EnemyData& Enemy::Data() const { return RecordOf<EnemyData>(Name(enemyType)); }
@@ -39,11 +41,11 @@ void Enemy::Init() {
     float points = std::max((100 - buffs.HeartDiceHP) / 100 * static_cast<float>(data.hp), 1.0f) * game.EnemyHPRate;
     int damage = data.attackDamage;
     ShieldRate = data.shieldRate;
-    if (isDungeon && !isArcade) {
+    if (isDungeon && !isArcade && enemyServices.DungeonMaster) {
         points *= enemyServices.DungeonMaster->EnemyHPRate;
         ShieldRate += enemyServices.DungeonMaster->EnemyShieldRate;
         damage += enemyServices.DungeonMaster->EnemyAttackDamage;
-    } else if (!isArcade) {
+    } else if (!isDungeon && !isArcade && enemyServices.Abyss) {
         const AbyssManager& abyss = *enemyServices.Abyss;
         if (enemyServices.Mystic) {
             points *= enemyServices.Mystic->EnemyHPRate;

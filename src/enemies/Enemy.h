@@ -152,6 +152,7 @@ private:
     void ClearBossRoom();
     void Reward();
     void HideBar();
+    void AimAround();
 
     // Drops
     Object* DropParent() const;
