@@ -121,9 +121,9 @@ public:
 
     CharacterRuntimeServices services;
     OPERATIONS(Drop);
+    static int DepthAt(float y) { return 1000 - 10 * static_cast<int>(y); }  // what stands lower is drawn later
 
 protected:
-    static int DepthAt(float y) { return 1000 - 10 * static_cast<int>(y); }  // what stands lower is drawn later
     void SetColliderEnabled(bool isEnabled);
     void ClearCrowdControl();                 // neither frozen, stoned, stunned nor pushed
     void ResetAnimatorBools();

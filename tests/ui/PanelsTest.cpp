@@ -54,8 +54,6 @@ TEST(Panels, Pictures) {
             Object& panel = Assets::Template("Panels/" + name).Copy(&root);
             for (Object* child : panel.Children()) child->SetActive(true);
             panel.SetActive(true);
-            for (auto& text : panel.AllBelow<Text>())
-                if (text->Get().empty()) text->Set("Every fourth blow strikes all around with lightning.");
             for (int i = 0; i < 3; ++i) Engine::Frame(0.02);
             Screen::Save(std::string(folder) + "/" + name + window.name + ".png");
             root.Destroy();

@@ -33,8 +33,8 @@ struct Ink {
     std::uint32_t times = 0, plus = 0;
 };
 
-// The looks that need more than two colours at each corner have programs of their own.
-enum Program { Plain, Grey, Dissolve, Hole, Spirit, ProgramCount };
+// Most pictures are only multiplied with a colour; tinged ones have two. Other looks have programs of their own.
+enum Program { Plain, Tinged, Grey, Dissolve, Hole, Spirit, ProgramCount };
 
 struct Look {
     Program program = Plain;
@@ -43,7 +43,7 @@ struct Look {
     Affine toPicture;            // from window pixels to the picture, whose corners are 0 and 1
     bool operator==(const Look& other) const {
         return program == other.program &&
-               (program == Plain ||
+               (program <= Tinged ||
                 (amount == other.amount && colour == other.colour && toPicture.x == other.toPicture.x &&
                  toPicture.y == other.toPicture.y && toPicture.origin == other.toPicture.origin));
     }
@@ -71,6 +71,9 @@ struct Shader {
 Shader shaders[ProgramCount];
 unsigned vertexBuffer, indexBuffer;
 std::size_t indexedQuads;
+
+// Quads. Of more than a game ever shows, the first are drawn while the others are still handed over.
+constexpr std::size_t mostAtOnce = 3000;
 
 constexpr const char* vertexSource = R"(#version 300 es
     uniform vec2 toWindow;
@@ -106,6 +109,7 @@ constexpr const char* fragmentHead = R"(#version 300 es
 
 constexpr const char* fragments[ProgramCount] = {
     "",
+    "",
     "c.rgb = mix(c.rgb, vec3(dot(c.rgb, vec3(0.3, 0.6, 0.1))), amount);",
     // Embers glow at the edge of what has burnt away.
     R"(float left = 0.6 * Noise(at * 9.0) + 0.4 * Noise(at * 23.0) - amount * 1.12 + 0.1;
@@ -120,17 +124,13 @@ constexpr const char* fragments[ProgramCount] = {
        c *= 0.9 + 0.1 * sin(time * 3.0 + at.y * 9.0);)",
 };
 
-// Most that is drawn goes this way, so it does no more than it must.
 constexpr const char* plainFragment = R"(#version 300 es
     precision mediump float;
     uniform sampler2D page;
     in vec2 source;
-    in vec4 times, plus;
+    in vec4 times;
     out vec4 result;
-    void main() {
-        vec4 c = texture(page, source);
-        result = c * times + c.a * plus;
-    })";
+    void main() { result = texture(page, source) * times; })";
 
 unsigned Compile(unsigned kind, const std::string& source) {
     unsigned shader = glCreateShader(kind);
@@ -170,7 +170,7 @@ void Use(const Look& wanted) {
     const Shader& shader = ShaderOf(wanted.program);
     glUseProgram(shader.program);
     glUniform2f(shader.toWindow, 2 / static_cast<float>(width), 2 / static_cast<float>(height));
-    if (wanted.program == Plain) return;
+    if (wanted.program <= Tinged) return;
     const Affine& to = wanted.toPicture;
     glUniform1f(shader.amount, wanted.amount);
     glUniform4f(shader.colour, wanted.colour.r, wanted.colour.g, wanted.colour.b, wanted.colour.a);
@@ -292,6 +292,7 @@ void Batch::Paint(Color times, Color plus, const Material* material, const Affin
         }
     }
     ink = Ink(times, plus);
+    if (look.program == Plain && ink.plus) look.program = Tinged;
 }
 
 void Batch::Part(const Affine& place, const Rectangle& area, const Rectangle& source, int page) {
@@ -346,8 +347,10 @@ void Batch::Picture(const Sprite& sprite, const Affine& place, const Rectangle& 
         // Nine pieces. Where the rectangle is too small for its borders, they shrink, and stay round.
         const float fit = std::min({1.0f, whole.size.x / std::max(sprite->left + sprite->right, 0.001f),
                                     whole.size.y / std::max(sprite->bottom + sprite->top, 0.001f)});
-        const float x[] = {whole.min.x, whole.min.x + sprite->left * fit, whole.Max().x - sprite->right * fit, whole.Max().x};
-        const float y[] = {whole.min.y, whole.min.y + sprite->bottom * fit, whole.Max().y - sprite->top * fit, whole.Max().y};
+        const float x[] = {whole.min.x, whole.min.x + sprite->left * fit, whole.Max().x - sprite->right * fit,
+                           whole.Max().x};
+        const float y[] = {whole.min.y, whole.min.y + sprite->bottom * fit, whole.Max().y - sprite->top * fit,
+                           whole.Max().y};
         const Vec2 unit{part.source.size.x / part.size.x, part.source.size.y / part.size.y};
         const Vec2 from = part.source.min, end = part.source.Max();
         const float u[] = {from.x, from.x + sprite->left * unit.x, end.x - sprite->right * unit.x, end.x};
@@ -383,6 +386,8 @@ void Batch::Box(const Affine& place, const Rectangle& area, Color colour) {
 
 void Batch::Quad(const Corner (&corners)[4], int page) {
     look = {};
+    for (const Corner& corner : corners)
+        if (corner.plus.a > 0) look.program = Tinged;
     Vertex* to = Next(page);
     for (const Corner& from : corners) {
         const Ink colours(from.times, from.plus);
@@ -460,8 +465,12 @@ void Batch::Flush() {
         }
         if (!used || !(*used == call.look)) Use(*(used = &call.look));
         if (call.page != page) glBindTexture(GL_TEXTURE_2D, Pages::Texture(page = call.page));
-        glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(call.count * 6), GL_UNSIGNED_INT,
-                       reinterpret_cast<const void*>(call.first * 6 * sizeof(std::uint32_t)));
+        for (std::size_t done = 0; done < call.count; done += mostAtOnce) {
+            if (done) glFlush();
+            glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(std::min(mostAtOnce, call.count - done) * 6),
+                           GL_UNSIGNED_INT,
+                           reinterpret_cast<const void*>((call.first + done) * 6 * sizeof(std::uint32_t)));
+        }
         ++callCount;
     }
     vertices.clear();
