@@ -132,7 +132,10 @@ void Character::FinishOff() {
 }
 
 void Character::HPDecrease() {
-    if (ExistHP()) return;
+    if (ExistHP()) {
+        if (thisAnimator) thisAnimator->SetTrigger("Hurt");
+        return;
+    }
     ClearCrowdControl();
     if (thisRenderer) thisRenderer->colour = white;
     BeginDeath();

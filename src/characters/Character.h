@@ -124,6 +124,7 @@ public:
     static int DepthAt(float y) { return 1000 - 10 * static_cast<int>(y); }  // what stands lower is drawn later
 
 protected:
+    int FallenDepth() const { return DepthAt(ThisNode ? ThisNode->position.y : ThisObject().Position().y) - 1; }
     void SetColliderEnabled(bool isEnabled);
     void ClearCrowdControl();                 // neither frozen, stoned, stunned nor pushed
     void ResetAnimatorBools();

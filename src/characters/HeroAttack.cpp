@@ -101,6 +101,7 @@ void HeroAttack::FinishSkill() { if (std::exchange(isCasting, false)) EndSkill()
 
 static NodeRef Ahead(const Player& hero) {
     const NodeRef& node = hero.ThisNode;
+    if (!node) return nullptr;
     switch (hero.Direction()) {
     case Direction::Up: return node->GetUpperNode();
     case Direction::Down: return node->GetUnderNode();

@@ -34,11 +34,21 @@ void Projectile::PrepareForPoolRental(Projectiles kind) {
     if (fireball) fireball->ResetForPoolRental();
 }
 
+static Vec2 WayOf(Direction direction) {
+    constexpr Vec2 ways[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}, {-1, 1}, {1, 1}, {-1, -1}, {1, -1}, {0, 0}};
+    return ways[Int(direction)];
+}
+
 void Projectile::SetDirection(::Direction dir) {
     direction = dir;
+    ThisObject().Rotation(0);
+    if (directionObject.size() == 1) {  // drawn as one that flies left
+        const Vec2 way = WayOf(dir);
+        directionObject[0]->LocalRotation(std::atan2(-way.y, -way.x) / degrees);
+        return;
+    }
     for (int i = 0; i < static_cast<int>(directionObject.size()); ++i)
         if (auto& picture = directionObject[static_cast<std::size_t>(i)]) picture->SetActive(i == Int(dir));
-    ThisObject().Rotation(0);
 }
 
 bool Projectile::IsProjectileNoSpread() const {
@@ -48,11 +58,6 @@ bool Projectile::IsProjectileNoSpread() const {
 }
 
 // ---- Flight ----
-
-static Vec2 WayOf(Direction direction) {
-    constexpr Vec2 ways[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}, {-1, 1}, {1, 1}, {-1, -1}, {1, -1}, {0, 0}};
-    return ways[Int(direction)];
-}
 
 void Projectile::FixedTick(float fixedDeltaTime) {
     Object& object = ThisObject();

@@ -22,7 +22,7 @@ public:
     bool IsProjectileNoSpread() const;         // its hits set off no slugs and hand axes
     bool IndexInMask(int layer) const { return attackCheckLayer.Has(layer); }
 
-    FIELD(std::vector<Ref<Object>>, directionObject, {});  // by Direction
+    FIELD(std::vector<Ref<Object>>, directionObject, {});  // by Direction; a single one is turned
     FIELD(Particles, attackParticle, Particles::Total);
 
     ::Direction direction = ::Direction::Up;

@@ -6,6 +6,7 @@
 #include "data/Infomation.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
+#include "enemies/Enemy.h"
 #include "engine/Asset.h"
 #include "engine/Clock.h"
 #include "flow/ArcadeManager.h"
@@ -55,7 +56,8 @@ public:
         buffs.curPlayer = player;
         return *player;
     }
-    Dummy& Place(Vec2 cell, int hp);
+    Dummy& Place(Vec2 cell, int hp) { return Place<Dummy>("Dummy", cell, hp); }
+    Enemy& PlaceMonster(Vec2 cell, int hp) { return Place<Enemy>("Slime", cell, hp); }
     NodeRef At(int x, int y) { return grid.GetNode(x, y); }
     static void Pass(double seconds) {
         for (double end = Clock::time + seconds - 1e-6; Clock::time < end;) Engine::Frame(0.02);
@@ -81,6 +83,18 @@ public:
     Ref<Map> room = &Make<Map>("Room");
 
 private:
+    template <class T>
+    static T& Place(const char* name, Vec2 cell, int hp) {
+        Object& object = Object::Make(name);
+        object.SetActive(false);
+        object.layer = Layers::Number("Enemy");
+        object.Position(cell);
+        object.Add<Collider>().Size({0.6f, 0.6f});
+        T& made = object.Add<T>();
+        object.SetActive(true);
+        made.SetHP(hp);
+        return made;
+    }
     static GridManager& MakeGrid() {  // never switched on, since it would ask for the camp
         Object& object = Object::Make("Grid");
         object.SetActive(false);

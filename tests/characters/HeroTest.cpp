@@ -3,21 +3,15 @@
 #include "characters/HeroAttack.h"
 #include "characters/HeroGrowth.h"
 #include "characters/Lease.h"
+#include "characters/Projectile.h"
 #include "characters/SwipeDetector.h"
 #include "data/ArtifactData.h"
 #include "data/BuffData.h"
+#include "enemies/Enemy.h"
 #include "engine/Log.h"
 #include "characters/Arena.h"
 
 COMPONENT(Dummy);
-Dummy& Arena::Place(Vec2 cell, int hp) {
-    Dummy& dummy = Object::Make("Dummy").Add<Dummy>();
-    dummy.ThisObject().Position(cell);
-    dummy.SetHP(hp);
-    dummy.ThisObject().SetActive(false);
-    dummy.ThisObject().SetActive(true);  // takes its cell
-    return dummy;
-}
 
 namespace {
 
@@ -280,7 +274,7 @@ TEST_F(HeroTest, BlowsGoThroughTheirSteps) {
 }
 
 TEST_F(HeroTest, HeChargesAndFiresHisSkill) {
-    Dummy& dummy = arena.Place({4, 3}, 50);
+    Enemy& foe = arena.PlaceMonster({4, 3}, 50);
     SwipeDetector::OnSkillChargeStart(Direction::Right);
     EXPECT_EQ(hero.Direction(), Direction::Right);
     arena.Pass(0.5);
@@ -288,14 +282,69 @@ TEST_F(HeroTest, HeChargesAndFiresHisSkill) {
     SwipeDetector::OnSkillActive();
     SwipeDetector::OnSkillChargeEnd();
     EXPECT_FALSE(hero.isAttackable);
-    hero.thisPlayerAttack->Target = &dummy;
     arena.Pass(0.6);
-    EXPECT_EQ(dummy.HP(), 30) << "twice his damage";
+    EXPECT_EQ(foe.HP(), 30) << "twice his damage, on who stands ahead";
     EXPECT_TRUE(hero.isAttackable);
 
     SwipeDetector::OnSkillActive();
     hero.ThisObject().SetActive(false);
     EXPECT_TRUE(hero.isAttackable) << "a skill that is cut off leaves no lock";
+}
+
+// ---- Shots ----
+
+class ShotTest : public HeroTest {
+protected:
+    Projectile& Shoot(Vec2 from, Direction way) {
+        auto shot = arena.pools.PopFromPool(Projectiles::Projectile_Arrow, from)->Find<Projectile>();
+        shot->firstNode = arena.grid.GetNode(from);
+        shot->player = &hero;
+        shot->damage = 4;
+        shot->attackCheckLayer = hero.thisPlayerAttack->attackCheckLayer;
+        shot->SetDirection(way);
+        return *shot;
+    }
+};
+
+TEST_F(ShotTest, FlyAsFarAsTheyReach) {
+    struct Case { Direction way; float distance; double seconds; Vec2 place; } cases[] = {
+        {Direction::Up, 3, 0.2, {3, 5}}, {Direction::Left, 3, 0.1, {2, 3}}, {Direction::DownRight, 9, 0.2, {4.4142f, 1.5858f}}};
+    for (auto& test : cases) {
+        Projectile& shot = Shoot({3, 3}, test.way);
+        shot.distance = test.distance;
+        arena.Pass(test.seconds);
+        EXPECT_LT(Distance(shot.ThisObject().Position(), test.place), 0.25f) << Name(test.way);
+        arena.pools.PushToPool(&shot.ThisObject());
+    }
+}
+
+TEST_F(ShotTest, HitWhoStandsInTheirWay) {
+    Enemy &near = arena.PlaceMonster({3, 4}, 20), &far = arena.PlaceMonster({3, 5}, 20);
+    Ref<Object> shot = &Shoot({3, 3}, Direction::Up).ThisObject();
+    arena.Pass(0.3);
+    EXPECT_EQ(near.HP(), 16);
+    EXPECT_EQ(far.HP(), 20) << "the first one ends it";
+    EXPECT_FALSE(shot && shot->IsActive());
+
+    Shoot({3, 3}, Direction::Up).isPierce = true;
+    arena.Pass(0.3);
+    EXPECT_EQ(near.HP() + far.HP(), 12 + 16) << "unless it pierces";
+
+    Projectile& effect = Shoot({3, 3}, Direction::Up);
+    effect.isPlayerAttack = false;
+    near.IsBlinkTrap = true;
+    arena.Pass(0.3);
+    EXPECT_EQ(near.HP(), 12) << "an effect spares whom a trap has just hurt";
+}
+
+TEST_F(ShotTest, BreakPots) {
+    Object& pot = Object::Make("Pot");
+    pot.Position({3, 5});
+    pot.Add<Collider>();
+    arena.At(3, 5)->tile->SetTrigger(TileTrigger::Obstacle, &pot);
+    Shoot({3, 3}, Direction::Up);
+    arena.Pass(0.3);
+    EXPECT_EQ(arena.At(3, 5)->tile->TileTrigger, TileTrigger::Empty);
 }
 
 TEST_F(HeroTest, WhoRemembersSomebodyNoticesANewLife) {
