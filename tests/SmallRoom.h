@@ -9,7 +9,10 @@
 //     PutRoom("Hall", {"##D##",     # wall  . floor  (blank) hole  * ice  ~ swamp  o pot
 //                      "#.*.#",     D door to the room of this index  E entrance  G gate
 //                      "##E##"}, 1);
-inline void PutRoom(const std::string& name, const std::vector<std::string>& rows, int doorLeadsTo = -1, const std::string& kind = "MapStage") {
+// Answers its template's name, which is another each time: templates are kept.
+inline std::string PutRoom(std::string name, const std::vector<std::string>& rows, int doorLeadsTo = -1, const std::string& kind = "MapStage") {
+    static int count = 0;
+    name += " " + std::to_string(++count);
     const std::size_t width = rows.front().size(), height = rows.size();
     std::string tiles, objects, fields;
     for (std::size_t y = 0; y < height; ++y) {
@@ -38,4 +41,5 @@ inline void PutRoom(const std::string& name, const std::vector<std::string>& row
                            "<layer name='Ground'><data encoding='csv'>{}</data></layer><objectgroup name='Trap'>{}</objectgroup>"
                            "<objectgroup name='Enemy'/></map>",
                            kind, width, height, fields, tiles, objects));
+    return "Map/" + name;
 }

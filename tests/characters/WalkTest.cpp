@@ -22,9 +22,8 @@ class Walk {
 public:
     explicit Walk(const std::vector<std::string>& hall, const std::vector<std::string>& cellar = {"###", "#.#", "#E#"}, int doorLeadsTo = 1,
                   const std::string& kind = "MapStage") {
-        PutRoom("Hall", hall, doorLeadsTo, kind);
-        PutRoom("Cellar", cellar, doorLeadsTo);
-        PutContent("scenes/Walk.xml", R"(
+        const std::string first = PutRoom("Hall", hall, doorLeadsTo, kind), second = PutRoom("Cellar", cellar, doorLeadsTo);
+        PutContent("scenes/Walk.xml", fmt::format(R"(
             <scene>
                 <object name="Managers">
                     <object name="Texts"> <StringManager/> </object> <object name="Profile"> <Infomation/> </object>
@@ -43,10 +42,11 @@ public:
                     </object>
                 </object>
                 <use template="Camera"/>
-                <object name="Grid"> <GridManager lobbyMap="Map/Hall" lobbyStartMap="Map/Cellar" lobbyStartTutorialMap="Map/Cellar"/> </object>
-                <object name="Heroes"> <use template="Heroes/SwordMan"/> </object>
+                <use template="Panels/UIManager" name="Interface"/>
+                <object name="Grid"> <GridManager lobbyMap="{0}" lobbyStartMap="{1}" lobbyStartTutorialMap="{1}"/> </object>
+                <object name="Heroes"> <use template="Heroes/SwordMan" active="false"/> </object>
                 <object name="Game" tag="GameController"> <GameManager playerList="Heroes/*"/> <SwipeDetector/> </object>
-            </scene>)");
+            </scene>)", first, second));
         play.emplace("Walk");
         hero = Singletons::gameManager->CurPlayer();
         grid = Singletons::gridManager;
@@ -112,6 +112,7 @@ TEST(Walk, ASwipeThatComesTooEarlyWaits) {
     EXPECT_EQ(walk.Place(), "1 2") << "a step is allowed before the next blow";
 
     walk.Stand(1, 1);
+    walk.hero->thisPlayerMove->StopActionLockRoutines();
     walk.hero->isMoveable = walk.hero->isAttackable = false;
     walk.Key("Up").play->Wait(walk.hero->GetAttackDelay());
     walk.hero->isMoveable = walk.hero->isAttackable = true;
@@ -171,6 +172,7 @@ TEST(Walk, ItBreaksOrKeepsHimOut) {
     door.lockType = LockType::Silver;
     door.isUnLock = false;
     auto& inventory = *Singletons::inventoryManager;
+    inventory.SetItem(InventoryItemType::SilverKey, 0);
     walk.Stand(2, 1).Key("Down").Steps(1);
     EXPECT_FALSE(door.isKeyUnLock);
     inventory.SetItem(InventoryItemType::SilverKey, 2);
@@ -216,7 +218,7 @@ TEST(Walk, AHoldChargesTheSkill) {
     EXPECT_EQ(ear.Heard(), "charge skill end ");
     EXPECT_EQ(walk.Place(), "1 1");
     play.Wait(1);
-    play.Drag(270, 500, 270, 400, full + 0.1);
+    play.Drag(270, 500, 270, 400, 2 * full);
     EXPECT_EQ(ear.Heard(), "charge skill end ") << "a finger does the same";
     play.Wait(1);
 
@@ -229,9 +231,12 @@ TEST(Walk, AHoldChargesTheSkill) {
 
 const std::vector<std::string> hall{"##D##", "#...#", "#...#", "#####"}, cellar{"#####", "#...#", "##E##"};
 
-std::string RoomOf(const Walk& walk) { return walk.grid->curMap->ThisObject().name; }
+std::string RoomOf(const Walk& walk) {
+    const std::string& name = walk.grid->curMap->ThisObject().name;
+    return name.substr(0, name.find(' '));
+}
 
-TEST(Rooms, ADoorLeadsOnAndBack) {
+TEST(RoomChanges, ADoorLeadsOnAndBack) {
     Walk walk(hall, cellar);
     walk.Stand(2, 2).Key("Up").Steps(1);
     EXPECT_FALSE(Singletons::gameManager->FloorStart());
@@ -262,7 +267,7 @@ void ExpectNothingChanged(const Walk& walk, const std::string& name) {
     EXPECT_FALSE(walk.hero->IsImmotal) << name;
 }
 
-TEST(Rooms, AChangeThatFailsLeavesAllAsItWas) {
+TEST(RoomChanges, AChangeThatFailsLeavesAllAsItWas) {
     struct Case { const char* name; std::vector<std::string> cellar; int leadsTo; std::function<void(Walk&)> disturb; } cases[] = {
         {"no such room", cellar, 3, {}},
         {"nowhere to stand in it", {"###", "###"}, 1, {}},
@@ -281,7 +286,7 @@ TEST(Rooms, AChangeThatFailsLeavesAllAsItWas) {
     }
 }
 
-TEST(Rooms, OneChangeAtATime) {
+TEST(RoomChanges, OneChangeAtATime) {
     Walk walk(hall, cellar);
     auto& transitions = *Singletons::transitionManager;
     ASSERT_TRUE(transitions.TryReserveFloorTransition(&*walk.grid));
@@ -293,7 +298,7 @@ TEST(Rooms, OneChangeAtATime) {
     EXPECT_EQ(RoomOf(walk), "Cellar");
 }
 
-TEST(Rooms, ABranchThatFailsIsNotTaken) {
+TEST(RoomChanges, ABranchThatFailsIsNotTaken) {
     Walk walk({"#GGG#", "#...#", "#####"}, cellar, 1, "MapIntersection");
     auto& room = *walk.grid->curMap.As<MapIntersection>();
     walk.grid->containMapIndexList = {4, 5};
