@@ -5,6 +5,7 @@
 #include "combat/BuffDebuffManager.h"
 #include "data/BuffData.h"
 #include "dungeon/GridManager.h"
+#include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
 #include "engine/Random.h"
 #include "flow/GameManager.h"
@@ -33,6 +34,20 @@ bool Hurt(Character& victim, int damage) {
     return true;
 }
 
+void Heal(Player& hero, int points) {
+    auto show = [&hero] { hero.services.ObjectPools->PopFromPool(Particles::Heal, hero.ThisObject().Position()); };
+    if (hero.FightsOnShield()) {
+        hero.Shield(hero.Shield() + points);
+        return show();
+    }
+    auto& buffs = *hero.services.Buffs;
+    const int most = hero.GetMaxHP();
+    if (buffs.IsShashlik && buffs.ShashlikCount() < buffs.shashlikGauge && hero.HP() == most) buffs.ShashlikCount(buffs.ShashlikCount() + 1);
+    if (hero.HP() >= most) return;
+    hero.HP(std::min(hero.HP() + points, most));
+    show();
+}
+
 int BookBonus(const Character& victim) {
     constexpr int wholePage = 3;
     return victim.thisEnemy && Singletons::monsterBookManager->monsterExperienceLevel[victim.thisEnemy->enemyType] == wholePage &&
@@ -45,6 +60,24 @@ void StealLife(Player& hero, Vec2 victim) {
     Singletons::objectPoolManager->PopFromPool(Particles::Vampire, victim);
     Singletons::objectPoolManager->PopFromPool(Particles::Heal, hero.ThisObject().Position());
     Singletons::soundManager->PlayOneShotSFX(Singletons::soundManager->getHeartSFX);
+}
+
+bool BreakObstacle(Object& thing, const NodeRef& node) {
+    const bool isPot = thing.name.find("Pot") != std::string::npos;
+    const bool isStone = thing.name.find("Stone") != std::string::npos && Singletons::buffDebuffManager->IsHammer;
+    if (!(isPot || isStone) || !node || node->tile->TileTrigger != TileTrigger::Obstacle) return false;
+    auto& sound = *Singletons::soundManager;
+    sound.PlayOneShotSFX(isPot ? sound.potBreakSFX : sound.stoneBreakSFX);
+    thing.TrySend("ItemDrop");  // and it is gone
+    node->tile->SetTrigger(TileTrigger::Empty, nullptr);
+    Singletons::objectPoolManager->PopFromPool(Particles::StoneBreak, node->position);
+    return true;
+}
+
+void ThrowSpear() {
+    auto& buffs = *Singletons::buffDebuffManager;
+    if (buffs.IsJavelinBombSpear) buffs.JavelinBombSpear();
+    else if (buffs.IsJavelinSpear) buffs.JavelinSpear();
 }
 
 void KillEffects(const NodeRef& node, Vec2 place) {

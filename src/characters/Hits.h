@@ -23,10 +23,14 @@ private:
 
 bool Chance(float percent);
 
+void Heal(Player& hero, int points);                      // up to his maximum
+
 // ---- Of the hero's own hits ----
 
 int BookBonus(const Character& victim);                   // 1 on monsters that the book knows by heart
 void StealLife(Player& hero, Vec2 victim);                // by chance, 1 HP
+bool BreakObstacle(Object& thing, const NodeRef& node);   // pots; stones too with the hammer
+void ThrowSpear();                                        // a blessing's, when he has one
 void KillEffects(const NodeRef& node, Vec2 place);        // what blessings let happen where a monster died
 
 // ---- Wide effects ----

@@ -11,6 +11,8 @@ class PlayerAttack;
 class PlayerMove;
 class Projectile;
 
+enum class ChargeSign;
+
 struct PlayerSkin {
     FIELD(Ref<Object>, skinObject, nullptr);  // the body, with its attack component
     FIELD(Ref<SpriteRenderer>, skinRenderer, nullptr);
@@ -48,6 +50,7 @@ public:
     virtual int GetMaxHP();
     virtual float GetTotalAttackSpeedRate(float additionalBonus = 0);
     virtual float GetMoveSpeed();             // cells per second
+    float StepTime() { return 1 / std::max(GetMoveSpeed(), 0.1f); }  // s, for one cell
     virtual float GetSkillTime();             // s, to charge the skill
     virtual float GetVampireRate();
     int CalculateAttackDamage(float additionalAttackDamageBonus, float damageCoefficient, int flatDamageAfterBaseRate);
@@ -107,6 +110,7 @@ public:
     static constexpr int reviveHP = 3;
 
     // ---- How he looks ----
+    void DrawOnRow(int y);                    // over a monster on the same row
     void SetShacklesSortingLayer(std::string_view layer);
     void SetShacklesSortingOrder(int order);
     Color GetHideColor() const;
@@ -118,6 +122,7 @@ public:
     const PlayerData& Data() const;           // of content/records, by its type
     FIELD(PlayerType, playerType);
     FIELD(std::vector<PlayerSkin>, playerSkins, {});
+    FIELD(Ref<Object>, hpBarGauge, nullptr);  // over his head, scaled from its left end
     FIELD(Ref<Object>, skillGauge, nullptr);
     FIELD(Ref<Object>, skillGaugeOutline, nullptr);
     FIELD(Ref<SpriteRenderer>, SkillGaugeRenderer, nullptr);
@@ -144,8 +149,13 @@ public:
     FIELD(float, LevelMoveSpeedBonus, 0);
     FIELD(float, LevelCastingSpeedBonus, 0);
     FIELD(float, skillTime, 1);               // s, to charge the skill, before all that shortens it
+    FIELD(float, skillDamageRate, 2);         // of his damage
 
     int skinIndex = 0;
+    template <class T>
+    const T& OfSkin(const std::vector<T>& kinds) const {  // the last serves all further skins
+        return kinds.at(std::min(static_cast<std::size_t>(skinIndex), kinds.size() - 1));
+    }
     float totalShieldRate = 0, totalVampireRate = 0;  // as last worked out, without their caps
     float lightScale = 1;
     bool isHide = false;                      // monsters don't see him
@@ -169,12 +179,24 @@ public:
     virtual void FoeExecuted() {}             // an effect ended a monster at once
     // Of his shots
     virtual bool NeverMisses() const { return false; }
-    virtual void ShotMisses() {}
-    virtual void ShotMeets(Projectile&, Enemy&, const NodeRef&) {}  // before it hurts
+    virtual void ShotAimed(bool) {}           // true: it misses
+    virtual void ShotMeets(Projectile&, Enemy&, const NodeRef&) {}  // it hits, unless the foe is safe just now
     virtual void ShotHurts(Projectile&, Enemy&) {}
     virtual void ShotKills() {}
     virtual bool ShotPierces(const Projectile&) const { return false; }
     virtual bool IsPlainShot(const Projectile&) const { return false; }
+    // Of his steps, his bumps into foes, and his way through the rooms
+    using Lands = std::function<bool(const NodeRef&)>;  // whether a blow there lands: asked once for each cell
+    virtual void StepStarts() {}
+    virtual void BumpStarts() {}              // his animation has begun
+    virtual void AimAround(const NodeRef&, const Lands&) {}  // notes what else the blow at this cell will strike
+    virtual void LeaveRoom(bool) {}           // true: for the next floor
+    virtual void EnterRoom() {}
+    // Of a press that charges his skill, see SkillCharge.h
+    virtual void ChargeStarts() {}
+    virtual ChargeSign ChargeGrows(float pressed, int& step, float& fill);
+    virtual bool CastsEarly() const { return false; }  // also when the charge is let go too soon
+    virtual void AttackStop() {}              // what he did all the while, in place of a charge
 
 protected:
     void BeginDeath() override;
