@@ -15,6 +15,7 @@ class Item;
 class ShortCutDoor;
 class Torch;
 class Trap_Alter;
+class Trap_Door;
 
 struct MapRuntimeServices {
     MANAGER(GridManager, Grid);
@@ -56,12 +57,15 @@ public:
     FIELD(int, safeAreaEndX, 0);
     FIELD(int, safeAreaStartY, 0);
     FIELD(int, safeAreaEndY, 0);
+    FIELD(Ref<Trap_Door>, entranceDoor, nullptr);      // through which the hero comes; none in the camp
 
     MapType mapType = MapType::Total;
     bool isInit = false;                               // its nodes and tiles are built
     int floor = 0, mapIndex = 0;
     std::vector<NodeRef> nodes;                        // x * numOfY + y; empty before the first visit
     std::vector<NodeRef> floorList;                    // cells with ground
+    NodeRef enterNode;                                 // where its entrance is
+    bool firstEnter = true;
     Vec2 prevPosition{4, 5};                           // where the hero stands when it comes back
     Ref<Tilemap> tileMap, cliffTileMap;
 
@@ -86,4 +90,7 @@ public:
     std::vector<Ref<Item>> itemList;
 
     MapRuntimeServices services;
+
+protected:
+    bool EnterFirstTime();                             // true once, when the room has an entrance; then the hero stands there
 };

@@ -59,4 +59,7 @@ public:
     int connectMapFloor = 0;
     Ref<Map> connectMap;
     DoorRuntimeServices doorServices;
+
+protected:
+    bool IsHeldByGuide() const;       // a first-time guide keeps the gates of the camp shut
 };

@@ -6,4 +6,5 @@
 // STAND-IN: has no more than others call so far.
 class BalanceAlterManager : public Singleton<BalanceAlterManager> {
 public:
+    void BalanceAlterClear() {}
 };

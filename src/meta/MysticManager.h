@@ -6,4 +6,7 @@
 // STAND-IN: has no more than others call so far.
 class MysticManager : public Singleton<MysticManager> {
 public:
+    void EnemyDebuff() { enemyDebuff = false; }  // weakens the next floor's monsters
+    void MapChangeInit() {}                      // the next floor has begun
+    bool enemyDebuff = false;                    // to come
 };
