@@ -176,7 +176,9 @@ public:
     virtual bool SpendBarrior();              // one that is shown takes the harm of a fall, and goes
     virtual int RevivesLeft() const { return 0; }
     virtual void GetUp() {}                   // he lay dead, and spends one of them
+    virtual bool Guards(Vec2, int) { return false; }  // takes a blow from there, of so much damage, with no harm
     virtual void FoeExecuted() {}             // an effect ended a monster at once
+    virtual void ShapeDamage(int&, DamageTarget&) {}  // that a foe is about to take, and the number that tells of it
     // Of his shots
     virtual bool NeverMisses() const { return false; }
     virtual void ShotAimed(bool) {}           // true: it misses
