@@ -136,5 +136,6 @@ TEST(Game, StandsRandomInput) {
         }
         play.Until([&] { return play.State().value("playing", false) && !play.State()["hero"]["busy"]; }, 60);
         EXPECT_LT(most, 20000);
+        Store::Close();  // a new player for each
     }
 }
