@@ -1,6 +1,7 @@
 #include "engine/ObjectReader.h"
 
 #include <charconv>
+#include <filesystem>
 
 #include "engine/Asset.h"
 #include "engine/Component.h"
@@ -337,6 +338,37 @@ std::vector<Object*> ObjectReader::ReadScene(Loading& loading, std::string_view 
     }
     ReadAll(loading, unread);
     return objects;
+}
+
+std::vector<std::string> ObjectReader::CheckAll() {
+    std::vector<std::string> problems;
+    auto check = [&](const std::string& folder, std::string_view ending, auto read) {
+        const std::filesystem::path top = ContentPath(folder);
+        if (!std::filesystem::exists(top)) return;
+        std::vector<std::string> names;
+        for (auto& file : std::filesystem::recursive_directory_iterator(top))
+            if (file.path().extension() == ending) names.push_back(file.path().lexically_relative(top).replace_extension().string());
+        std::ranges::sort(names);
+        for (const std::string& name : names) {
+            Loading loading;
+            try {
+                read(loading, name);
+            } catch (const std::exception& error) {
+                loading.Problem({}, error.what());
+            }
+            for (auto& root : loading.objects) Hooks::Discard(*root);
+            problems.insert(problems.end(), loading.problems.begin(), loading.problems.end());
+        }
+    };
+    auto readTemplate = [](const std::string& start) {
+        return [start](Loading& loading, const std::string& name) { ReadTemplate(loading, start + name, [](Object&) {}); };
+    };
+    check("templates/", ".xml", readTemplate(""));
+    for (const ObjectFiles* kind : FileKinds()) check(kind->folder, kind->ending, readTemplate(kind->start));
+    check("scenes/", ".xml", &ReadScene);
+    std::ranges::sort(problems);  // a template's mistakes are told by all who use it
+    problems.erase(std::unique(problems.begin(), problems.end()), problems.end());
+    return problems;
 }
 
 // ---- References ----
