@@ -1,10 +1,12 @@
 #include <benchmark/benchmark.h>
 
+#include "engine/Animator.h"
 #include "engine/Clock.h"
 #include "engine/Collider.h"
 #include "engine/Hooks.h"
 #include "engine/Random.h"
 #include "engine/Tween.h"
+#include "engine/draw/SpriteRenderer.h"
 
 namespace {
 
@@ -45,6 +47,24 @@ void AskingWhetherItMoves(benchmark::State& state) {
     Clear();
 }
 BENCHMARK(AskingWhetherItMoves);
+
+void ThreeHundredFighters(benchmark::State& state) {
+    auto crowd = MakeCrowd(300);
+    for (auto& object : crowd) {
+        object->Add<SpriteRenderer>();
+        object->Add<Animator>().SetController("Monster");
+    }
+    Clock::delta = 0.016f;
+    int frame = 0;
+    for (auto _ : state) {
+        ++Clock::frame;
+        if (++frame % 60 == 0)
+            for (auto& object : crowd) object->Find<Animator>()->SetBool("Attack", true);
+        Animators::Update();
+    }
+    Clear();
+}
+BENCHMARK(ThreeHundredFighters)->Unit(benchmark::kMicrosecond);
 
 void ContactsOf300Moving(benchmark::State& state) {
     auto crowd = MakeCrowd(300);

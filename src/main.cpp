@@ -12,6 +12,7 @@
 #include "engine/Random.h"
 #include "engine/Script.h"
 #include "engine/Task.h"
+#include "engine/draw/Screen.h"
 #include "engine/services/Platform.h"
 #include "framework/LinkData.h"
 
@@ -73,6 +74,7 @@ bool PlayScript(const Options& options) {
     if (options.save.empty()) passing.emplace();
     Clock::DriveByHand();
     Tasks::useThreads = false;
+    Screen::isOnDemand = true;
     Open(options, passing ? passing->path : options.save);
     Script::Run(options.script == "-" ? std::cin : file, std::cout);
     Engine::Close();

@@ -5,19 +5,12 @@
 #include "data/ItemTypes.h"
 #include "data/MonsterTypes.h"
 #include "framework/StateMachine.h"
+#include "world/Loot.h"
 
 class EnemyAttack;
 class EnemyMove;
 class Item;
 class Map;
-
-// What a monster or an obstacle can leave behind.
-struct DropItems {
-    FIELD(DropItem, item, DropItem::Gold);
-    FIELD(float, itemRate, 100);  // percent
-    FIELD(int, itemMinCount, 1);
-    FIELD(int, itemMaxCount, 1);  // included
-};
 
 struct EnemyRuntimeServices {
     MANAGER(ArcadeManager, Arcade);

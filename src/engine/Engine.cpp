@@ -144,9 +144,10 @@ void Engine::Frame(double seconds) {
     Animators::Update();
     ParticleSystem::UpdateAll();
     Hooks::LateTicks();
-    if (Screen::IsOpen()) Screen::Draw();
+    const bool isShown = Screen::IsOpen() && !Screen::isOnDemand;
+    if (isShown) Screen::Draw();
     Routines::Resume(Turn::EndOfFrame);
-    if (Screen::IsOpen()) Screen::Present();
+    if (isShown) Screen::Present();
     Scenes::Swap();
     Store::EndFrame();
     Hooks::FreeDestroyed();

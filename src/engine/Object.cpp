@@ -321,6 +321,12 @@ Ref<Object> Objects::Tagged(std::string_view tag) {
     return found;
 }
 
+bool ComponentClass::IsOperation(std::string_view name) {
+    for (const ComponentClass* type = first; type; type = type->next)
+        if (type->describe().Find(name)) return true;
+    return false;
+}
+
 const ComponentClass* ComponentClass::Find(std::string_view name) {
     static std::unordered_map<std::string_view, const ComponentClass*> known;
     static const ComponentClass* newest = nullptr;

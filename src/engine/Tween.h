@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 
+#include "engine/Enum.h"
 #include "engine/Math.h"
 #include "engine/Object.h"
 #include "engine/Routine.h"
@@ -17,10 +18,9 @@ class Slider;
 class SpriteRenderer;
 class AudioSource;
 
-enum class Ease {
+ENUM(Ease,
     Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InQuart, OutQuart,
-    InOutQuart, InExpo, OutExpo, InOutExpo, InBack, OutBack, InOutBack, OutBounce, OutElastic
-};
+    InOutQuart, InExpo, OutExpo, InOutExpo, InBack, OutBack, InOutBack, OutBounce, OutElastic);
 float Eased(Ease ease, float part, float overshoot = 1.70158f);  // part: 0 to 1
 
 // What a tween belongs to, for IsTweening, Kill, Pause and Resume: exactly this object or component, or a text.

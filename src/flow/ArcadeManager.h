@@ -2,12 +2,15 @@
 
 #include "composition/Managers.h"
 #include "data/AlterTypes.h"
+#include "data/ArcadeTypes.h"
 
 // The five arcade modes and their waves.
 // STAND-IN: has no more than others call so far.
 class ArcadeManager : public Singleton<ArcadeManager> {
 public:
     bool IsArcadeMode = false;
+    ArcadeMode arcadeMode = ArcadeMode::EnemyWave;  // that is played, or was last
+    int waveShardCount = 0;
     bool IsWaveMode = false, IsRandomAlterMode = false, IsShacklesAlterMode = false, IsRageMode = false;
     bool IsWaveModeBossRoomUnLock = false;
     float ArcadeStoneArtifactStatRate = 1;    // how much artifacts and stones count

@@ -1,7 +1,6 @@
 #include "framework/Yielders.h"
 
 Routine Yielders::WaitForAnimation(Ref<Animator> animator, std::string clipName, float transitionTime) {
-    co_await Until([&] { return animator->IsState(clipName); });
-    while (animator->IsState(clipName) && animator->NormalizedTime() < 1) co_await NextFrame;
+    co_await PlayedAnimation(animator, std::move(clipName));
     if (transitionTime > 0) co_await Seconds(transitionTime);
 }

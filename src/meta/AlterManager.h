@@ -1,6 +1,7 @@
 #pragma once
 
 #include "composition/Managers.h"
+#include "data/AlterTypes.h"
 #include "data/SynergyTypes.h"
 #include "engine/Table.h"
 
@@ -8,6 +9,7 @@
 // STAND-IN: has no more than others call so far.
 class AlterManager : public Singleton<AlterManager> {
 public:
+    std::vector<AlterType> notBanAlterList;   // may be offered
     void UnlockSynergy(SynergyType type);     // in the collection, for good
     Table<SynergyType, int> synergyUnlock;    // 1: met before
 };

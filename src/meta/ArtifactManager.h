@@ -6,6 +6,9 @@
 // STAND-IN: has no more than others call so far.
 class ArtifactManager : public Singleton<ArtifactManager> {
 public:
+    void AddArtifact(int) {}                  // by its number: 0 to 3 are pieces, 4 to 7 whole
+    void AddStone(int, int) {}                // A to H, and its level
+    float stoneGoldPlusRate = 0;
     void Init() {}                            // works out what follows, for the current hero
     void ArtifactEffect(int, float) {}        // shows an artifact's icon, by its number, at this x
 

@@ -26,4 +26,6 @@ public:
     FIELD(Ref<Text>, arcadeWaveTimerText, nullptr);
     FIELD(Ref<Object>, goldenGhoulStatueIcon, nullptr);
     FIELD(Ref<Object>, upperTransform, nullptr);
+
+    void ShowShields(int count);
 };

@@ -27,6 +27,7 @@ public:
 class Popup : public Panel {
 public:
     FIELD(Ref<Object>, frame, nullptr);  // what grows and shrinks; without one the whole popup does
+    FIELD(bool, endsByTwoFingers, false);
 
     void Open();
     void Close();

@@ -1,7 +1,11 @@
 #include "ui/UIManager.h"
 
+#include "characters/Player.h"
+#include "data/StringManager.h"
 #include "engine/Asset.h"
 #include "engine/Clock.h"
+#include "flow/GameManager.h"
+#include "ui/Alram.h"
 
 COMPONENT(UIManager);
 
@@ -26,8 +30,31 @@ Panel& UIManager::GetPanel(const ComponentClass& type) {
 }
 
 void UIManager::OnTick() {
+    CloseAtTwoFingers();
     if (Clock::unscaledTime < nextRefresh) return;
     nextRefresh = Clock::unscaledTime + refreshInterval;
     for (auto& [type, panel] : panels)
         if (panel && panel->IsActiveAndEnabled()) panel->Refresh();
+}
+
+void UIManager::SetShieldIndicators(int shieldCount) { if (hud) hud->ShowShields(shieldCount); }
+
+// STAND-IN: the lower menu's buttons for abyss and blessings come with it.
+void UIManager::FloorUISetting() {}
+
+// STAND-IN: the inventory has no panel yet.
+void UIManager::InventoryInit() {}
+
+// STAND-IN: the lower menu and the conversation have to be restored, too.
+void UIManager::ForceRestoreHudAndInput(const std::string&) {
+    FadeOutCommonDim(0);
+    if (underCanvasGroup) underCanvasGroup->blocksTouches = underCanvasGroup->interactable = true;
+}
+
+// STAND-IN: nothing is offered yet, so the answer is no.
+void UIManager::OpenRevivePopup() { if (auto hero = services.Game->CurPlayer()) hero->IsRevive = 1; }
+
+// STAND-IN: without the way to the shop.
+void UIManager::OpenNotEnoughGoldPopup() {
+    if (auto alert = ManagerOf<Alram>()) alert->Open({}, services.Strings->GetString("NotEnoughGold"), 1);
 }

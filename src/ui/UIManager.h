@@ -40,11 +40,13 @@ public:
     HudPanel& Hud() const { return *hud; }
     void StageNameSet();                               // the floor's name, from the current room
     std::string GetStageText() const;
+    std::string GetStageTextResult() const;            // of a run that has ended
     std::string GetPrevStageText() const;
     std::string GetFloorText() const;
     void SetShieldIndicators(int shieldCount);
     void FloorUISetting();
-    Sprite GetItemSprite(ItemType itemType, int value) const;
+    Sprite GetItemSprite(ItemType itemType, int value) const;  // of gold and hearts by their number; of a blessing by its type
+    Sprite GetEssenceSprite(NeedEssence essence) const;
     void InventoryInit();
     void ForceRestoreHudAndInput(const std::string& reason);
 
@@ -82,6 +84,7 @@ private:
     Panel& GetPanel(const ComponentClass& type);
     struct OpenedPopup { Ref<Object> popup, frame; bool isClosing = false; };
     OpenedPopup* Opened(const Object& popup);
+    void CloseAtTwoFingers();
     void PutDim(const Dim& dim);
 
     std::unordered_map<const ComponentClass*, Ref<Panel>> panels;

@@ -57,6 +57,12 @@ bool UIManager::CloseTopPopup() {
     return false;
 }
 
+void UIManager::CloseAtTwoFingers() {
+    if (Input::Touches().size() < 2) return;
+    for (std::size_t i = openedPopups.size(); i-- > 0;)
+        if (auto popup = openedPopups[i].popup ? openedPopups[i].popup->Find<Popup>() : nullptr; popup && popup->endsByTwoFingers) popup->Close();
+}
+
 Routine UIManager::ShowUntilInput(Ref<Object> popup, UntilInput how) {
     popup->SetAsLastSibling();
     how.pops ? OpenPopup(*popup) : popup->SetActive(true);

@@ -2,29 +2,35 @@
 
 #include "composition/Managers.h"
 #include "data/AlterTypes.h"
+#include "data/BuffTypes.h"
 #include "data/EffectTypes.h"
 #include "data/ItemTypes.h"
 #include "data/MapTypes.h"
 #include "data/MonsterTypes.h"
 #include "framework/GameSession.h"
 
-class Enemy;
 class Item;
 class Map;
 
+struct ObjectPoolRuntimeServices {
+    MANAGER(GridManager, Grid);
+};
+
 // Where everything comes from that comes and goes: monsters, shots, effects, boxes, items, icons, numbers. Each kind has
-// a template of its name ("Enemies/Slime", "Particles/Nova"); copies are kept by the session's pools.
+// a template of its name ("Enemies/Slime", "Particles/Nova", "Pooled/Item"); copies are kept by the session's pools.
 //
-// A pop gives an active, wired copy, or none. Push gives it back; PushAll takes back all that are out; DestoryPool lets
-// one go for good, to somebody else.
+// A pop gives an active copy, or none when the kind has no template. PushToPool takes back any of them, whatever kind it
+// is; what lies on a cell leaves it then.
 class ObjectPoolManager : public Singleton<ObjectPoolManager> {
 public:
     ObjectPoolManager();
     void OnCreated() override;
-    void OnDisabled() override;
     void OnDestroyed() override;
 
-    // ---- Fights (ObjectPoolManager_Combat.cpp) ----
+    void PushToPool(Ref<Object> instance) { TryReturnOwnedInstance(instance); }
+    bool TryReturnOwnedInstance(Ref<Object> instance);     // false when it is not from here
+
+    // ---- Fights (ObjectPoolManager_Combat.cpp). With a parent, the position is the world's. ----
     Ref<Object> PopFromPool(SpawnEnemyType type, Vec2 position, Object* parent = nullptr);
     Ref<Object> PopFromPoolEnemyBoss(SpawnEnemyBossType type, Vec2 position, Object* parent = nullptr);
     Ref<Object> PopFromPool(Projectiles kind, Vec2 position);
@@ -33,44 +39,62 @@ public:
     Ref<Object> PopFromPool(Particles kind, Vec2 position);
     Ref<Object> PopFromPool(Alter kind, Vec2 position);
     Ref<Object> PopFromPool(BoxType type, Vec2 position);
-    void PushToPool(Ref<Object> instance);                 // of any kind
-    bool TryReturnOwnedInstance(Ref<Object> instance);     // false when it is not from a pool
-    bool ReleaseBox(Ref<Object> instance);
-    int ReturnInactiveCombatEnemies();
+    int ReturnInactiveCombatEnemies();                     // those that were switched off by themselves
 
     // ---- The world (ObjectPoolManager_World.cpp) ----
     Ref<Item> SpawnItem(Vec2 worldPosition, Object* parent, ItemType itemType, int itemValue, Particles layParticle = Particles::Total);
-    Ref<Object> PopFromPoolItem(Vec2 position);            // inactive until the item has its icon
-    void ActivateConfiguredItem(Item& item);
     Ref<Object> PopFromPoolDamagetext(Vec2 position, int damage, DamageTarget target);
     Ref<Object> PopFromPoolCampFire(Vec2 position, Ref<Map> owningMap);
     Ref<Object> PopFromPoolSummonEnemy(SpawnEnemyType type, Vec2 position, Object* parent);
     Ref<Object> PopFromPoolSummonEnemyBoss(SpawnEnemyBossType type, Vec2 position, Object* parent);
-    bool HasPendingSummonEnemyMarkers() const;
+    bool HasPendingSummonEnemyMarkers() const { return HasPendingSummonEnemyMarkerForCurrentMap(); }
     bool HasPendingSummonEnemyMarkerForCurrentMap() const;
-    Ref<Object> PopFromPoolSwamp(Vec2 position, Object* parent);
-    Ref<Object> PopFromPoolSoul(Vec2 position);
-    Ref<Object> PopFromPoolVideoTape(Vec2 position);
-    Ref<Object> PopFromPoolSecondShadow(Vec2 position);
-    Ref<Object> PopFromPoolSynergyIcon(Vec2 position);
-    Ref<Object> PopFromPoolAlterEffect(Vec2 position);
-    Ref<Object> PopFromPoolAlterOffEffect(Vec2 position);
-    Ref<Object> PopFromPoolBuffDebuffIcon(Vec2 position);
-    Ref<Object> PopFromPoolBuffDebuffResultIcon(Vec2 position);
-    Ref<Object> PopFromPoolInventorySlot(Vec2 position);
-    Ref<Object> PopFromPoolAlterBookBanSlot(Vec2 position);
-    Ref<Object> PopFromPoolMonsterBookSlot(Vec2 position, Object* parent);
+    Ref<Object> PopFromPoolMonsterBookSlot(Vec2 position, Object* parent) { return Pop(PoolCategory::MonsterBookSlot, position, parent); }
+    Ref<Object> PopFromPoolSwamp(Vec2 position, Object* parent) { return Pop(PoolCategory::Swamp, position, parent); }
+    Ref<Object> PopFromPoolSoul(Vec2 position) { return Pop(PoolCategory::Soul, position); }
+    Ref<Object> PopFromPoolVideoTape(Vec2 position) { return Pop(PoolCategory::VideoTape, position); }
+    Ref<Object> PopFromPoolSecondShadow(Vec2 position) { return Pop(PoolCategory::SecondShadow, position); }
+    Ref<Object> PopFromPoolSynergyIcon(Vec2 position) { return Pop(PoolCategory::SynergyIcon, position); }
+    Ref<Object> PopFromPoolAlterEffect(Vec2 position) { return Pop(PoolCategory::AlterEffect, position); }
+    Ref<Object> PopFromPoolAlterOffEffect(Vec2 position) { return Pop(PoolCategory::AlterOffEffect, position); }
+    Ref<Object> PopFromPoolBuffDebuffIcon(Vec2 position) { return Pop(PoolCategory::BuffDebuffIcon, position); }
+    Ref<Object> PopFromPoolBuffDebuffResultIcon(Vec2 position) { return Pop(PoolCategory::BuffDebuffResultIcon, position); }
+    Ref<Object> PopFromPoolInventorySlot(Vec2 position) { return Pop(PoolCategory::InventorySlot, position); }
+    Ref<Object> PopFromPoolAlterBookBanSlot(Vec2 position) { return Pop(PoolCategory::AlterBookBanSlot, position); }
     Ref<Object> CreateAttachEffect(PlayerAttachEffect kind, Object* parent, Vec2 position);
-    void ReleaseAttachEffect(Ref<Object> effect);
+    void ReleaseAttachEffect(Ref<Object> effect) { PushToPool(effect); }
 
-    // ---- Sweeps at a room change (ObjectPoolManager.cpp) ----
-    void PushAll();                                        // what flies and shines; the room keeps its own
+    // ---- Sweeps ----
+    void PushAll(PoolCategory category);
+    void PushAll();                                        // shots and effects; the room keeps its own
     void PushAllMapObjects(Ref<Map> retainedMap = nullptr);  // whose camp fires stay
 
     template <class E>
-    void PublishGameEvent(const E& event) { if (auto events = Events()) events->Publish(event); }
+    void PublishGameEvent(const E& event) { if (events) events->Publish(event); }
+
+    ObjectPoolRuntimeServices services;
 
 private:
-    IEventBus* Events() const;
-    // The owner of this class adds what its source files need below.
+    struct Out {                                           // a copy that is in use
+        Ref<Object> instance;
+        int kind;                                          // within its category
+    };
+    struct Place { Vec2 position; Object* parent = nullptr; float scale = 1; bool isWorld = false; };
+
+    std::vector<Out>& OutOf(PoolCategory category) { return out[static_cast<std::size_t>(category)]; }
+    Object* TemplateOf(PoolCategory category, std::string_view name);
+    Ref<Object> RentInactive(PoolCategory category, std::string_view name, int kind, const Place& place);
+    void Activate(Object& instance);
+    template <class E>
+    Ref<Object> PopKind(PoolCategory category, E kind, const Place& place);
+    Ref<Object> Pop(PoolCategory category, Vec2 position, Object* parent = nullptr);
+    Ref<Object> PopSummonEnemy(Vec2 position, Object* parent, SpawnEnemyType type, SpawnEnemyBossType boss, bool isBoss);
+    void LeaveCell(Object& instance) const;
+    void PublishReturned(PoolCategory category, const Out& returned);
+
+    std::array<std::vector<Out>, Count<PoolCategory>> out;
+    std::unordered_map<std::string, Ref<Object>> templates;  // none: there is no file
+    Ref<PoolService> pools;
+    std::shared_ptr<const PoolRuntimeSettings> settings;
+    std::shared_ptr<IEventBus> events;
 };

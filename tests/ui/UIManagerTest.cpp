@@ -3,12 +3,16 @@
 #include <gtest/gtest.h>
 
 #include "data/StringManager.h"
+#include "dungeon/GridManager.h"
 #include "engine/Asset.h"
 #include "engine/Clock.h"
 #include "engine/Content.h"
 #include "engine/Input.h"
 #include "engine/draw/Screen.h"
+#include "flow/ArcadeManager.h"
 #include "ui/Alram.h"
+#include "ui/InfoPopup.h"
+#include "ui/StatPanel.h"
 
 namespace {
 
@@ -81,6 +85,21 @@ TEST_F(UIManagerTest, APopupOpensWorksAndClosesByTouch) {
     shop.Close(), Pass(0.06f), shop.Close(), Pass(0.06f);
     EXPECT_FALSE(shop.ThisObject().IsActive()) << "asking again doesn't make it start anew";
     EXPECT_FALSE(ui->HasOpenPopup() || ui->CloseTopPopup());
+}
+
+TEST_F(UIManagerTest, AnIconTellsWhatItMeansWhileItIsTouched) {
+    auto& info = ui->Get<InfoPopup>();
+    Object& icon = Object::Make("Icon", ui->commonDim->Parent());
+    icon.Add<RectTransform>().size = {10, 10};
+    info.ShowFor(icon.Add<PointerEvents>(), &icon, [] { return InfoPopup::Info{"UI_Key", "Key", "Opens locks of its colour, and only once, so think before you use it."}; });
+    auto touch = [](int finger, Input::Phase phase) { Input::Finger(finger, phase, {270, 480}), Pass(0.2f); };
+    touch(0, Input::Phase::Began);
+    EXPECT_TRUE(info.ThisObject().IsActive());
+    EXPECT_EQ(info.title->Get(), "Key");
+    touch(0, Input::Phase::Ended);
+    EXPECT_FALSE(info.ThisObject().IsActive());
+    touch(0, Input::Phase::Began), touch(1, Input::Phase::Began);
+    EXPECT_FALSE(info.ThisObject().IsActive()) << "a second finger ends it, too";
 }
 
 TEST_F(UIManagerTest, APopupThatIsClosingCanBeOpenedAgain) {
@@ -158,4 +177,52 @@ TEST_F(UIManagerTest, AnAlertCanLeadToAnother) {
     EXPECT_TRUE(Tap("confirm"));
     EXPECT_TRUE(alert->IsOpend());
     EXPECT_EQ(alert->text->Get(), "Done");
+}
+
+TEST_F(UIManagerTest, StagesHaveNames) {
+    Object& managers = Object::Make("Managers");
+    managers.SetActive(false);  // bare numbers, no dungeon
+    auto& grid = managers.Add<GridManager>();
+    auto& arcade = managers.Add<ArcadeManager>();
+    grid.curMap = &managers.Add<Map>();
+    ui->services.Grid = Ref(&grid), ui->services.Arcade = Ref(&arcade);
+    auto name = [](const char* key) { return ManagerOf<StringManager>()->GetString(key); };
+
+    struct Case { int stage, branch; bool isBoss; const char *room, *now, *ended, *before; } cases[] = {
+        {0, 0, false, "", "Stage0", "Stage0", "Camp"},          {2, 0, false, "", "Stage2", "Stage2", "Stage1"},
+        {3, 0, true, "", "Stage3", "Stage2", "Stage2"},         {8, 2, true, "BossMap_Frog", "Stage8", "Stage7", "Stage7"},
+        {8, 2, true, "BossMap_Prince", "Stage8", "Stage8", "Stage7"}, {9, 0, false, "", "Stage9", "Stage9", "Camp"},
+        {13, 0, true, "", "Stage12", "Stage12", "Stage10"},     {14, 0, false, "", "Stage12", "Stage12", "Stage10"}};
+    for (auto& [stage, branch, isBoss, room, now, ended, before] : cases) {
+        grid.selectedStage = stage, grid.intersection = branch, grid.isBossMap = isBoss, managers.name = room;
+        EXPECT_EQ(ui->GetStageText(), name(now)) << stage;
+        EXPECT_EQ(ui->GetStageTextResult(), name(ended)) << stage << room;
+        EXPECT_EQ(ui->GetPrevStageText(), name(before)) << stage;
+    }
+    arcade.IsArcadeMode = true, arcade.arcadeMode = ArcadeMode::RageModeAbyss;
+    EXPECT_EQ(ui->GetStageTextResult(), name("StageArcadeRageAbyss"));
+}
+
+TEST_F(UIManagerTest, ItemsHavePictures) {
+    struct Case { ItemType item; int value; const char* picture; } cases[] = {
+        {ItemType::Gold, 5, "Item_Gold"}, {ItemType::Gold, 6, "Item_Gold_1"}, {ItemType::Gold, 101, "Item_Gold_3"}, {ItemType::Heart, 3, "Item_Heart_2"},
+        {ItemType::BuffDebuff, 2, "Alter_Lightning"}, {ItemType::BuffDebuff, -1, ""}, {ItemType::StoneH, 0, "Item_StoneH"}, {ItemType::Total, 0, ""}};
+    for (auto& [item, value, picture] : cases) EXPECT_EQ(ui->GetItemSprite(item, value).Name(), picture);
+    for (ItemType item : Kinds<ItemType>()) EXPECT_TRUE(Sprite::Exists(ui->GetItemSprite(item, 1).Name())) << Name(item);
+    EXPECT_EQ(ui->GetEssenceSprite(NeedEssence::MonsterEssence4).Name(), "Item_MonsterEssence4");
+}
+
+TEST(StatLine, MarksItsLastChangeForASecond) {
+    StatLine attack, rate, shards;
+    EXPECT_EQ(attack.Text(100), "100");
+    EXPECT_EQ(attack.Text(120), "120 <color=green>+20</color>");
+    Clock::time += 0.9;
+    EXPECT_EQ(attack.Text(120), "120 <color=green>+20</color>");
+    Clock::time += 0.2;
+    EXPECT_EQ(attack.Text(120), "120");
+    rate.Text(100, "%");
+    EXPECT_EQ(rate.Text(87.65f, "%"), "87.65% <color=red>-12.35%</color>");
+    EXPECT_EQ(shards.Text(0), "0");
+    EXPECT_EQ(shards.Text(3), "3") << "from nothing is no change";
+    EXPECT_EQ(shards.Text(5), "5 <color=green>+2</color>");
 }

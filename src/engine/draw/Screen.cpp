@@ -40,6 +40,7 @@ void Screen::Open(int newWidth, int newHeight, bool offscreen) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+    [[maybe_unused]] static const int driver = SDL_GL_LoadLibrary(nullptr);  // held once more than windows do
     window = SDL_CreateWindow("", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, newWidth, newHeight,
                               SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     Check(window, "no window");
@@ -59,7 +60,7 @@ void Screen::Close() {
     SDL_GL_DeleteContext(device);
     SDL_DestroyWindow(window);
     window = nullptr;
-    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    // The driver stays loaded: it opens faster the next time, and the sanitizers can tell whose memory is left.
 }
 
 bool Screen::IsOpen() { return window; }
@@ -98,7 +99,7 @@ int Screen::DrawCalls() { return Batch::Calls(); }
 
 Screen::Picture Screen::Capture(const Rectangle& area) {
     if (!window) return {};
-    if (isPresented) Draw();
+    if (isPresented || isOnDemand) Draw();
     const int x = std::clamp(static_cast<int>(area.min.x), 0, width),
               y = std::clamp(static_cast<int>(area.min.y), 0, height);
     Picture picture{std::clamp(static_cast<int>(area.size.x), 0, width - x),

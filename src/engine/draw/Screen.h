@@ -18,6 +18,7 @@ public:
     static void SafeArea(const Rectangle& area);    // for tests and previews
     static void Draw();                             // all cameras, then all canvases; a step of the frame
     static void Present();
+    static inline bool isOnDemand = false;          // drawn only for who saves or captures it: a script plays faster
     static bool Save(const std::string& file);      // PNG of what was drawn last
     struct Picture { int width = 0, height = 0; std::vector<unsigned char> rgba; };  // rows from the top
     static Picture Capture(const Rectangle& area);  // at the end of a frame

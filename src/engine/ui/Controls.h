@@ -170,7 +170,8 @@ public:
     FIELD(float, top, 0);
     FIELD(float, bottom, 0);
     FIELD(TextAlign, align, TextAlign::TopLeft);
-    FIELD(bool, fits, false);              // its own size follows its children
+    FIELD(bool, fits, false);              // its own length follows its children
+    FIELD(bool, fitsAcross, false);        // its own breadth
     void Arrange();                        // now, not before the next picture
 };
 

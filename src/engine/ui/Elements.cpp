@@ -26,47 +26,63 @@ void SetPair(Value& element, const char* name, Vec2 value) {
     if (!Attribute(element, name)) SetAttribute(element, name, text(value.x) + " " + text(value.y));
 }
 
-// A style's size does not count where the element stretches, unless it says so itself.
-void ReadAnchor(Loading& loading, Value& element, bool hasOwnSize) {
-    auto anchor = std::ranges::find(element.parts, "anchor", &Value::name);
-    if (anchor == element.parts.end()) return;
-    struct Named { const char* name; Vec2 min, max; };
-    static constexpr Named all[] = {
-        {"TopLeft", {0, 1}, {0, 1}}, {"Top", {0.5f, 1}, {0.5f, 1}}, {"TopRight", {1, 1}, {1, 1}},
-        {"Left", {0, 0.5f}, {0, 0.5f}}, {"Centre", {0.5f, 0.5f}, {0.5f, 0.5f}}, {"Right", {1, 0.5f}, {1, 0.5f}},
-        {"BottomLeft", {0, 0}, {0, 0}}, {"Bottom", {0.5f, 0}, {0.5f, 0}}, {"BottomRight", {1, 0}, {1, 0}},
-        {"StretchTop", {0, 1}, {1, 1}}, {"StretchMiddle", {0, 0.5f}, {1, 0.5f}}, {"StretchBottom", {0, 0}, {1, 0}},
-        {"StretchLeft", {0, 0}, {0, 1}}, {"StretchCentre", {0.5f, 0}, {0.5f, 1}}, {"StretchRight", {1, 0}, {1, 1}},
-        {"Stretch", {0, 0}, {1, 1}}};
-    auto known = std::ranges::find(all, anchor->text, [](auto& named) { return std::string_view(named.name); });
-    if (known == std::end(all)) loading.Problem(*anchor, "no anchor " + anchor->text);
-    element.parts.erase(anchor);
-    if (known == std::end(all)) return;
-    SetPair(element, "anchorMin", known->min);
-    SetPair(element, "anchorMax", known->max);
-    SetPair(element, "pivot", (known->min + known->max) / 2);
-    auto size = std::ranges::find(element.parts, "size", &Value::name);
-    if (hasOwnSize || size == element.parts.end()) return;
-    Vec2 rest;
-    Read(loading, *size, rest);
-    element.parts.erase(size);
-    SetPair(element, "size", {known->min.x == known->max.x ? rest.x : 0, known->min.y == known->max.y ? rest.y : 0});
+Vec2 TakePair(Loading& loading, Value& element, std::string_view name, Vec2 otherwise) {
+    auto part = std::ranges::find(element.parts, name, &Value::name);
+    if (part == element.parts.end()) return otherwise;
+    Read(loading, *part, otherwise);
+    element.parts.erase(part);
+    return otherwise;
 }
 
-// margin="4" keeps that distance to all sides that the element stretches to; margin="4 1" across and down; margin="15 0 0 0"
+struct Anchor { const char* name; Vec2 min, max; };
+constexpr Anchor anchors[] = {
+    {"Centre", {0.5f, 0.5f}, {0.5f, 0.5f}}, {"Left", {0, 0.5f}, {0, 0.5f}}, {"Right", {1, 0.5f}, {1, 0.5f}},
+    {"TopLeft", {0, 1}, {0, 1}}, {"Top", {0.5f, 1}, {0.5f, 1}}, {"TopRight", {1, 1}, {1, 1}},
+    {"BottomLeft", {0, 0}, {0, 0}}, {"Bottom", {0.5f, 0}, {0.5f, 0}}, {"BottomRight", {1, 0}, {1, 0}},
+    {"StretchTop", {0, 1}, {1, 1}}, {"StretchMiddle", {0, 0.5f}, {1, 0.5f}}, {"StretchBottom", {0, 0}, {1, 0}},
+    {"StretchLeft", {0, 0}, {0, 1}}, {"StretchCentre", {0.5f, 0}, {0.5f, 1}}, {"StretchRight", {1, 0}, {1, 1}},
+    {"Stretch", {0, 0}, {1, 1}}};
+
+// margin="4" keeps that distance to the sides at which the element is anchored; margin="4 1" across and down; margin="15 0 0 0"
 // left, top, right and bottom.
-void ReadMargin(Loading& loading, Value& element) {
+std::array<float, 4> TakeMargin(Loading& loading, Value& element) {
     auto margin = std::ranges::find(element.parts, "margin", &Value::name);
-    if (margin == element.parts.end()) return;
+    if (margin == element.parts.end()) return {};
     std::vector<float> sides;
     Read(loading, *margin, sides);
+    if (sides.size() != 1 && sides.size() != 2 && sides.size() != 4) loading.Problem(*margin, "a margin has one, two or four numbers");
     element.parts.erase(margin);
     if (sides.size() == 1) sides.push_back(sides[0]);
     if (sides.size() == 2) sides.insert(sides.end(), {sides[0], sides[1]});
-    if (sides.size() != 4) return;
-    std::erase_if(element.parts, [](auto& part) { return part.name == "size"; });
-    SetPair(element, "size", {-sides[0] - sides[2], -sides[1] - sides[3]});
-    SetPair(element, "at", {(sides[0] - sides[2]) / 2, (sides[3] - sides[1]) / 2});
+    sides.resize(4);
+    return {sides[0], sides[1], sides[2], sides[3]};
+}
+
+// `hasOwnSize`: the size is not the style's, which does not count where the element stretches.
+void ReadPlace(Loading& loading, Value& element, bool hasOwnSize) {
+    const Anchor* anchor = anchors;
+    if (auto named = std::ranges::find(element.parts, "anchor", &Value::name); named != element.parts.end()) {
+        anchor = std::ranges::find(anchors, named->text, [](auto& known) { return std::string_view(known.name); });
+        if (anchor == std::end(anchors)) loading.Problem(*named, "no anchor " + named->text), anchor = anchors;
+        element.parts.erase(named);
+    } else if (!Attribute(element, "margin")) {
+        return;
+    }
+    const Vec2 pivot = TakePair(loading, element, "pivot", (anchor->min + anchor->max) / 2);
+    const bool stretchesX = anchor->min.x != anchor->max.x, stretchesY = anchor->min.y != anchor->max.y;
+    Vec2 size = TakePair(loading, element, "size", {}), at = TakePair(loading, element, "at", {});
+    if (stretchesX && !hasOwnSize) size.x = 0;
+    if (stretchesY && !hasOwnSize) size.y = 0;
+    const auto [left, top, right, bottom] = TakeMargin(loading, element);
+    if (stretchesX) size.x -= left + right;
+    if (stretchesY) size.y -= top + bottom;
+    const Vec2 share = {stretchesX ? pivot.x : anchor->min.x, stretchesY ? pivot.y : anchor->min.y};
+    at += {Lerp(left, -right, share.x), Lerp(bottom, -top, share.y)};
+    SetPair(element, "anchorMin", anchor->min);
+    SetPair(element, "anchorMax", anchor->max);
+    SetPair(element, "pivot", pivot);
+    SetPair(element, "size", size);
+    SetPair(element, "at", at);
 }
 
 // ---- Styles ----
@@ -133,6 +149,7 @@ private:
                 at += given->text.size();
             }
         }
+        std::erase_if(part.parts, [](auto& attribute) { return attribute.isAttribute && attribute.name == "if"; });
         return true;
     }
 
@@ -220,6 +237,5 @@ void PrepareElement(Loading& loading, Value& element, bool isNew) {
     const bool hasOwnSize = Attribute(element, "size");
     if (isNew) ReadStyle(loading, element);
     ReadClass(loading, element);
-    ReadAnchor(loading, element, hasOwnSize);
-    ReadMargin(loading, element);
+    ReadPlace(loading, element, hasOwnSize);
 }

@@ -44,7 +44,8 @@ void LayoutGroup::Arrange() {
         const int rows = (count + across - 1) / across;
         total = {static_cast<float>(std::min(count, across)) * (box.x + gap) - gap, static_cast<float>(rows) * (box.y + gap) - gap};
     }
-    if (fits) (isRow ? own->size.x : own->size.y) = isRow ? total.x + padding.x : total.y + padding.y;
+    if (isRow ? fits : fitsAcross) own->size.x = total.x + padding.x;
+    if (isRow ? fitsAcross : fits) own->size.y = total.y + padding.y;
 
     // From the upper left corner, y downwards.
     const Vec2 inner = own->Rect().size - padding, share = ShareOf(align);

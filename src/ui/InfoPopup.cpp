@@ -1,0 +1,20 @@
+#include "ui/InfoPopup.h"
+
+COMPONENT(InfoPopup);
+
+void InfoPopup::Show(const Sprite& picture, const std::string& name, const std::string& info) {
+    icon->sprite = picture;
+    icon->ThisObject().SetActive(bool(picture));
+    title->Set(name);
+    text->Set(info);
+    ThisObject().SetAsLastSibling();
+    Open();
+}
+
+void InfoPopup::ShowFor(PointerEvents& element, const Mortal* owner, std::function<Info()> ask) {
+    element.Replace(PointerEvents::Enter, owner, [popup = Ref(this), ask = std::move(ask)](const Pointer&) {
+        const auto [picture, name, info] = ask();
+        popup->Show(picture, name, info);
+    });
+    element.Replace(PointerEvents::Exit, owner, [popup = Ref(this)](const Pointer&) { if (popup) popup->Close(); });
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "ui/Panel.h"
+
+// Tells what an icon means, mostly for as long as a finger is on it. It lets touches through, or it would end that itself.
+class InfoPopup : public Popup {
+public:
+    FIELD(Ref<Image>, icon);
+    FIELD(Ref<Text>, title);
+    FIELD(Ref<Text>, text);
+
+    void Show(const Sprite& picture, const std::string& name, const std::string& info);
+    // Shows it while the element is touched. What it tells is asked for at each touch.
+    struct Info { Sprite picture; std::string name, text; };
+    void ShowFor(PointerEvents& element, const Mortal* owner, std::function<Info()> ask);
+};

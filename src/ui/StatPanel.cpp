@@ -1,0 +1,48 @@
+#include "ui/StatPanel.h"
+
+#include <fmt/format.h>
+
+#include "characters/Player.h"
+#include "engine/Clock.h"
+#include "flow/ArcadeManager.h"
+#include "flow/GameManager.h"
+#include "framework/MyMath.h"
+
+COMPONENT(StatPanel);
+
+constexpr double markedFor = 1;  // s, of game time
+
+// At most two decimals, and none that say nothing: 12.35, 12.3, 12.
+static std::string Digits(float value) {
+    const float rounded = std::round(value * 100) / 100;
+    return fmt::format("{}", rounded == 0 ? 0 : rounded);
+}
+
+std::string StatLine::Text(float value, const char* unit) {
+    if (baseline == 0) Reset(value);
+    if (value != baseline) change = value - baseline, baseline = value, changeEnd = Clock::time + markedFor;
+    if (Clock::time >= changeEnd) change = 0;
+    const std::string text = Digits(value) + unit;
+    if (change == 0) return text;
+    return text + (change > 0 ? " <color=green>+" : " <color=red>") + Digits(change) + unit + "</color>";
+}
+
+void StatLine::Reset(float value) { baseline = value, change = 0; }
+
+void StatPanel::Refresh() {
+    Ref<Player> hero = services.Game ? services.Game->CurPlayer() : nullptr;
+    if (!hero) return;
+    const PlayerData& data = hero->Data();
+    auto percent = [](float share) { return static_cast<float>(MyMath::RoundToInt(share * 100)); };
+    attackText->Set(attack.Text(static_cast<float>(hero->GetDamage())));
+    attackSpeedText->Set(attackSpeed.Text(percent(data.attackDelayTime / hero->GetAttackDelay()), "%"));
+    moveSpeedText->Set(moveSpeed.Text(percent(hero->GetMoveSpeed() / data.moveSpeed), "%"));
+    shieldRateText->Set(shieldRate.Text(std::round(MyMath::Round(hero->GetShieldRate() * 1000) / 10) / 100, "%"));
+    const bool isWave = services.Arcade && services.Arcade->IsWaveMode;
+    arcadeWaveShardText->ThisObject().Parent()->SetActive(isWave);
+    if (isWave) arcadeWaveShardText->Set(shards.Text(static_cast<float>(services.Arcade->waveShardCount)));
+}
+
+void StatPanel::ResetAttackStat() {
+    if (Ref<Player> hero = services.Game ? services.Game->CurPlayer() : nullptr) attack.Reset(static_cast<float>(hero->GetDamage()));
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "composition/Managers.h"
+#include "ui/Panel.h"
+
+// A value whose last change stays marked for a moment: "120 <color=green>+20</color>".
+class StatLine {
+public:
+    std::string Text(float value, const char* unit = "");
+    void Reset(float value);
+
+private:
+    float baseline = 0, change = 0;  // 0: not measured yet, so that a rise from there is never marked
+    double changeEnd = 0;            // game time
+};
+
+struct StatPanelServices {
+    MANAGER(GameManager, Game);
+    MANAGER(ArcadeManager, Arcade);
+};
+
+// The hero's attack, speeds and block rate, and in the waves the shards.
+class StatPanel : public Panel {
+public:
+    FIELD(Ref<Text>, attackText);
+    FIELD(Ref<Text>, attackSpeedText);
+    FIELD(Ref<Text>, moveSpeedText);
+    FIELD(Ref<Text>, shieldRateText);
+    FIELD(Ref<Text>, arcadeWaveShardText);
+
+    void Refresh() override;
+    void ShowStat(bool show) { ThisObject().SetActive(show); }
+    void ResetAttackStat();
+    OPERATIONS(ShowStat);
+    StatPanelServices services;
+
+private:
+    StatLine attack, attackSpeed, moveSpeed, shieldRate, shards;
+};

@@ -1,0 +1,95 @@
+// The names of stages and floors, and the pictures of items.
+#include <fmt/format.h>
+
+#include "data/ArcadeTypes.h"
+#include "data/Pictures.h"
+#include "data/StringManager.h"
+#include "dungeon/GridManager.h"
+#include "engine/Scene.h"
+#include "flow/ArcadeManager.h"
+#include "ui/UIManager.h"
+
+namespace {
+
+constexpr int lastNamedStage = 12;  // the abyss goes on, its names don't
+
+std::string StageKey(int stage) { return fmt::format("Stage{}", std::min(stage, lastNamedStage)); }
+
+std::string ArcadeKey(ArcadeMode mode) {
+    switch (mode) {
+    case ArcadeMode::EnemyWave: return "StageArcade";
+    case ArcadeMode::RageModePalace: return "StageArcadeRagePalace";
+    case ArcadeMode::RageModeAbyss: return "StageArcadeRageAbyss";
+    case ArcadeMode::RandomAlterPalace: return "StageArcadeRandomAlterPalace";
+    case ArcadeMode::ShacklesAlterPalace: return "StageArcadeShacklesAlterPalace";
+    default: return "";
+    }
+}
+
+bool IsNamed(const Map& room, std::string_view part) { return room.ThisObject().name.find(part) != std::string::npos; }
+
+}  // namespace
+
+void UIManager::StageNameSet() {
+    if (!hud || !hud->floorText) return;
+    const bool isTutorial = Scenes::Current().name.find("Tutorial") != std::string::npos;
+    if (isTutorial) hud->floorText->Set(services.Strings->GetString("Tutorial"));
+    else if (services.Grid->curMap) hud->floorText->Set(services.Grid->curMap->StageNameWithDungeonLevel());
+}
+
+std::string UIManager::GetStageText() const {
+    const std::string key = services.Arcade->IsArcadeMode ? ArcadeKey(services.Arcade->arcadeMode) : StageKey(services.Grid->selectedStage);
+    return key.empty() ? "" : services.Strings->GetString(key);
+}
+
+// The stage of a run that has just ended. Behind a boss's room the next stage is selected already.
+std::string UIManager::GetStageTextResult() const {
+    const GridManager& grid = *services.Grid;
+    const int stage = grid.selectedStage;
+    if (services.Arcade->IsArcadeMode) return GetStageText();
+    const bool isBehindBoss = grid.isBossMap && stage != 0 && !(stage < 9 && IsNamed(*grid.curMap, "Prince"));
+    const int ended = !isBehindBoss ? stage : stage == 8 ? grid.intersection * 2 + 3 : stage - 1;
+    return services.Strings->GetString(StageKey(ended));
+}
+
+std::string UIManager::GetPrevStageText() const {
+    const int stage = services.Grid->selectedStage;
+    std::string key = "Camp";
+    if (stage == 2 || stage == 4 || stage == 6) key = "Stage1";
+    else if (stage == 3 || stage == 5 || stage == 7) key = StageKey(stage - 1);
+    else if (stage == 8) key = StageKey(services.Grid->intersection * 2 + 3);
+    else if (stage == 10) key = "Stage9";
+    else if (stage > 10) key = "Stage10";
+    return services.Strings->GetString(key);
+}
+
+std::string UIManager::GetFloorText() const {
+    const GridManager& grid = *services.Grid;
+    const Map& room = *grid.curMap;
+    const int stage = grid.selectedStage, left = grid.GetCurStageCount(), all = grid.GetStageCount();
+    auto text = [&](const char* key) { return services.Strings->GetString(key); };
+    auto basement = [&](int rooms) { return fmt::format("B {}F", rooms - room.floor); };
+
+    if (services.Arcade->IsWaveMode) return text("StageArcadeWave");
+    if (room.mapIndex == 7) return text("AlterRoom");
+    if (stage >= 9 && room.mapIndex == 4) return text("Passage");
+    if (stage >= 13) return left == all ? basement(grid.GetStageCount(11) + 1) : text("MiddleBoss");
+    if (left >= all - 1) return text(grid.isBossMap ? "Boss" : room.mapIndex == 6 ? "DwarfPassage" : "AlterRoom");
+    if (IsNamed(room, "Middle")) return text("MiddleBoss");
+    return grid.isBossMap ? text("Boss") : basement(all);
+}
+
+Sprite UIManager::GetItemSprite(ItemType itemType, int value) const {
+    auto heap = [&](int size) { return PictureOf(itemType) + (size ? "_" + std::to_string(size) : ""); };
+    if (itemType == ItemType::Gold) return heap(value <= 5 ? 0 : value <= 50 ? 1 : value <= 100 ? 2 : 3);
+    if (itemType == ItemType::Heart) return heap(value == 1 ? 0 : value == 2 ? 1 : 2);
+    if (itemType == ItemType::BuffDebuff) {
+        const auto alter = AlterType{value};
+        return value >= 0 && alter < AlterType::Total ? Sprite(PictureOf(alter)) : nullptr;
+    }
+    return itemType >= ItemType::Gold && itemType < ItemType::Total ? Sprite(PictureOf(itemType)) : nullptr;
+}
+
+Sprite UIManager::GetEssenceSprite(NeedEssence essence) const {
+    return essence >= NeedEssence::MonsterEssence1 && essence < NeedEssence::Total ? Sprite("Item_" + std::string(Name(essence))) : nullptr;
+}

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "data/MapTypes.h"
+#include "dungeon/Node.h"
+#include "framework/PoolService.h"
+#include "world/Loot.h"
+
+class Animator;
+
+struct BoxRuntimeServices {
+    MANAGER(ObjectPoolManager, ObjectPools);
+    MANAGER(GridManager, Grid);
+    MANAGER(SoundManager, Sound);
+    MANAGER(BuffDebuffManager, Buffs);
+    MANAGER(ArcadeManager, Arcade);
+};
+
+// Opens once, to whoever bumps into it.
+class Box : public Component, public IPooledObject {
+public:
+    void OnRent() override;
+    void OnReturn() override;
+    void BoxOpen();
+    void Drop();
+    bool IsUsedBox() const { return isUsedBox; }
+
+    FIELD(BoxType, boxType, BoxType::Box_Bronze);
+    FIELD(std::vector<DropItems>, boxItemsData, {});  // one of them always comes, the first if none is drawn
+    FIELD(Ref<Animator>, animator, nullptr);
+    BoxRuntimeServices services;
+
+private:
+    Routine DestroyBox();
+    std::vector<DropItems> CurrentRates() const;
+    NodeRef Cell() const;
+    bool isUsedBox = false;
+};
+
+struct DestroyObstacleRuntimeServices {
+    MANAGER(GridManager, Grid);
+    MANAGER(ArcadeManager, Arcade);
+};
+
+// A pot or a stone. The first blow breaks it.
+class DestroyObstacle : public Component {
+public:
+    void OnFirstFrame() override;
+    void ItemDrop();  // whoever broke it has freed the cell
+
+    FIELD(std::vector<DropItems>, dropItemsData, {});
+    NodeRef ThisNode;
+    DestroyObstacleRuntimeServices services;
+};

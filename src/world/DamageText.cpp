@@ -1,0 +1,56 @@
+#include "world/DamageText.h"
+
+#include "engine/Clock.h"
+#include "engine/Random.h"
+#include "engine/Tween.h"
+#include "world/ObjectPoolManager.h"
+
+COMPONENT(DamageText);
+
+struct Look { Color colour; float pop; };  // how far it grows
+static Look LookOf(DamageTarget target) {
+    switch (target) {
+    case DamageTarget::playerHP: return {{1, 0.1f, 0.05f, 1}, 1.8f};
+    case DamageTarget::playerShield: return {{0.1f, 0.7f, 1, 1}, 1.8f};
+    case DamageTarget::playerBackHit: return {{0.99609375f, 0.15625f, 0.8125f, 1}, 2.5f};
+    default: return {white, 1.8f};
+    }
+}
+
+void DamageText::OnEnabled() {
+    const Look look = LookOf(target);
+    timer = 0;
+    Beside<WorldText>()->colour = colour = look.colour;
+    ThisObject().LocalScale(scale);
+    if (autoDestroy) Start(ActiveParticle());
+    Start(TextAnimation(look.pop));
+}
+
+void DamageText::OnDisabled() { Tweens::Kill(ThisObject()); }
+
+Routine DamageText::ActiveParticle() {
+    co_await Seconds(1);
+    if (services.ObjectPools) services.ObjectPools->PushToPool(&ThisObject());
+}
+
+Routine DamageText::TextAnimation(float pop) {
+    auto chance = [](int from, int to) { return static_cast<float>(Random::Range(from, to)) * 0.01f; };
+    co_await NextFrame;
+    Object& object = ThisObject();
+    Tween::Scale(object, scale * pop, 0.15f);
+    Tween::LocalMoveX(object, object.LocalPosition().x + chance(-40, 40), 1);
+    Tween::LocalMoveY(object, object.LocalPosition().y + chance(60, 80), 0.4f).SetEase(Ease::OutExpo);
+    co_await Seconds(0.3f);
+    Tween::Scale(object, 0.05f, 0.7f);
+    co_await Seconds(0.1f);
+    Tween::LocalMoveY(object, object.LocalPosition().y + chance(-80, -60), 0.4f).SetEase(Ease::InQuad);
+}
+
+// Full colour for 0.4 s, then away within as much.
+void DamageText::OnTick() {
+    timer += Clock::delta;
+    const float faded = std::clamp((timer - 0.4f) * 2.5f, 0.0f, 1.0f);
+    const Color gone{1, 1, 1, 0};
+    Beside<WorldText>()->colour = {colour.r + (gone.r - colour.r) * faded, colour.g + (gone.g - colour.g) * faded,
+                                   colour.b + (gone.b - colour.b) * faded, colour.a + (gone.a - colour.a) * faded};
+}

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "composition/Managers.h"
+#include "data/ItemTypes.h"
+#include "dungeon/Node.h"
+#include "engine/Collider.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "framework/TickBinding.h"
+
+class Enemy;
+class Map;
+class Player;
+
+struct ItemRuntimeServices {
+    MANAGER(ObjectPoolManager, ObjectPools);
+    MANAGER(GridManager, Grid);
+    MANAGER(GameManager, Game);
+    MANAGER(BuffDebuffManager, Buffs);
+    MANAGER(SoundManager, Sound);
+    MANAGER(UIManager, Ui);
+    MANAGER(Infomation, Progression);
+    MANAGER(AchieveManager, Achievements);
+    MANAGER(InventoryManager, Inventory);
+    MANAGER(ArtifactManager, Artifacts);
+    MANAGER(TransitionManager, Transition);
+    MANAGER(ArcadeManager, Arcade);
+    MANAGER(Tutorial2Manager, Tutorial2);
+};
+
+// Something to pick up. It hops out of what held it, lands, and serves whoever touches it.
+class Item : public Component, public ILowFrequencyTickable {
+public:
+    Item();
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void OnTriggerEnter(Collider& other) override;
+    void LowFrequencyTick(float elapsedTime) override;
+
+    void ItemIconSet();                        // after its kind and value were set
+    void GoldBombStart();                      // gold that explodes, unless somebody takes it
+    void Magnet();                             // flies to the hero
+    bool IsMagnetPossible() const { return itemType != ItemType::DropStar && itemType != ItemType::LifeLeaves; }
+    bool IsAutoMagnet() const;                 // too dear to be left behind
+
+    FIELD(Ref<SpriteRenderer>, itemIcon, nullptr);
+    FIELD(Ref<Collider>, itemCollider, nullptr);
+    FIELD(float, artifactAutoGetTime, 2);      // s
+    ItemType itemType = ItemType::Total;
+    int itemValue = 0;
+    Ref<Object> lay;                           // a beam that shows from afar that it is rare
+    ItemRuntimeServices services;
+
+private:
+    void Land(int version);
+    void LeaveBlockedCell();
+    Routine GoldBombAct();
+    Routine MagnetActive();
+    void Explode(Map& room);
+    void Take();
+
+    // What it does (Item_Effects.cpp)
+    void Serve(Player& hero);
+    void Heal(Player& hero, int points, bool isFood);
+    void FillShashlik(Player& hero);
+    void AddToInventory(InventoryItemType item);
+
+    NodeRef thisNode;
+    Ref<Map> owningMap;
+    Handle tick;
+    bool onGround = false, magnetActive = false, consumed = false;
+    int activationVersion = 0;
+    float artifactTimer = 0;
+};

@@ -1,0 +1,56 @@
+#include "world/Loot.h"
+
+#include "combat/BuffDebuffManager.h"
+#include "dungeon/GridManager.h"
+#include "engine/Random.h"
+#include "flow/DungeonMasterManager.h"
+#include "meta/AlterManager.h"
+#include "meta/ArtifactManager.h"
+#include "world/EventTokenManager.h"
+#include "world/Item.h"
+#include "world/ObjectPoolManager.h"
+
+const DropItems* Loot::Draw(const std::vector<DropItems>& table) {
+    const float roll = Random::Range(0.0f, 100.0f);
+    float sum = 0;
+    for (const DropItems& entry : table) {
+        sum += entry.itemRate;
+        if (sum <= 100 && roll <= sum) return &entry;
+    }
+    return nullptr;
+}
+
+int Loot::GoldAmount(int count) const {
+    const float rate = services.Grid->selectedStage <= 8 ? services.DungeonMaster->goldRate : 1;
+    return static_cast<int>((1 + services.Buffs->GoldPlusRate + services.Buffs->GreedGoldPlusRate + services.Artifacts->stoneGoldPlusRate) *
+                            static_cast<float>(count) * rate);
+}
+
+Ref<Item> Loot::DropGold(int amount, Vec2 place, Object* parent) const {
+    Ref<Item> gold = services.ObjectPools->SpawnItem(place, parent, ItemType::Gold, amount);
+    if (gold && (services.Buffs->IsGoldBomb || services.Buffs->IsSquandering)) gold->GoldBombStart();
+    return gold;
+}
+
+Ref<Item> Loot::Drop(const DropItems& entry, Vec2 place, Object* parent) const {
+    const int count = Random::Range(entry.itemMinCount, entry.itemMaxCount + 1);
+    auto make = [&](ItemType type, int value, Particles beam = Particles::Total) { return services.ObjectPools->SpawnItem(place, parent, type, value, beam); };
+    using enum DropItem;
+    switch (entry.item) {
+    case Gold: return services.Buffs->IsGoldSpoon ? nullptr : DropGold(GoldAmount(count), place, parent);
+    case HeartSlot: return make(ItemType::HeartSlot, 2);
+    case Shoes: return make(ItemType::Shoes, 10);
+    case Alter: {
+        auto& offered = services.Alter->notBanAlterList;
+        return offered.empty() ? nullptr : make(ItemType::BuffDebuff, Int(Random::Of(offered)));
+    }
+    case Artifact1_Piece: case Artifact2_Piece: case Artifact3_Piece: case Artifact4_Piece: return make(*Same<ItemType>(entry.item), count, Particles::RedLay);
+    case Stone_Level1: case Stone_Level2: case Stone_Level3: case Stone_Level4: case Stone_Level5:
+        return make(ItemType{Random::Range(Int(ItemType::StoneA), Int(ItemType::StoneH) + 1)}, Int(entry.item) - Int(Stone_Level1) + 1, Particles::PurpleLay);
+    case RoyalKey: return make(ItemType::RoyalKey, count, Particles::PurpleLay);
+    case EventToken: return services.EventTokens && services.EventTokens->eventTokenEvent ? make(ItemType{Int(services.EventTokens->eventTokenType)}, count) : nullptr;
+    default:
+        if (entry.item >= WaveShard) return nullptr;
+        return make(*Same<ItemType>(entry.item), count);  // hearts, keys, essences, ... of the same name
+    }
+}

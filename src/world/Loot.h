@@ -1,0 +1,38 @@
+#pragma once
+
+#include "composition/Managers.h"
+#include "data/ItemTypes.h"
+
+class Item;
+
+// What a monster, a box or an obstacle can leave behind.
+struct DropItems {
+    FIELD(DropItem, item, DropItem::Gold);
+    FIELD(float, itemRate, 100);  // percent
+    FIELD(int, itemMinCount, 1);
+    FIELD(int, itemMaxCount, 1);  // included
+};
+
+struct LootRuntimeServices {
+    MANAGER(ObjectPoolManager, ObjectPools);
+    MANAGER(GridManager, Grid);
+    MANAGER(BuffDebuffManager, Buffs);
+    MANAGER(ArtifactManager, Artifacts);
+    MANAGER(DungeonMasterManager, DungeonMaster);
+    MANAGER(AlterManager, Alter);
+    MANAGER(EventTokenManager, EventTokens);
+};
+
+// Makes the items of a drop.
+class Loot {
+public:
+    // The entry that chance picks: rates are added up in order, and what lies beyond 100 is never reached.
+    static const DropItems* Draw(const std::vector<DropItems>& table);
+
+    // None when the kind gives nothing now.
+    Ref<Item> Drop(const DropItems& entry, Vec2 place, Object* parent) const;
+    Ref<Item> DropGold(int amount, Vec2 place, Object* parent) const;
+    int GoldAmount(int count) const;  // with all that raises it
+
+    LootRuntimeServices services;
+};

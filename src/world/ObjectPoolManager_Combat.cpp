@@ -1,0 +1,88 @@
+#include "characters/Projectile.h"
+#include "enemies/Enemy.h"
+#include "enemies/EnemyAttack.h"
+#include "engine/Random.h"
+#include "framework/CombatEvents.h"
+#include "world/ObjectPoolManager.h"
+
+template <class E>
+Ref<Object> ObjectPoolManager::PopKind(PoolCategory category, E kind, const Place& place) {
+    Ref<Object> instance = RentInactive(category, Name(kind), Int(kind), place);
+    if (!instance) return nullptr;
+    if (auto enemy = instance->Find<Enemy>()) enemy->PrepareForFreshRent();
+    Activate(*instance);
+    return instance;
+}
+
+Ref<Object> ObjectPoolManager::PopFromPool(SpawnEnemyType type, Vec2 position, Object* parent) {
+    return PopKind(PoolCategory::Enemy, type, {position, parent, 1, true});
+}
+
+Ref<Object> ObjectPoolManager::PopFromPoolEnemyBoss(SpawnEnemyBossType type, Vec2 position, Object* parent) {
+    return PopKind(PoolCategory::EnemyBoss, type, {position, parent, 1, true});
+}
+
+Ref<Object> ObjectPoolManager::PopFromPool(Particles kind, Vec2 position) { return PopKind(PoolCategory::Particle, kind, {position}); }
+Ref<Object> ObjectPoolManager::PopFromPool(Alter kind, Vec2 position) { return PopKind(PoolCategory::Alter, kind, {position}); }
+
+// One of the looks that the kind has: "Box_Bronze", "Box_Bronze_1", ...
+Ref<Object> ObjectPoolManager::PopFromPool(BoxType type, Vec2 position) {
+    std::string name(Name(type));
+    int looks = 1;
+    while (Assets::Exists("Boxes/" + name + "_" + std::to_string(looks))) ++looks;
+    if (int look = Random::Range(0, looks)) name += "_" + std::to_string(look);
+    Ref<Object> box = RentInactive(PoolCategory::Box, name, Int(type), {position});
+    if (box) Activate(*box);
+    return box;
+}
+
+// ---- Shots ----
+
+static CombatProjectileFamily FamilyOf(PoolCategory category) {
+    using enum PoolCategory;
+    return category == PlayerProjectile  ? CombatProjectileFamily::Player
+           : category == EnemyProjectile ? CombatProjectileFamily::Enemy
+           : category == TrapProjectile  ? CombatProjectileFamily::Trap
+                                         : CombatProjectileFamily::Javelin;
+}
+
+static void NoteSpawned(ObjectPoolManager& pools, PoolCategory category, int kind, const Object& shot) {
+    pools.PublishGameEvent(CombatProjectileSpawned{FamilyOf(category), kind, shot.Id(), shot.Position()});
+}
+
+void ObjectPoolManager::PublishReturned(PoolCategory category, const Out& returned) {
+    using enum PoolCategory;
+    if (category < PlayerProjectile || category > JavelinSpear) return;
+    PublishGameEvent(CombatProjectileReturned{FamilyOf(category), returned.kind, returned.instance.Id()});
+}
+
+Ref<Object> ObjectPoolManager::PopFromPool(Projectiles kind, Vec2 position) {
+    Ref<Object> shot = RentInactive(PoolCategory::PlayerProjectile, Name(kind), Int(kind), {position});
+    if (!shot) return nullptr;
+    if (auto projectile = shot->Find<Projectile>()) projectile->PrepareForPoolRental(kind);
+    Activate(*shot);
+    NoteSpawned(*this, PoolCategory::PlayerProjectile, Int(kind), *shot);
+    return shot;
+}
+
+Ref<Object> ObjectPoolManager::PopFromPool(EnemyProjectiles kind, Vec2 position) {
+    Ref<Object> shot = PopKind(PoolCategory::EnemyProjectile, kind, {position});
+    if (shot) NoteSpawned(*this, PoolCategory::EnemyProjectile, Int(kind), *shot);
+    return shot;
+}
+
+Ref<Object> ObjectPoolManager::PopFromPool(TrapProjectiles kind, Vec2 position) {
+    Ref<Object> shot = PopKind(PoolCategory::TrapProjectile, kind, {position});
+    if (shot) NoteSpawned(*this, PoolCategory::TrapProjectile, Int(kind), *shot);
+    return shot;
+}
+
+// ---- Monsters that have left by themselves ----
+
+int ObjectPoolManager::ReturnInactiveCombatEnemies() {
+    int count = 0;
+    for (PoolCategory category : {PoolCategory::Enemy, PoolCategory::EnemyBoss})
+        for (const Out& monster : std::vector(OutOf(category)))
+            if (monster.instance && !monster.instance->ActiveSelf()) count += TryReturnOwnedInstance(monster.instance);
+    return count;
+}

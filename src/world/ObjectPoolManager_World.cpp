@@ -1,0 +1,76 @@
+#include "dungeon/GridManager.h"
+#include "engine/Tween.h"
+#include "enemies/SummonEnemy.h"
+#include "framework/CombatEvents.h"
+#include "world/CampFire.h"
+#include "world/DamageText.h"
+#include "world/Item.h"
+#include "world/ObjectPoolManager.h"
+
+Ref<Item> ObjectPoolManager::SpawnItem(Vec2 worldPosition, Object* parent, ItemType itemType, int itemValue, Particles layParticle) {
+    Ref<Object> instance = RentInactive(PoolCategory::Item, "Item", 0, {worldPosition, parent, 1, true});
+    Ref<Item> item = instance ? instance->Find<Item>() : nullptr;
+    if (!item) return nullptr;
+    item->itemType = itemType;
+    item->itemValue = itemValue;
+    item->lay = layParticle == Particles::Total ? nullptr : PopFromPool(layParticle, worldPosition);
+    if (item->lay) item->lay->SetActive(false);  // until it has landed
+    item->ItemIconSet();
+    Activate(*instance);
+    return item;
+}
+
+Ref<Object> ObjectPoolManager::PopFromPoolDamagetext(Vec2 position, int damage, DamageTarget target) {
+    Ref<Object> instance = RentInactive(PoolCategory::DamageText, "DamageText", 0, {position + Vec2{0, 0.6f}, nullptr, DamageText::scale, false});
+    Ref<DamageText> number = instance ? instance->Find<DamageText>() : nullptr;
+    if (!number) return nullptr;
+    number->target = target;
+    instance->Find<WorldText>()->Text(std::to_string(damage));
+    Activate(*instance);
+    PublishGameEvent(DamageNumberDisplayed{damage, target, position});
+    return instance;
+}
+
+Ref<Object> ObjectPoolManager::PopFromPoolCampFire(Vec2 position, Ref<Map> owningMap) {
+    Ref<Object> instance = RentInactive(PoolCategory::CampFire, "CampFire", 0, {position});
+    if (!instance) return nullptr;
+    if (auto fire = instance->Find<CampFire>()) fire->owningMap = owningMap ? owningMap : services.Grid ? services.Grid->curMap : nullptr;
+    Activate(*instance);
+    return instance;
+}
+
+Ref<Object> ObjectPoolManager::CreateAttachEffect(PlayerAttachEffect kind, Object* parent, Vec2 position) {
+    Ref<Object> effect = RentInactive(PoolCategory::PlayerAttachEffect, Name(kind), Int(kind), {position, parent});
+    if (effect) Activate(*effect);
+    return effect;
+}
+
+// ---- Marks where a monster is about to appear ----
+
+Ref<Object> ObjectPoolManager::PopSummonEnemy(Vec2 position, Object* parent, SpawnEnemyType type, SpawnEnemyBossType boss, bool isBoss) {
+    Ref<Object> instance = RentInactive(PoolCategory::SummonEnemy, "SummonEnemy", 0, {position, parent, 1, true});
+    Ref<SummonEnemy> marker = instance ? instance->Find<SummonEnemy>() : nullptr;
+    if (!marker) return nullptr;
+    marker->enemyType = type;
+    marker->enemyBossType = boss;
+    marker->isWaveBossSpawn = isBoss;
+    marker->arcadeWaveShardCount = 0;
+    Activate(*instance);
+    return instance;
+}
+
+Ref<Object> ObjectPoolManager::PopFromPoolSummonEnemy(SpawnEnemyType type, Vec2 position, Object* parent) {
+    return PopSummonEnemy(position, parent, type, SpawnEnemyBossType::DarkNightGeneral, false);
+}
+
+Ref<Object> ObjectPoolManager::PopFromPoolSummonEnemyBoss(SpawnEnemyBossType type, Vec2 position, Object* parent) {
+    return PopSummonEnemy(position, parent, SpawnEnemyType::Ghoul, type, true);
+}
+
+bool ObjectPoolManager::HasPendingSummonEnemyMarkerForCurrentMap() const {
+    const Ref<Map> room = services.Grid ? services.Grid->curMap : nullptr;
+    return std::ranges::any_of(out[static_cast<std::size_t>(PoolCategory::SummonEnemy)], [&](const Out& used) {
+        auto marker = used.instance ? used.instance->Find<SummonEnemy>() : nullptr;
+        return marker && marker->IsPendingForMap(room);
+    });
+}
