@@ -1,8 +1,12 @@
 #include <gtest/gtest.h>
 
+#include <csignal>
+
+#include "Logged.h"
 #include "engine/Clock.h"
 #include "engine/Engine.h"
 #include "engine/Hooks.h"
+#include "engine/Log.h"
 
 #if __has_feature(address_sanitizer)
 extern "C" int dlclose(void*) { return 0; }  // what an unloaded graphics driver keeps would count as a leak
@@ -10,13 +14,35 @@ extern "C" int dlclose(void*) { return 0; }  // what an unloaded graphics driver
 
 namespace {
 
-// Every test finds a fresh world. The output ends with one line that people and build servers read alike.
+char* logged = nullptr;
+std::size_t loggedSize = 0, testStart = 0, lastAsked = 0;
+
+std::string LoggedFrom(std::size_t start) {
+    std::fflush(Log::file);
+    return {logged + start, loggedSize - start};
+}
+
+void Crash(int signal) {
+    std::signal(signal, SIG_DFL);
+    const testing::TestInfo* test = testing::UnitTest::GetInstance()->current_test_info();
+    std::fprintf(stderr, "%s%s.%s crashed\n", LoggedFrom(testStart).c_str(), test ? test->test_suite_name() : "",
+                 test ? test->name() : "");
+    std::raise(signal);
+}
+
+// Every test finds a fresh world, and what it logs is shown when it fails. The output ends with one line that people and
+// build servers read alike.
 class Frame : public testing::EmptyTestEventListener {
-    void OnTestStart(const testing::TestInfo&) override { Engine::ResetStatics(); }
-    void OnTestEnd(const testing::TestInfo&) override {
+    void OnTestStart(const testing::TestInfo&) override {
+        Engine::ResetStatics();
+        LoggedFrom(0);
+        testStart = lastAsked = loggedSize;
+    }
+    void OnTestEnd(const testing::TestInfo& test) override {
         Hooks::DestroyTogether(std::vector(Hooks::Roots()));
         Hooks::FreeDestroyed();
         Clock::timeScale = 1;
+        if (test.result()->Failed()) std::fputs(LoggedFrom(testStart).c_str(), stderr);
     }
     void OnTestProgramEnd(const testing::UnitTest& all) override {
         std::printf("%d passed, %d failed\n", all.successful_test_count(), all.failed_test_count());
@@ -25,7 +51,17 @@ class Frame : public testing::EmptyTestEventListener {
 
 }  // namespace
 
+std::string Logged() {
+    std::string text = LoggedFrom(lastAsked);
+    lastAsked += text.size();
+    return text;
+}
+
 int main(int count, char** arguments) {
+    Log::file = open_memstream(&logged, &loggedSize);
+#if !__has_feature(address_sanitizer)  // it has its own words for a crash
+    for (int signal : {SIGSEGV, SIGABRT, SIGFPE, SIGILL}) std::signal(signal, &Crash);
+#endif
     testing::InitGoogleTest(&count, arguments);
     testing::UnitTest::GetInstance()->listeners().Append(new Frame);
     const bool failed = RUN_ALL_TESTS() != 0;

@@ -33,6 +33,7 @@ void Character::OnEnabled() {
     HPReduce.Add(this, &Character::HPDecrease);
     Stun = Frozen = Stone = ForceMoving = false;
     SetColliderEnabled(true);
+    if (standing) standing->SetActive(true);
     tick = TickBinding::EachFrame(*this);
     if (isBlinkAll) Start(EndBlinkAll());
 
@@ -131,7 +132,10 @@ void Character::FinishOff() {
 }
 
 void Character::HPDecrease() {
-    if (ExistHP()) return;
+    if (ExistHP()) {
+        if (thisAnimator) thisAnimator->SetTrigger("Hurt");
+        return;
+    }
     ClearCrowdControl();
     if (thisRenderer) thisRenderer->colour = white;
     BeginDeath();
@@ -188,6 +192,7 @@ bool Character::IsMoving() const { return Tweens::IsTweening(ThisObject()); }
 void Character::FallOutOfSight(std::function<void()> landing) {
     constexpr float depth = 5, fallTime = 1, timeOverTheEdge = 0.1f;  // units, s, s
     Object& object = ThisObject();
+    if (standing) standing->SetActive(false);
     Tween::MoveX(object, object.Position().x, timeOverTheEdge).OnComplete(this, [this] { thisRenderer->SortingLayer("Drop"); });
     Tween::MoveY(object, object.Position().y - depth, fallTime).OnComplete(this, std::move(landing));
 }

@@ -111,6 +111,7 @@ public:
     float FrozenTimer = 0, StonedTimer = 0, StunTimer = 0;  // s, left
 
     FIELD(Ref<SpriteRenderer>, thisRenderer, nullptr);
+    FIELD(Ref<Object>, standing, nullptr);    // seen only while it stands on the ground: its shadow, its health
     FIELD(Ref<SpriteRenderer>, FrozenRenderer, nullptr);
     FIELD(Ref<SpriteRenderer>, StonedRenderer, nullptr);
     Ref<Animator> thisAnimator;
@@ -120,9 +121,10 @@ public:
 
     CharacterRuntimeServices services;
     OPERATIONS(Drop);
+    static int DepthAt(float y) { return 1000 - 10 * static_cast<int>(y); }  // what stands lower is drawn later
 
 protected:
-    static int DepthAt(float y) { return 1000 - 10 * static_cast<int>(y); }  // what stands lower is drawn later
+    int FallenDepth() const { return DepthAt(ThisNode ? ThisNode->position.y : ThisObject().Position().y) - 1; }
     void SetColliderEnabled(bool isEnabled);
     void ClearCrowdControl();                 // neither frozen, stoned, stunned nor pushed
     void ResetAnimatorBools();

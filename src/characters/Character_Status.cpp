@@ -42,8 +42,10 @@ std::optional<BlinkType> Character::FindBlinkType(int index) const {
     return types[static_cast<std::size_t>(index)];
 }
 
-void Character::Blink(int index) { if (ExistHP()) Start(BlinkCoroutine(index)); }
-void Character::BlinkTrap(int index) { if (ExistHP()) Start(BlinkTrapCoroutine(index)); }
+static void Recoil(const Ref<Animator>& animator) { if (animator) animator->SetTrigger("Hurt"); }
+
+void Character::Blink(int index) { if (ExistHP()) Recoil(thisAnimator), Start(BlinkCoroutine(index)); }
+void Character::BlinkTrap(int index) { if (ExistHP()) Recoil(thisAnimator), Start(BlinkTrapCoroutine(index)); }
 void Character::BlinkAll(int index) { if (ExistHP()) Start(BlinkAllCoroutine(index)); }
 
 Routine Character::ShowFlashes(BlinkType type) {

@@ -2,12 +2,13 @@
 
 #include "bosses/Boss_Ghost.h"
 #include "characters/SwipeDetector.h"
-#include "combat/BuffDebuffManager.h"
 #include "data/Infomation.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
 #include "meta/AchieveManager.h"
 #include "world/SoundManager.h"
+
+COMPONENT(HeroAttack);
 
 HeroAttack::HeroAttack() = default;
 
@@ -40,7 +41,7 @@ void HeroAttack::OnDisabled() {
         relay->FireEvent.Remove(this, &HeroAttack::OnFire);
         relay->SkillFireEvent.Remove(this, &HeroAttack::OnSkillFire);
     }
-    if (std::exchange(isCasting, false)) EndSkill();
+    FinishSkill();
 }
 
 // ---- Blows ----
@@ -86,7 +87,7 @@ Routine HeroAttack::Skill() {
     if (!ThrowsSpearLast()) ThrowSpear();
     co_await Seconds(hero->GetAttackDelay());
     if (ThrowsSpearLast()) ThrowSpear();
-    if (!EndsWithAnimation()) SkillAnimationEnd();
+    if (!EndsWithAnimation()) FinishSkill();
 }
 
 void HeroAttack::BeginSkill() {
@@ -96,15 +97,11 @@ void HeroAttack::BeginSkill() {
 
 void HeroAttack::CastSkill() { Target = TargetAhead(); }
 void HeroAttack::EndSkill() { hero->isAttackable = true; }
-void HeroAttack::SkillAnimationEnd() { if (std::exchange(isCasting, false)) EndSkill(); }
-
-void HeroAttack::ThrowSpear() {
-    if (services.Buffs->IsJavelinBombSpear) services.Buffs->JavelinBombSpear();
-    else if (services.Buffs->IsJavelinSpear) services.Buffs->JavelinSpear();
-}
+void HeroAttack::FinishSkill() { if (std::exchange(isCasting, false)) EndSkill(); }
 
 static NodeRef Ahead(const Player& hero) {
     const NodeRef& node = hero.ThisNode;
+    if (!node) return nullptr;
     switch (hero.Direction()) {
     case Direction::Up: return node->GetUpperNode();
     case Direction::Down: return node->GetUnderNode();

@@ -14,6 +14,7 @@ public:
     void OnDisabled() override;
 
     void Attack(Character& target, int damage) override { Strike(target, {.damage = damage}); }
+    void SkillAttack(Character& target) override { Strike(target, Blow::OfSkill(hero->GetDamage(), hero->skillDamageRate)); }
     void OnHit(Ref<Character> target) override;
     void OnSkillHit(Ref<Character> target) override;
 
@@ -33,14 +34,14 @@ protected:
     virtual void CastSkill();                  // chooses whom the animation's hit will strike: who stands ahead
     virtual void EndSkill();                   // undoes all that BeginSkill did, also when the skill is cut off
     virtual bool ThrowsSpearLast() const { return false; }   // a blessing's; else before the wait
-    virtual bool EndsWithAnimation() const { return false; } // its event calls SkillAnimationEnd; else after the wait
-    void SkillAnimationEnd();
+    virtual bool EndsWithAnimation() const { return false; } // else after the wait
+    void SkillAnimationEnd() { if (EndsWithAnimation()) FinishSkill(); }
 
     Ref<Character> TargetAhead();              // none when the blow would miss
-    void ThrowSpear();
     Ref<Player> hero;
 
 private:
+    void FinishSkill();
     bool isCasting = false;
     OPERATIONS(SkillAnimationEnd);
 };

@@ -16,7 +16,7 @@ void Read(Loading& loading, const Value& value, FieldChanges& field);
 
 // What a hero's levels and ultimates change; content/records/HeroGrowth.xml has a record for each PlayerType.
 struct HeroGrowth {
-    FIELD(std::vector<FieldChanges>, levels);  // of levels 1 to 5; each keeps what those before it gave
+    FIELD(std::vector<FieldChanges>, levels, {});  // of levels 1 to 5; each keeps what those before it gave
     FIELD(FieldChanges, ultimateA, {});
     FIELD(FieldChanges, ultimateB, {});
 };

@@ -5,6 +5,7 @@
 #include "combat/BuffDebuffManager.h"
 #include "data/BuffData.h"
 #include "dungeon/GridManager.h"
+#include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
 #include "engine/Random.h"
 #include "flow/GameManager.h"
@@ -45,6 +46,24 @@ void StealLife(Player& hero, Vec2 victim) {
     Singletons::objectPoolManager->PopFromPool(Particles::Vampire, victim);
     Singletons::objectPoolManager->PopFromPool(Particles::Heal, hero.ThisObject().Position());
     Singletons::soundManager->PlayOneShotSFX(Singletons::soundManager->getHeartSFX);
+}
+
+bool BreakObstacle(Object& thing, const NodeRef& node) {
+    const bool isPot = thing.name.find("Pot") != std::string::npos;
+    const bool isStone = thing.name.find("Stone") != std::string::npos && Singletons::buffDebuffManager->IsHammer;
+    if (!(isPot || isStone) || !node || node->tile->TileTrigger != TileTrigger::Obstacle) return false;
+    auto& sound = *Singletons::soundManager;
+    sound.PlayOneShotSFX(isPot ? sound.potBreakSFX : sound.stoneBreakSFX);
+    thing.TrySend("ItemDrop");  // and it is gone
+    node->tile->SetTrigger(TileTrigger::Empty, nullptr);
+    Singletons::objectPoolManager->PopFromPool(Particles::StoneBreak, node->position);
+    return true;
+}
+
+void ThrowSpear() {
+    auto& buffs = *Singletons::buffDebuffManager;
+    if (buffs.IsJavelinBombSpear) buffs.JavelinBombSpear();
+    else if (buffs.IsJavelinSpear) buffs.JavelinSpear();
 }
 
 void KillEffects(const NodeRef& node, Vec2 place) {

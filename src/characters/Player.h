@@ -118,6 +118,7 @@ public:
     const PlayerData& Data() const;           // of content/records, by its type
     FIELD(PlayerType, playerType);
     FIELD(std::vector<PlayerSkin>, playerSkins, {});
+    FIELD(Ref<Object>, hpBarGauge, nullptr);  // over his head, scaled from its left end
     FIELD(Ref<Object>, skillGauge, nullptr);
     FIELD(Ref<Object>, skillGaugeOutline, nullptr);
     FIELD(Ref<SpriteRenderer>, SkillGaugeRenderer, nullptr);
@@ -144,8 +145,13 @@ public:
     FIELD(float, LevelMoveSpeedBonus, 0);
     FIELD(float, LevelCastingSpeedBonus, 0);
     FIELD(float, skillTime, 1);               // s, to charge the skill, before all that shortens it
+    FIELD(float, skillDamageRate, 2);         // of his damage
 
     int skinIndex = 0;
+    template <class T>
+    const T& OfSkin(const std::vector<T>& kinds) const {  // the last serves all further skins
+        return kinds.at(std::min(static_cast<std::size_t>(skinIndex), kinds.size() - 1));
+    }
     float totalShieldRate = 0, totalVampireRate = 0;  // as last worked out, without their caps
     float lightScale = 1;
     bool isHide = false;                      // monsters don't see him
@@ -169,8 +175,8 @@ public:
     virtual void FoeExecuted() {}             // an effect ended a monster at once
     // Of his shots
     virtual bool NeverMisses() const { return false; }
-    virtual void ShotMisses() {}
-    virtual void ShotMeets(Projectile&, Enemy&, const NodeRef&) {}  // before it hurts
+    virtual void ShotAimed(bool) {}           // true: it misses
+    virtual void ShotMeets(Projectile&, Enemy&, const NodeRef&) {}  // it hits, unless the foe is safe just now
     virtual void ShotHurts(Projectile&, Enemy&) {}
     virtual void ShotKills() {}
     virtual bool ShotPierces(const Projectile&) const { return false; }

@@ -84,7 +84,7 @@ Routine Player::Die() {
     curHideTurn = 0;
     isHide = false;
     thisRenderer->colour = white;
-    thisRenderer->sortingOrder = DepthAt(static_cast<float>(ThisNode->y)) - 1;
+    thisRenderer->sortingOrder = FallenDepth();
     if (!IsDrop) ReserveTemporaryObstacle(ThisNode);
     ResetAnimatorBools();
     thisAnimator->SetBool("Die", true);
@@ -109,7 +109,7 @@ Routine Player::Die() {
     if (revival == Revival::None) EndRun();
     else co_await ReviveBy(revival);
 
-    if (!IsDrop && !TryRestoreTemporaryObstacle(ThisNode) && ThisNode->tile) ThisNode->tile->TileTrigger = ThisNodeTrigger;
+    if (!IsDrop && !TryRestoreTemporaryObstacle(ThisNode) && ThisNode) ThisNode->tile->TileTrigger = ThisNodeTrigger;
     IsDrop = IsDie = false;
     IsRevive = 0;
 }
@@ -218,7 +218,7 @@ Routine Player::Revive(int newHP) {
 
     if (FightsOnShield()) SetShield(newHP);
     else SetHP(newHP);
-    ThisObject().Position(ThisNode->position);
+    if (ThisNode) ThisObject().Position(ThisNode->position);
     thisPlayerAttack->Target = nullptr;
     isAttackable = isMoveable = true;
     skillOn = slideOn = false;
@@ -362,10 +362,11 @@ void Player::MoveCell(const NodeRef& node) {
 void Player::StandOn(const NodeRef& node) {
     MoveCell(node);
     ThisObject().Position(node->position);
-    thisRenderer->sortingOrder = DepthAt(node->position.y) - 1;
+    thisRenderer->sortingOrder = FallenDepth();
     thisRenderer->SortingLayer("Character");
     if (services.Buffs->IsShackles) SetShacklesSortingLayer("Character");
     if (services.FollowCamera) services.FollowCamera->Enabled(true);
+    if (standing) standing->SetActive(true);
     IsDrop = false;
     SetColliderEnabled(true);
 }

@@ -144,6 +144,7 @@ void Player::PlayerHPSetting() {
         hp = GetMaxHP();
         HPChange();
     }
+    if (hpBarGauge) hpBarGauge->LocalScale({static_cast<float>(std::max(hp, 0)) / static_cast<float>(std::max(GetMaxHP(), 1)), 1});
     if (!services.Ui || !services.Ui->hud) return;
     HudPanel& hud = services.Ui->Hud();
     if (hud.hpSlider) {

@@ -73,7 +73,11 @@ void Player::ForgetLevels() {
 // ---- Levels and ultimates ----
 
 int Player::Level() const { return services.Progression->playerLevel[playerType]; }
-static const HeroGrowth& GrowthOf(PlayerType type) { return RecordOf<HeroGrowth>(Name(type)); }
+static const HeroGrowth& GrowthOf(PlayerType type) {
+    static const HeroGrowth none;
+    const HeroGrowth* found = FindRecord<HeroGrowth>(Name(type));
+    return found ? *found : none;
+}
 
 void Player::LevelInit() {
     const auto& levels = GrowthOf(playerType).levels;

@@ -1,15 +1,15 @@
 #pragma once
 
 #include "characters/PlayerAttack.h"
-#include "data/EffectTypes.h"
-#include "dungeon/Node.h"
+#include "characters/Strike.h"
 #include "framework/TickBinding.h"
 
 class FireballBehaviour;
 class Player;
 
-// A straight shot of a hero or of a blessing. Its shooter rents it, sets it up, and gives it a direction last.
-class Projectile : public PlayerCombatRuntimeBehaviour, public IFixedTickable {
+// A straight shot of a hero or of a blessing. Its shooter rents it, sets it up, and gives it a direction last. What a
+// hero's shots do beyond that stands in his class, in the hooks that Player has for them.
+class Projectile : public PlayerCombatRuntimeBehaviour, public IFixedTickable, private BlowHooks {
 public:
     void OnCreated() override;
     void OnEnabled() override;
@@ -19,23 +19,35 @@ public:
 
     void PrepareForPoolRental(Projectiles kind);
     void SetDirection(::Direction dir);
-    bool IsProjectileNoSpread() const;
-    bool IndexInMask(int layer) const { return attackCheckLayer >> layer & 1; }
+    bool IsProjectileNoSpread() const;         // its hits set off no slugs and hand axes
+    bool IndexInMask(int layer) const { return attackCheckLayer.Has(layer); }
 
-    FIELD(std::vector<Ref<Object>>, directionObject, {});  // by Direction
+    FIELD(std::vector<Ref<Object>>, directionObject, {});  // by Direction; a single one is turned
     FIELD(Particles, attackParticle, Particles::Total);
 
     ::Direction direction = ::Direction::Up;
-    NodeRef firstNode;
+    NodeRef firstNode;                         // nobody there is hit
     Ref<Player> player;
     Ref<PlayerAttack> playerAttack;
     int damage = 1, attackProjectilesSpeed = 10;  // cells per second
     float accuracy = 100, distance = std::numeric_limits<float>::infinity();
-    int attackCheckLayer = 0;
+    LayerMask attackCheckLayer;
     bool isPlayerAttack = true, isPierce = false;
     Projectiles projectilesType = Projectiles::Projectile_Arrow;
 
 private:
+    enum class Contact { FliesOn, Ends, Hits };  // a hit ends it, too, unless it pierces
+    Contact MeetMonster(Enemy& enemy);
+    Contact MeetCore(class Boss_Ghost_Core& core);
+    Contact MeetThing(Object& thing, const NodeRef& node);
+    bool Misses(Vec2 place);
+    bool Hurts(Enemy& enemy, std::optional<Vec2> place);
+    Contact MeetAsFireball(Enemy& enemy);
+    void Split(const NodeRef& node);
+    void ShowHit(Vec2 place);
+    void OnKill(Character&, const Blow&) override;
+    void ReturnToPool();
+
     Handle tick;
     Ref<FireballBehaviour> fireball;
 };

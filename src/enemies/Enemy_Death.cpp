@@ -12,7 +12,7 @@ Routine Enemy::Die() {
     IsDie = true;
     if (!isCage) ResetAnimatorBools();
     if (!isRoyal) {
-        thisRenderer->sortingOrder = DepthAt(ThisNode ? static_cast<float>(ThisNode->y) : ThisObject().Position().y) - 1;
+        thisRenderer->sortingOrder = FallenDepth();
         ReleaseNode(ThisNode);
     }
     thisRenderer->colour = white;
@@ -39,6 +39,7 @@ Routine Enemy::Die() {
 // A death cage strikes all around as it breaks.
 void Enemy::AimAround() {
     AttackNode = {ThisNode};
+    if (!ThisNode) return;
     constexpr std::pair<int, int> around[] = {{0, 1}, {0, -1}, {-1, 0}, {-1, 1}, {-1, -1}, {1, 0}, {1, 1}, {1, -1}};
     for (auto [dx, dy] : around) AttackNode.push_back(ThisNode->GetNode(dx, dy));
 }

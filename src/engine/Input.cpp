@@ -67,7 +67,7 @@ Vec2 mousePosition;
 std::string typed;
 float wheel = 0;
 int firstFinger = -1;  // touched the glass when no other did; -1: none
-bool isTyping = false;
+bool isTyping = false, wasCancelled = false;
 
 const char* ButtonName(int button) {
     static constexpr const char* names[] = {"0", "1", "2", "3", "4"};
@@ -99,6 +99,7 @@ bool Touch(const Change& change) {
 void Cancel() {
     for (Switches* device : {&keys, &pad, &mouse}) device->LetGo();
     for (Input::Touch& touch : touches) touch.phase = Input::Phase::Cancelled;
+    wasCancelled = true;
 }
 
 bool Apply(const Change& change) {
@@ -186,6 +187,8 @@ void Input::CancelAll() {
     waiting.push_back({Change::Cancel});
 }
 
+bool Input::WasCancelled() { return wasCancelled; }
+
 void Input::Typing(bool on) {
     if (isTyping == on) return;
     isTyping = on;
@@ -199,7 +202,7 @@ void Input::Update() {
     for (Switches* device : {&keys, &pad, &mouse}) device->NextFrame();
     std::erase_if(touches, [](auto& touch) { return !touch.IsHeld(); });
     for (struct Touch& touch : touches) touch.phase = Phase::Stationary;
-    typed.clear(), wheel = 0;
+    typed.clear(), wheel = 0, wasCancelled = false;
 
     InputDevices::Read();
     std::erase_if(waiting, Apply);  // in their order; those that must wait stay in it

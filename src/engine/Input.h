@@ -53,6 +53,7 @@ public:
     static void Text(std::string_view typed);
     static void Pad(std::string_view button, bool down);
     static void CancelAll();                     // focus was lost: fingers are cancelled, all else is let go
+    static bool WasCancelled();                  // in this frame
 
     // While a text field has the keyboard, keys write and steer nothing: '\b', '\n' and '\x1b' come among the text for
     // Backspace, Return and Escape.

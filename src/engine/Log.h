@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdio>
 #include <string>
 #include <vector>
 
@@ -10,6 +11,7 @@ public:
     static void Warning(const std::string& text);
     static void Error(const std::string& text);
     static void Write(const std::string& line);  // as it stands
+    static inline std::FILE* file = stderr;
 
     // The first hundred exceptions, for those who ask whether a run was clean. Main thread only.
     static void NoteException(std::string text);

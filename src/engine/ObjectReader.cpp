@@ -119,6 +119,13 @@ private:
                 auto nth = std::ranges::count(changed, part.name);
                 changed.push_back(part.name);
                 auto same = std::ranges::find_if(object.parts, [&](auto& other) { return other.name == part.name && nth-- == 0; });
+                if (same == object.parts.end()) {  // an heir's class takes its base's place, and keeps what that says
+                    auto& type = *ComponentClass::Find(part.name);
+                    same = std::ranges::find_if(object.parts, [&](auto& other) {
+                        return IsComponent(other) && type.IsHeirOf(*ComponentClass::Find(other.name));
+                    });
+                    if (same != object.parts.end()) same->name = part.name;
+                }
                 if (same == object.parts.end()) object.parts.push_back(part);
                 else for (const Value& field : part.parts) Set(*same, field);
             } else if (part.name == "repeat") {

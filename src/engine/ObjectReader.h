@@ -14,6 +14,7 @@
 //
 //         <use template="Enemies/Slime" name="Slime (1)" at="2 2">     a copy of content/templates/Enemies/Slime.xml, where
 //             <Enemy maxHP="9"/>                                       what stands here changes what the template says.
+//             <Enemy_Slime/>                                           An heir of Enemy takes its place and its values.
 //             <object name="Body"> <SpriteRenderer colour="#ff0000"/> </object>
 //             <add in="Body/Hand"> <object name="Torch"/> </add>       New objects are added, below the template's root
 //         </use>                                                       or below the object that `in` names.

@@ -584,6 +584,8 @@ State& StateOf(Tween& tween) {
     return *tween.state;
 }
 
+Hold HoldOf(const Mortal* owner) { return owner ? Hold(owner) : Hold(); }
+
 Tween& StartFrom(Tween& tween, const Values& value) {
     State& state = StateOf(tween);
     state.start = value;
@@ -626,14 +628,14 @@ Tween& Tween::LinkTo(Object& object) {
     return *this;
 }
 
-Tween& Tween::OnStart(Action action) { return StateOf(*this).onStart = {std::move(action), {}}, *this; }
-Tween& Tween::OnUpdate(Action action) { return StateOf(*this).onUpdate = {std::move(action), {}}, *this; }
-Tween& Tween::OnComplete(Action action) { return StateOf(*this).onComplete = {std::move(action), {}}, *this; }
-Tween& Tween::OnKill(Action action) { return StateOf(*this).onKill = {std::move(action), {}}, *this; }
-Tween& Tween::OnStart(const Mortal* owner, Action action) { return StateOf(*this).onStart = {std::move(action), Hold(owner)}, *this; }
-Tween& Tween::OnUpdate(const Mortal* owner, Action action) { return StateOf(*this).onUpdate = {std::move(action), Hold(owner)}, *this; }
-Tween& Tween::OnComplete(const Mortal* owner, Action action) { return StateOf(*this).onComplete = {std::move(action), Hold(owner)}, *this; }
-Tween& Tween::OnKill(const Mortal* owner, Action action) { return StateOf(*this).onKill = {std::move(action), Hold(owner)}, *this; }
+Tween& Tween::OnStart(Action action) { return OnStart(nullptr, std::move(action)); }
+Tween& Tween::OnUpdate(Action action) { return OnUpdate(nullptr, std::move(action)); }
+Tween& Tween::OnComplete(Action action) { return OnComplete(nullptr, std::move(action)); }
+Tween& Tween::OnKill(Action action) { return OnKill(nullptr, std::move(action)); }
+Tween& Tween::OnStart(const Mortal* owner, Action action) { return StateOf(*this).onStart = {std::move(action), HoldOf(owner)}, *this; }
+Tween& Tween::OnUpdate(const Mortal* owner, Action action) { return StateOf(*this).onUpdate = {std::move(action), HoldOf(owner)}, *this; }
+Tween& Tween::OnComplete(const Mortal* owner, Action action) { return StateOf(*this).onComplete = {std::move(action), HoldOf(owner)}, *this; }
+Tween& Tween::OnKill(const Mortal* owner, Action action) { return StateOf(*this).onKill = {std::move(action), HoldOf(owner)}, *this; }
 
 void Tween::Kill(bool complete) { if (state) ::Kill(*state, complete); }
 void Tween::Pause() { if (state) ::Pause(*state, true); }

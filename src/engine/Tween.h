@@ -102,7 +102,7 @@ public:
     Tween& OnUpdate(Action action);
     Tween& OnComplete(Action action);
     Tween& OnKill(Action action);
-    Tween& OnStart(const Mortal* owner, Action action);
+    Tween& OnStart(const Mortal* owner, Action action);     // none is fine, too
     Tween& OnUpdate(const Mortal* owner, Action action);
     Tween& OnComplete(const Mortal* owner, Action action);
     Tween& OnKill(const Mortal* owner, Action action);

@@ -7,6 +7,7 @@
 #include "engine/Clock.h"
 #include "engine/Engine.h"
 #include "engine/draw/SpriteRenderer.h"
+#include "engine/ui/Canvas.h"
 
 namespace {
 
@@ -153,6 +154,21 @@ TEST_F(AnimatorTest, PosesMoveThePictureAlone) {
     EXPECT_NEAR(sprite.pose.parts[0].rotation, 30, 0.1);
     EXPECT_EQ(body.LocalPosition(), Vec2{});
     EXPECT_EQ(body.LocalRotation(), 0);
+}
+
+TEST_F(AnimatorTest, OnACanvasTheElementItselfMoves) {
+    Object& panel = Object::Make("Panel", &root);
+    panel.Add<RectTransform>();
+    auto& group = panel.Add<CanvasGroup>();
+    panel.Add<Animator>().SetController("Popup");
+    Pass(0.05);
+    EXPECT_EQ(panel.LocalScale().y, 0);
+    panel.Find<Animator>()->SetBool("On", true);
+    Pass(1);
+    EXPECT_EQ(panel.LocalScale(), (Vec2{1, 1}));
+    EXPECT_EQ(group.alpha, 1);
+    panel.Find<Animator>()->SetBool("On", false);
+    EXPECT_TRUE(panel.Find<Animator>()->IsState("TurnOff"));
 }
 
 TEST_F(AnimatorTest, MistakesAreToldWithTheirPlace) {

@@ -24,6 +24,9 @@ struct Reader : Component {
 };
 COMPONENT(Reader);
 
+struct Heir : Reader {};
+COMPONENT(Heir);
+
 struct Strict : Component {
     FIELD(float, needed);
 };
@@ -70,6 +73,7 @@ TEST(Content, TemplatesAreMadeOfObjectsUsesAndRepeats) {
         {"<use template='Beast' name='B'/>", "B(2)[Body(1)(1)[Hand]]"},
         {"<use template='Beast'> <Reader number='9'/> <object name='Body'> <Reader number='4'/> <Reader number='5'/> </object> </use>",
          "Beast(9)[Body(4)(5)[Hand]]"},
+        {"<use template='Beast'> <Heir/> </use>", "Beast(2)[Body(1)(1)[Hand]]"},
         {"<use template='Beast'> <add in='Body/Hand'> <object name='Torch'/> </add> <object name='Body/Hand' active='false'/> </use>",
          "Beast(2)[Body(1)(1)[Hand-[Torch]]]"},
         {"<object name='A'> <repeat count='3' as='n'> <object name='Slot {n}'> <Reader number='1{n}'/> </object> </repeat> </object>",

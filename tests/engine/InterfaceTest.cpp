@@ -93,6 +93,8 @@ TEST_F(InterfaceTest, ATouchPressesClicksAndLeaves) {
     EXPECT_EQ(Heard(), "edxu") << "a release elsewhere doesn't";
     Finger(Began, {50, 5}), Finger(Ended, {5, 5});
     EXPECT_EQ(Heard(), "") << "nor does a press that began elsewhere";
+    Input::Mouse(0, true, canvas->ToScreen({5, 5})), Frames(), Input::CancelAll(), Frames();
+    EXPECT_EQ(Heard(), "edux") << "a lost focus clicks nothing";
     Finger(Began, {5, 5});
     button.ThisObject().SetActive(false);
     Frames();

@@ -27,7 +27,8 @@ COMPONENT(CoinBox);
 std::vector<std::string> ProblemsOf(const std::string& panel) {
     PutContent("panels/Case.xml", panel);
     Loading loading;
-    ObjectReader::ReadTemplate(loading, "Panels/Case", [](Object&) {});
+    Object* root = ObjectReader::ReadTemplate(loading, "Panels/Case", [](Object&) {});
+    if (root) Hooks::Discard(*root);
     return loading.problems;
 }
 

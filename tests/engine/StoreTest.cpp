@@ -10,6 +10,7 @@
 #include <fstream>
 #include <random>
 
+#include "Logged.h"
 #include "TemporaryFolder.h"
 #include "engine/Error.h"
 
@@ -146,9 +147,9 @@ TEST_F(StoreTest, DamagedFileIsKeptAndTheProgressComesBack) {
         Store::SetInt("Gold", 200);
         Store::Close();
         test.harm(folder + "/store.db");
-        testing::internal::CaptureStderr();
+        Logged();
         Reopen();
-        EXPECT_NE(testing::internal::GetCapturedStderr(), "") << test.name;
+        EXPECT_NE(Logged(), "") << test.name;
         EXPECT_EQ(Store::GetInt("Gold"), test.gold) << test.name;
         EXPECT_NE(Store::DamageReport(), "") << test.name;
         Store::SetInt("Gold", 300);

@@ -4,6 +4,7 @@
 
 #include <thread>
 
+#include "Logged.h"
 #include "engine/Component.h"
 #include "engine/Engine.h"
 #include "engine/Semaphore.h"
@@ -111,7 +112,6 @@ TEST_F(TaskTest, EndsCancelledWhenNobodyCanEndIt) {
 }
 
 TEST_F(TaskTest, LogsOnlyErrorsThatNobodyLookedAt) {
-    testing::internal::CaptureStderr();
     for (bool isLookedAt : {true, false}) {
         TaskSource<int> source;
         Task<std::string> answer = Answer(source.task);
@@ -119,7 +119,7 @@ TEST_F(TaskTest, LogsOnlyErrorsThatNobodyLookedAt) {
         Tasks::RunContinuations();
         if (isLookedAt) EXPECT_EQ(answer.FailureText(), "seen");
     }
-    std::string log = testing::internal::GetCapturedStderr();
+    std::string log = Logged();
     EXPECT_EQ(log.find(" seen"), log.npos) << log;
     EXPECT_NE(log.find("Answer: unseen"), log.npos) << log;
 }

@@ -30,7 +30,8 @@ TEST(Panels, AreWrittenWithoutMistakes) {
     Object::Make("Texts").Add<StringManager>();
     for (const std::string& name : PanelNames()) {
         Loading loading;
-        ObjectReader::ReadTemplate(loading, "Panels/" + name, [](Object&) {});
+        Object* root = ObjectReader::ReadTemplate(loading, "Panels/" + name, [](Object&) {});
+        if (root) Hooks::Discard(*root);
         for (const std::string& problem : loading.problems) ADD_FAILURE() << problem;
     }
 }

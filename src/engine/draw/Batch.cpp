@@ -33,8 +33,8 @@ struct Ink {
     std::uint32_t times = 0, plus = 0;
 };
 
-// The looks that need more than two colours at each corner have programs of their own.
-enum Program { Plain, Grey, Dissolve, Hole, Spirit, ProgramCount };
+// Most pictures are only multiplied with a colour; tinged ones have two. Other looks have programs of their own.
+enum Program { Plain, Tinged, Grey, Dissolve, Hole, Spirit, ProgramCount };
 
 struct Look {
     Program program = Plain;
@@ -43,21 +43,56 @@ struct Look {
     Affine toPicture;            // from window pixels to the picture, whose corners are 0 and 1
     bool operator==(const Look& other) const {
         return program == other.program &&
-               (program == Plain ||
+               (program <= Tinged ||
                 (amount == other.amount && colour == other.colour && toPicture.x == other.toPicture.x &&
                  toPicture.y == other.toPicture.y && toPicture.origin == other.toPicture.origin));
     }
+};
+
+using Corners = std::array<Vertex, 4>;
+
+// The cells of a grid over the window that something covers: one bit for each column.
+constexpr int cells = 32;
+struct Cells {
+    Cells(const Corners& corners, Vec2 cell) {
+        Vec2 min = corners[0].at, max = min;
+        for (const Vertex& corner : corners) {
+            min = {std::min(min.x, corner.at.x), std::min(min.y, corner.at.y)};
+            max = {std::max(max.x, corner.at.x), std::max(max.y, corner.at.y)};
+        }
+        auto index = [](float place) { return static_cast<int>(std::clamp(place, 0.0f, cells - 1.0f)); };
+        low = index(min.y * cell.y), high = index(max.y * cell.y);
+        columns = (~0u >> (cells - 1 - index(max.x * cell.x))) & ~0u << index(min.x * cell.x);
+    }
+    int low, high;
+    std::uint32_t columns;
 };
 
 struct DrawCall {
     Look look;
     int page = 0;
     Rectangle clip;
-    std::size_t first = 0, count = 0;  // quads; none: clears
+    std::size_t count = 0;  // quads; none: clears
+    std::array<std::uint32_t, cells> covered{};
+
+    bool Meets(const Cells& area) const {
+        for (int row = area.low; row <= area.high; ++row)
+            if (covered[static_cast<std::size_t>(row)] & area.columns) return true;
+        return false;
+    }
+    void Cover(const Cells& area) {
+        for (int row = area.low; row <= area.high; ++row) covered[static_cast<std::size_t>(row)] |= area.columns;
+    }
 };
 
-std::vector<Vertex> vertices;
+struct Waiting {
+    Corners corners;
+    std::uint32_t call;
+};
+std::vector<Waiting> quads;
+std::vector<Corners> sorted;  // by their calls
 std::vector<DrawCall> calls;
+Vec2 cellsPerPixel;
 Affine view;
 Rectangle clip;
 Look look;
@@ -71,6 +106,9 @@ struct Shader {
 Shader shaders[ProgramCount];
 unsigned vertexBuffer, indexBuffer;
 std::size_t indexedQuads;
+
+// Quads. Of more than a game ever shows, the first are drawn while the others are still handed over.
+constexpr std::size_t mostAtOnce = 3000;
 
 constexpr const char* vertexSource = R"(#version 300 es
     uniform vec2 toWindow;
@@ -106,6 +144,7 @@ constexpr const char* fragmentHead = R"(#version 300 es
 
 constexpr const char* fragments[ProgramCount] = {
     "",
+    "",
     "c.rgb = mix(c.rgb, vec3(dot(c.rgb, vec3(0.3, 0.6, 0.1))), amount);",
     // Embers glow at the edge of what has burnt away.
     R"(float left = 0.6 * Noise(at * 9.0) + 0.4 * Noise(at * 23.0) - amount * 1.12 + 0.1;
@@ -120,17 +159,13 @@ constexpr const char* fragments[ProgramCount] = {
        c *= 0.9 + 0.1 * sin(time * 3.0 + at.y * 9.0);)",
 };
 
-// Most that is drawn goes this way, so it does no more than it must.
 constexpr const char* plainFragment = R"(#version 300 es
     precision mediump float;
     uniform sampler2D page;
     in vec2 source;
-    in vec4 times, plus;
+    in vec4 times;
     out vec4 result;
-    void main() {
-        vec4 c = texture(page, source);
-        result = c * times + c.a * plus;
-    })";
+    void main() { result = texture(page, source) * times; })";
 
 unsigned Compile(unsigned kind, const std::string& source) {
     unsigned shader = glCreateShader(kind);
@@ -170,7 +205,7 @@ void Use(const Look& wanted) {
     const Shader& shader = ShaderOf(wanted.program);
     glUseProgram(shader.program);
     glUniform2f(shader.toWindow, 2 / static_cast<float>(width), 2 / static_cast<float>(height));
-    if (wanted.program == Plain) return;
+    if (wanted.program <= Tinged) return;
     const Affine& to = wanted.toPicture;
     glUniform1f(shader.amount, wanted.amount);
     glUniform4f(shader.colour, wanted.colour.r, wanted.colour.g, wanted.colour.b, wanted.colour.a);
@@ -180,13 +215,23 @@ void Use(const Look& wanted) {
     glUniform1f(shader.time, static_cast<float>(std::fmod(Clock::unscaledTime, 1000)));
 }
 
-Vertex* Next(int page) {
-    if (calls.empty() || calls.back().page != page || !calls.back().count || !(calls.back().look == look) ||
-        calls.back().clip != clip)
-        calls.push_back({look, page, clip, vertices.size() / 4, 0});
-    ++calls.back().count;
-    vertices.resize(vertices.size() + 4);
-    return &vertices[vertices.size() - 4];
+// A quad joins an earlier call like its own, if nothing drawn since then lies below it. So a row of buttons, each with
+// its picture and text, takes three calls.
+void Add(const Corners& corners, int page) {
+    constexpr std::size_t furthest = 24;
+    const Cells area(corners, cellsPerPixel);
+    std::size_t call = calls.size();
+    for (std::size_t i = calls.size(); i-- > 0 && i + furthest > calls.size() && calls[i].count;) {
+        if (calls[i].page == page && calls[i].look == look && calls[i].clip == clip) {
+            call = i;
+            break;
+        }
+        if (calls[i].Meets(area)) break;
+    }
+    if (call == calls.size()) calls.push_back({look, page, clip});
+    ++calls[call].count;
+    calls[call].Cover(area);
+    quads.push_back({corners, static_cast<std::uint32_t>(call)});
 }
 
 std::uint16_t Of65535(float part) { return static_cast<std::uint16_t>(std::clamp(part, 0.0f, 1.0f) * 65535 + 0.5f); }
@@ -195,11 +240,8 @@ void Add(const Affine& toPixels, const Rectangle& area, const Rectangle& source,
     const Vec2 origin = toPixels * area.min, x = toPixels.x * area.size.x, y = toPixels.y * area.size.y;
     const std::uint16_t u[] = {Of65535(source.min.x), Of65535(source.Max().x)},
                         v[] = {Of65535(source.min.y), Of65535(source.Max().y)};
-    Vertex* corner = Next(page);
-    corner[0] = {origin, {u[0], v[0]}, ink.times, ink.plus};
-    corner[1] = {origin + x, {u[1], v[0]}, ink.times, ink.plus};
-    corner[2] = {origin + y, {u[0], v[1]}, ink.times, ink.plus};
-    corner[3] = {origin + x + y, {u[1], v[1]}, ink.times, ink.plus};
+    Add({Vertex{origin, {u[0], v[0]}, ink.times, ink.plus}, {origin + x, {u[1], v[0]}, ink.times, ink.plus},
+         {origin + y, {u[0], v[1]}, ink.times, ink.plus}, {origin + x + y, {u[1], v[1]}, ink.times, ink.plus}}, page);
 }
 
 Color SettingOf(const Material& material, std::size_t index) {
@@ -251,21 +293,23 @@ void AddSector(const Affine& toPixels, const Rectangle& area, const Rectangle& s
                float from, float to) {
     if (to <= from) return;
     static Polygon polygon;
-    const Vec2 corners[] = {{0, 0}, {1, 0}, {1, 1}, {0, 1}};
+    const Vec2 square[] = {{0, 0}, {1, 0}, {1, 1}, {0, 1}};
     polygon.clear();
-    for (Vec2 corner : corners)
+    for (Vec2 corner : square)
         polygon.push_back({area.min + Times(area.size, corner), source.min + Times(source.size, corner)});
     Cut(polygon, middle, -Turned({0, 1}, -from * 360));
     Cut(polygon, middle, Turned({0, 1}, -to * 360));
     for (std::size_t i = 1; i + 1 < polygon.size(); i += 2) {  // a fan, two triangles a quad
         const Point* points[] = {&polygon[0], &polygon[i], &polygon[std::min(i + 2, polygon.size() - 1)],
                                  &polygon[i + 1]};
-        Vertex* corner = Next(page);
+        Corners corners;
+        Vertex* corner = corners.data();
         // Quads are cut from their second to their third corner, the fan from its first.
         for (int order : {1, 3, 0, 2}) {
             const Point& point = *points[order];
             *corner++ = {toPixels * point.at, {Of65535(point.source.x), Of65535(point.source.y)}, ink.times, ink.plus};
         }
+        Add(corners, page);
     }
 }
 
@@ -292,6 +336,7 @@ void Batch::Paint(Color times, Color plus, const Material* material, const Affin
         }
     }
     ink = Ink(times, plus);
+    if (look.program == Plain && ink.plus) look.program = Tinged;
 }
 
 void Batch::Part(const Affine& place, const Rectangle& area, const Rectangle& source, int page) {
@@ -346,8 +391,10 @@ void Batch::Picture(const Sprite& sprite, const Affine& place, const Rectangle& 
         // Nine pieces. Where the rectangle is too small for its borders, they shrink, and stay round.
         const float fit = std::min({1.0f, whole.size.x / std::max(sprite->left + sprite->right, 0.001f),
                                     whole.size.y / std::max(sprite->bottom + sprite->top, 0.001f)});
-        const float x[] = {whole.min.x, whole.min.x + sprite->left * fit, whole.Max().x - sprite->right * fit, whole.Max().x};
-        const float y[] = {whole.min.y, whole.min.y + sprite->bottom * fit, whole.Max().y - sprite->top * fit, whole.Max().y};
+        const float x[] = {whole.min.x, whole.min.x + sprite->left * fit, whole.Max().x - sprite->right * fit,
+                           whole.Max().x};
+        const float y[] = {whole.min.y, whole.min.y + sprite->bottom * fit, whole.Max().y - sprite->top * fit,
+                           whole.Max().y};
         const Vec2 unit{part.source.size.x / part.size.x, part.source.size.y / part.size.y};
         const Vec2 from = part.source.min, end = part.source.Max();
         const float u[] = {from.x, from.x + sprite->left * unit.x, end.x - sprite->right * unit.x, end.x};
@@ -383,11 +430,15 @@ void Batch::Box(const Affine& place, const Rectangle& area, Color colour) {
 
 void Batch::Quad(const Corner (&corners)[4], int page) {
     look = {};
-    Vertex* to = Next(page);
+    for (const Corner& corner : corners)
+        if (corner.plus.a > 0) look.program = Tinged;
+    Corners ready;
+    Vertex* to = ready.data();
     for (const Corner& from : corners) {
         const Ink colours(from.times, from.plus);
         *to++ = {view * from.at, {Of65535(from.source.x), Of65535(from.source.y)}, colours.times, colours.plus};
     }
+    Add(ready, page);
 }
 
 void Batch::Open() {
@@ -416,34 +467,41 @@ void Batch::Open() {
 
 void Batch::Begin(int newWidth, int newHeight) {
     width = newWidth, height = newHeight, callCount = 0;
-    vertices.clear();
+    cellsPerPixel = {cells / static_cast<float>(width), cells / static_cast<float>(height)};
+    quads.clear();
     calls.clear();
     View({});
     Clip({{0, 0}, {static_cast<float>(width), static_cast<float>(height)}});
 }
 
-void Batch::Clear(Color colour) { calls.push_back({{Plain, 0, colour, {}}, 0, clip, 0, 0}); }
+void Batch::Clear(Color colour) { calls.push_back({{Plain, 0, colour, {}}, 0, clip}); }
 
 void Batch::Flush() {
     for (const DrawCall& call : calls)
         if (call.count) Pages::Texture(call.page);  // all there before the device is busy
-    const std::size_t quads = vertices.size() / 4;
-    if (quads > indexedQuads) {
+    if (quads.size() > indexedQuads) {
         std::vector<std::uint32_t> indices;
-        indexedQuads = std::max<std::size_t>(quads * 2, 4096);
+        indexedQuads = std::max<std::size_t>(quads.size() * 2, 4096);
         indices.reserve(indexedQuads * 6);
         for (std::uint32_t first = 0; first < indexedQuads * 4; first += 4)
             for (std::uint32_t corner : {0u, 1u, 2u, 2u, 1u, 3u}) indices.push_back(first + corner);
         glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * sizeof indices[0]),
                      indices.data(), GL_STATIC_DRAW);
     }
+    static std::vector<std::size_t> places;  // of each call's next quad
+    places.clear();
+    std::size_t first = 0;
+    for (const DrawCall& call : calls) places.push_back(std::exchange(first, first + call.count));
+    sorted.resize(quads.size());
+    for (const Waiting& quad : quads) sorted[places[quad.call]++] = quad.corners;
     glViewport(0, 0, width, height);
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertices.size() * sizeof vertices[0]), vertices.data(),
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(sorted.size() * sizeof sorted[0]), sorted.data(),
                  GL_STREAM_DRAW);
 
     const Look* used = nullptr;
     const Rectangle* clipped = nullptr;
     int page = -1;
+    first = 0;
     for (const DrawCall& call : calls) {
         if (!clipped || *clipped != call.clip) {
             clipped = &call.clip;
@@ -460,11 +518,16 @@ void Batch::Flush() {
         }
         if (!used || !(*used == call.look)) Use(*(used = &call.look));
         if (call.page != page) glBindTexture(GL_TEXTURE_2D, Pages::Texture(page = call.page));
-        glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(call.count * 6), GL_UNSIGNED_INT,
-                       reinterpret_cast<const void*>(call.first * 6 * sizeof(std::uint32_t)));
+        for (std::size_t done = 0; done < call.count; done += mostAtOnce) {
+            if (done) glFlush();
+            glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(std::min(mostAtOnce, call.count - done) * 6),
+                           GL_UNSIGNED_INT,
+                           reinterpret_cast<const void*>((first + done) * 6 * sizeof(std::uint32_t)));
+        }
+        first += call.count;
         ++callCount;
     }
-    vertices.clear();
+    quads.clear();
     calls.clear();
 }
 

@@ -3,6 +3,8 @@
 #include <epoxy/gl.h>
 #include <png.h>
 
+#include <csetjmp>
+#include <cstdio>
 #include <future>
 
 #include "engine/Content.h"
@@ -10,7 +12,11 @@
 
 namespace {
 
-// Pictures are drawn for a phone, 1080 pixels wide. A smaller window shows them from halves and quarters made here.
+// Pictures are drawn for a phone, 1080 pixels wide. A small window reads halves of them, which is a quarter of the memory
+// and much of the time that a start takes; a large one shows what is small from halves and quarters made here.
+constexpr int smallWindow = 700;
+bool isSmall = true;
+
 struct Pixels {
     int width = 0, height = 0;
     std::vector<std::uint32_t> levels[3];
@@ -25,39 +31,66 @@ struct Page {
 };
 std::vector<Page> pages;
 
-std::vector<std::uint32_t> Half(const std::vector<std::uint32_t>& from, int width, int height) {
-    std::vector<std::uint32_t> half(from.size() / 4);
-    std::uint32_t* to = half.data();
-    for (int y = 0; y < height; y += 2) {
-        const std::uint32_t* row = &from[static_cast<std::size_t>(y) * static_cast<std::size_t>(width)];
-        for (int x = 0; x < width; x += 2, row += 2) {
-            constexpr std::uint32_t every = 0xff00ff;  // second byte, so that sums have room
-            const std::uint32_t four[] = {row[0], row[1], row[width], row[width + 1]};
-            std::uint32_t even = 0x20002, odd = 0x20002;
-            for (std::uint32_t pixel : four) even += pixel & every, odd += pixel >> 8 & every;
-            *to++ = (even >> 2 & every) | (odd >> 2 & every) << 8;
-        }
+// Two rows become one of half the width.
+void Halve(const std::uint32_t* upper, const std::uint32_t* lower, int width, std::uint32_t* to) {
+    constexpr std::uint32_t every = 0xff00ff;  // second byte, so that sums have room
+    for (int x = 0; x < width; x += 2) {
+        std::uint32_t even = 0x20002, odd = 0x20002;
+        for (std::uint32_t pixel : {upper[x], upper[x + 1], lower[x], lower[x + 1]})
+            even += pixel & every, odd += pixel >> 8 & every;
+        *to++ = (even >> 2 & every) | (odd >> 2 & every) << 8;
     }
-    return half;
 }
 
-Pixels Decode(const std::string& file) {
-    Pixels pixels;
-    png_image image{};
-    image.version = PNG_IMAGE_VERSION;
-    if (png_image_begin_read_from_file(&image, file.c_str())) {
-        image.format = PNG_FORMAT_RGBA;
-        pixels.width = static_cast<int>(image.width), pixels.height = static_cast<int>(image.height);
-        pixels.levels[0].resize(std::size_t{image.width} * image.height);
-        png_image_finish_read(&image, nullptr, pixels.levels[0].data(), 0, nullptr);
+// Nothing in here may need a destructor: an error of the library jumps out.
+bool ReadRows(std::FILE* file, bool half, Pixels& pixels, std::vector<std::uint32_t>& rows) {
+    png_structp png = png_create_read_struct(PNG_LIBPNG_VER_STRING, nullptr, nullptr, nullptr);
+    png_infop info = png_create_info_struct(png);
+    if (setjmp(png_jmpbuf(png))) {
+        png_destroy_read_struct(&png, &info, nullptr);
+        return false;
     }
-    if (PNG_IMAGE_FAILED(image)) {
-        Log::Error(file + ": " + image.message);
+    png_set_crc_action(png, PNG_CRC_QUIET_USE, PNG_CRC_QUIET_USE);
+    png_init_io(png, file);
+    png_read_info(png, info);
+    const int width = static_cast<int>(png_get_image_width(png, info)),
+              height = static_cast<int>(png_get_image_height(png, info));
+    if (png_get_rowbytes(png, info) != static_cast<std::size_t>(width) * 4 || width % 8 || height % 8)
+        png_error(png, "not as the baker writes it");
+    pixels.width = width >> half, pixels.height = height >> half;
+    pixels.levels[0].resize(static_cast<std::size_t>(pixels.width) * static_cast<std::size_t>(pixels.height));
+    rows.resize(static_cast<std::size_t>(width) * 2);
+    std::uint32_t *to = pixels.levels[0].data(), *upper = rows.data(), *lower = upper + width;
+    for (int y = 0; y < pixels.height; ++y, to += pixels.width) {
+        png_read_row(png, reinterpret_cast<png_bytep>(half ? upper : to), nullptr);
+        if (!half) continue;
+        png_read_row(png, reinterpret_cast<png_bytep>(lower), nullptr);
+        Halve(upper, lower, width, to);
+    }
+    png_destroy_read_struct(&png, &info, nullptr);
+    return true;
+}
+
+Pixels Decode(const std::string& file, bool half) {
+    Pixels pixels;
+    std::vector<std::uint32_t> rows;
+    std::FILE* stream = std::fopen(file.c_str(), "rb");
+    if (!stream || !ReadRows(stream, half, pixels, rows)) {
+        Log::Error("cannot read the picture " + file);
         pixels.width = pixels.height = 4;
         pixels.levels[0].assign(16, 0xffff00ff);
     }
-    for (int i = 1; i < 3; ++i)
-        pixels.levels[i] = Half(pixels.levels[i - 1], pixels.width >> (i - 1), pixels.height >> (i - 1));
+    if (stream) std::fclose(stream);
+    if (half) return pixels;
+    for (int i = 1, width = pixels.width, height = pixels.height; i < 3; ++i, width /= 2, height /= 2) {
+        pixels.levels[i].resize(pixels.levels[i - 1].size() / 4);
+        for (int y = 0; y < height; y += 2) {
+            const std::uint32_t* from =
+                &pixels.levels[i - 1][static_cast<std::size_t>(y) * static_cast<std::size_t>(width)];
+            Halve(from, from + width, width,
+                  &pixels.levels[i][static_cast<std::size_t>(y / 2) * static_cast<std::size_t>(width / 2)]);
+        }
+    }
     return pixels;
 }
 
@@ -65,7 +98,7 @@ Page& At(int page) { return pages.at(static_cast<std::size_t>(page)); }
 
 void StartReading(Page& page) {
     if (!page.file.empty() && !page.reading.valid() && !page.texture)
-        page.reading = std::async(std::launch::async, Decode, page.file);
+        page.reading = std::async(std::launch::async, Decode, page.file, isSmall);
 }
 
 void Make(Page& page, int levels) {
@@ -84,6 +117,17 @@ void Make(Page& page, int levels) {
 
 void Pages::ReadAhead() {
     for (Page& page : pages) StartReading(page);
+}
+
+void Pages::FitTo(int windowWidth) {
+    if (isSmall == (windowWidth < smallWindow)) return;
+    isSmall = !isSmall;
+    for (Page& page : pages) {
+        if (page.file.empty()) continue;
+        if (page.texture) glDeleteTextures(1, &page.texture);
+        page.texture = 0;
+        page.reading = {};
+    }
 }
 
 int Pages::AddFile(const std::string& file) {
@@ -115,8 +159,9 @@ unsigned Pages::Texture(int number) {
     StartReading(page);
     const Pixels pixels = page.reading.get();
     page.width = pixels.width, page.height = pixels.height;
-    Make(page, 3);
-    for (int i = 0; i < 3; ++i)
+    const int levels = isSmall ? 1 : 3;
+    Make(page, levels);
+    for (int i = 0; i < levels; ++i)
         glTexSubImage2D(GL_TEXTURE_2D, i, 0, 0, pixels.width >> i, pixels.height >> i, GL_RGBA, GL_UNSIGNED_BYTE,
                         pixels.levels[i].data());
     return page.texture;

@@ -8,6 +8,7 @@
 class Pages {
 public:
     static void ReadAhead();                    // decodes the atlas beside the rest of the start
+    static void FitTo(int windowWidth);         // pixels: a small window needs pictures of half the size only
     static int AddFile(const std::string& file);
     enum class Kind { Colours, Shapes };        // four bytes of a pixel, or one: white of that alpha
     static int Add(int width, int height, Kind kind);

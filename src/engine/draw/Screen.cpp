@@ -5,6 +5,7 @@
 #include <png.h>
 
 #include <algorithm>
+#include <future>
 
 #include "engine/Engine.h"
 #include "engine/Error.h"
@@ -28,12 +29,20 @@ void Check(bool isFine, const char* what) {
     if (!isFine) throw InvalidOperationError(std::string(what) + ": " + SDL_GetError());
 }
 
-void Measure() { SDL_GL_GetDrawableSize(window, &width, &height); }
+void Measure() {
+    SDL_GL_GetDrawableSize(window, &width, &height);
+    Pages::FitTo(width);
+}
 
 }  // namespace
 
 void Screen::Open(int newWidth, int newHeight, bool offscreen) {
     if (window) Close();
+    Pages::FitTo(newWidth);
+    auto pictures = std::async(std::launch::async, [] {  // the window takes its time, too
+        Sprite::Exists("");
+        Pages::ReadAhead();
+    });
     if (offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     Check(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0, "no display");
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
@@ -47,10 +56,9 @@ void Screen::Open(int newWidth, int newHeight, bool offscreen) {
     device = SDL_GL_CreateContext(window);
     Check(device, "no OpenGL ES 3");
     SDL_GL_SetSwapInterval(offscreen ? 0 : 1);
-    Measure();
-    Sprite::Exists("");  // knows the pages, whose files are read while the game starts
-    Pages::ReadAhead();
     Batch::Open();
+    pictures.get();
+    Measure();
 }
 
 void Screen::Close() {

@@ -94,11 +94,11 @@ bool IsInOrder(const Object& object, int order) {
     return true;
 }
 
-// Visits the shown elements in their order, a parent before its children, until `visit` says that nothing below matters.
+// Visits the shown elements in their order, a parent before its children.
 template <class Visit>
 void Walk(Object& object, Element element, int order, const Visit& visit) {
     Enter(element, object);
-    if (!visit(element)) return;
+    visit(element);
     EnterMask(element);
     for (Object* child : object.Children())  // a canvas with another order is drawn for itself
         if (child->ActiveSelf() && IsInOrder(*child, order)) Walk(*child, element, order, visit);
@@ -260,7 +260,7 @@ void Interface::Update() {
     }
     using enum Input::Phase;
     if (Input::WasMousePressed()) Track(-1, Began, Input::MousePosition());
-    else Track(-1, Input::IsMouseHeld() ? Moved : Ended, Input::MousePosition());
+    else Track(-1, Input::IsMouseHeld() ? Moved : Input::WasCancelled() ? Cancelled : Ended, Input::MousePosition());
     MoveButtons();
 }
 
@@ -281,7 +281,6 @@ Ref<Object> Interface::Topmost(Vec2 screen) {
         const Vec2 point = Canvas::Of((*canvas)->ThisObject())->ToCanvas(screen);
         Walk(**canvas, [&](const Element& element) {
             if (IsHit(element, point)) found = element.object;
-            return true;
         });
     }
     return found;
@@ -293,7 +292,6 @@ std::vector<Ref<Object>> Interface::AllAt(Vec2 screen) {
         const Vec2 point = Canvas::Of(canvas->ThisObject())->ToCanvas(screen);
         Walk(*canvas, [&](const Element& element) {
             if (IsHit(element, point)) found.push_back(element.object);
-            return true;
         });
     }
     std::ranges::reverse(found);
@@ -308,10 +306,9 @@ std::vector<Interface::Pressable> Interface::Buttons() {
         Walk(*canvas, [&](const Element& element) {
             auto events = element.object->Find<PointerEvents>();
             auto control = events.As<Selectable>();
-            if (!element.rect || !events || (control ? !control->IsInteractable() : !events->Hears(PointerEvents::Click))) return true;
+            if (!element.rect || !events || (control ? !control->IsInteractable() : !events->Hears(PointerEvents::Click))) return;
             const Rectangle seen = Common(element.rect->WorldRect(), element.cut);
             if (seen.size.x > 0 && seen.size.y > 0) all.push_back({events, whole->ToScreen(seen.Centre())});
-            return true;
         });
     }
     std::vector<Pressable> buttons;
@@ -342,7 +339,7 @@ void Interface::Draw() {
         const Affine view{{scale, 0}, {0, scale}, whole->ToScreen({0, 0})};
         Rectangle clip{{}, {-1, -1}};
         Walk(*canvas, [&](const Element& element) {
-            if (element.tint.a <= 0) return true;  // a group below may ignore its parents
+            if (element.tint.a <= 0) return;
             const Affine place = element.ToCanvas();
             for (auto& component : element.object->Components()) {
                 const int parts = PartsOf(*component) & (IsGraphic | IsRenderer);
@@ -356,7 +353,6 @@ void Interface::Draw() {
                     static_cast<Graphic&>(*component).Draw(place, element.rect->Rect(), element.tint);
                 }
             }
-            return true;
         });
     }
     if (whole) DrawBars(*whole);

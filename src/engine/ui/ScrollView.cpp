@@ -99,7 +99,7 @@ void ScrollView::Raise(Kind kind, const Pointer& pointer) {
         if (kind == Drag && Clock::unscaledDelta > 0)  // evened out, since fingers tremble
             velocity = Lerp(velocity, (offset - before) / Clock::unscaledDelta, 0.5f);
     }
-    if (kind == Down) velocity = {};
+    if (kind == Enter) velocity = {};  // also when the finger meets what is in it
     if (kind == EndDrag) isDragged = false;
     PointerEvents::Raise(kind, pointer);
 }

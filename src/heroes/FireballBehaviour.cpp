@@ -1,0 +1,3 @@
+#include "heroes/FireballBehaviour.h"
+
+COMPONENT(FireballBehaviour);

@@ -1,0 +1,19 @@
+#include "heroes/Player_DarkStalker.h"
+
+#include "characters/Projectile.h"
+
+COMPONENT(Player_DarkStalker);
+
+// The grade of a charged shot, from 0; -1 for others.
+static int GradeOf(const Projectile& shot, const std::vector<Projectiles>& grades) {
+    const auto found = std::ranges::find(grades, shot.projectilesType);
+    return found == grades.end() ? -1 : static_cast<int>(found - grades.begin());
+}
+
+void Player_DarkStalker::ShotMeets(Projectile& shot, Enemy& enemy, const NodeRef&) {
+    if (Level() >= 5 && GradeOf(shot, OfSkin(ChargeProjectilesType).ProjectileTypes) >= 1) StaticAttack(enemy);
+}
+
+bool Player_DarkStalker::IsPlainShot(const Projectile& shot) const {
+    return shot.projectilesType == OfSkin(AttackProjectilesType) || GradeOf(shot, OfSkin(ChargeProjectilesType).ProjectileTypes) >= 0;
+}

@@ -1,0 +1,74 @@
+#include "world/VisualBehaviours.h"
+
+#include "characters/Character.h"
+#include "engine/Log.h"
+#include "engine/Tween.h"
+#include "world/ObjectPoolManager.h"
+
+COMPONENT(AutoRotate);
+COMPONENT(AbyssSpiralRotate);
+COMPONENT(Light2D);
+COMPONENT(SpriteLayerSort);
+COMPONENT(ParticleAnimatorAutoDisable);
+COMPONENT(SpriteParticle);
+COMPONENT(ParticleSystemAutoDestroy);
+
+static void Turn(Object& object, float degreesOn) { object.LocalRotation(std::fmod(object.LocalRotation() + degreesOn, 360.f)); }
+
+void AutoRotate::Tick(float deltaTime) { Turn(ThisObject(), rotationSpeed * deltaTime); }
+
+void AbyssSpiralRotate::Tick(float deltaTime) {
+    Turn(*ringA, ringASpeed * deltaTime);
+    Turn(*ringB, -ringBSpeed * deltaTime);
+}
+
+void Light2D::OnFirstFrame() {
+    for (Object* light : ThisObject().Children())
+        Tween::ShakeScale(*light, 5, {0.05f, 0.05f}, 2).SetLoops(-1).LinkTo(*light);
+}
+
+void SpriteLayerSort::OnEnabled() {
+    if (!renderer) renderer = Beside<SpriteRenderer>();
+    if (!renderer) return;
+    RefreshSortingOrder();
+    if (isUpdate) tick = TickBinding::EachFrame(*this);
+}
+
+void SpriteLayerSort::RefreshSortingOrder() { renderer->sortingOrder = Character::DepthAt(ThisObject().Position().y) + offset; }
+
+void ParticleAnimatorAutoDisable::OnEnabled() {
+    if (!animator) animator = Beside<Animator>();
+    if (animator) Start(HideAtEnd());
+}
+
+Routine ParticleAnimatorAutoDisable::HideAtEnd() {
+    co_await Until([this] { return animator->NormalizedTime() >= 0.9f; });
+    ThisObject().SetActive(false);
+}
+
+static void ReturnOrDestroy(Object& effect, const PoolConsumerRuntimeServices& services) {
+    if (!services.Pool || !services.Pool->TryReturnOwnedInstance(&effect)) effect.Destroy();
+}
+
+void SpriteParticle::OnEnabled() {
+    if (!animator) animator = ThisObject().FindBelow<Animator>();
+    if (autoDestroy && animator) Start(ReturnAtEnd());
+}
+
+Routine SpriteParticle::ReturnAtEnd() {
+    animator->SetBool("Particle", true);
+    co_await PlayedAnimation(animator, "Particle");
+    ReturnOrDestroy(ThisObject(), services);
+}
+
+void ParticleSystemAutoDestroy::OnEnabled() {
+    if (auto all = ThisObject().AllBelow<ParticleSystem>(); !ps && !all.empty()) ps = all.front();
+    if (ps) ps->Stopped.Add(this, &ParticleSystemAutoDestroy::Return);
+    else Log::Warning("[ParticleSystemAutoDestroy] ParticleSystem is missing on " + ThisObject().name + ".");
+}
+
+void ParticleSystemAutoDestroy::OnDisabled() {
+    if (ps) ps->Stopped.Remove(this, &ParticleSystemAutoDestroy::Return);
+}
+
+void ParticleSystemAutoDestroy::Return() { ReturnOrDestroy(ThisObject(), services); }

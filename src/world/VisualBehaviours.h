@@ -1,0 +1,94 @@
+#pragma once
+
+#include "composition/Managers.h"
+#include "engine/Animator.h"
+#include "engine/draw/Particles.h"
+#include "framework/TickBinding.h"
+
+// Small things that templates put beside a picture. Nobody calls them.
+
+class AutoRotate : public Component, public IFrameTickable {
+public:
+    FIELD(float, rotationSpeed, 30);  // degrees a second, counter-clockwise
+    void OnEnabled() override { tick = TickBinding::EachFrame(*this); }
+    void OnDisabled() override { DisposeAndForget(tick); }
+    void Tick(float deltaTime) override;
+
+private:
+    Handle tick;
+};
+
+// Two rings that turn against each other.
+class AbyssSpiralRotate : public Component, public IFrameTickable {
+public:
+    FIELD(Ref<Object>, ringA);
+    FIELD(Ref<Object>, ringB);
+    FIELD(float, ringASpeed, 30);
+    FIELD(float, ringBSpeed, 30);
+    void OnEnabled() override { tick = TickBinding::EachFrame(*this); }
+    void OnDisabled() override { DisposeAndForget(tick); }
+    void Tick(float deltaTime) override;
+
+private:
+    Handle tick;
+};
+
+// Makes all that is right below it flicker.
+class Light2D : public Component {
+public:
+    void OnFirstFrame() override;
+};
+
+// Whoever stands lower in the room is drawn over those behind. The order counts from the picture's own object, so that
+// several pictures of one thing can have offsets to each other.
+class SpriteLayerSort : public Component, public IFrameTickable {
+public:
+    FIELD(Ref<SpriteRenderer>, renderer, nullptr);  // its own, unless given
+    FIELD(int, offset, 0);
+    FIELD(bool, isUpdate, false);                   // it moves
+    void OnEnabled() override;
+    void OnDisabled() override { DisposeAndForget(tick); }
+    void Tick(float) override { RefreshSortingOrder(); }
+    void RefreshSortingOrder();
+
+private:
+    Handle tick;
+};
+
+// Hides its object shortly before its animation would end.
+class ParticleAnimatorAutoDisable : public Component {
+public:
+    FIELD(Ref<Animator>, animator, nullptr);        // its own, unless given
+    void OnEnabled() override;
+
+private:
+    Routine HideAtEnd();
+};
+
+struct PoolConsumerRuntimeServices {
+    MANAGER(ObjectPoolManager, Pool);
+};
+
+// Pooled effects go back when they are over: this one when its animator has played "Particle",
+class SpriteParticle : public Component {
+public:
+    FIELD(bool, autoDestroy, true);                 // false: somebody else ends it
+    void OnEnabled() override;
+    PoolConsumerRuntimeServices services;
+
+private:
+    Routine ReturnAtEnd();
+    Ref<Animator> animator;
+};
+
+// and this one when the last of its particles has gone. What is from no pool is destroyed.
+class ParticleSystemAutoDestroy : public Component {
+public:
+    FIELD(Ref<ParticleSystem>, ps, nullptr);        // the first one below, unless given
+    void OnEnabled() override;
+    void OnDisabled() override;
+    PoolConsumerRuntimeServices services;
+
+private:
+    void Return();
+};

@@ -1,0 +1,5 @@
+#pragma once
+
+#include <string>
+
+std::string Logged();  // what the running test has logged since it last asked

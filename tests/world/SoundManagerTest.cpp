@@ -1,0 +1,62 @@
+#include "world/SoundManager.h"
+
+#include <gtest/gtest.h>
+
+#include "dungeon/GridManager.h"
+#include "engine/Asset.h"
+#include "engine/Clock.h"
+
+namespace {
+
+class SoundManagerTest : public testing::Test {
+protected:
+    SoundManagerTest() {
+        Object& scene = Object::Make("Dungeon");
+        scene.SetActive(false);
+        grid = &scene.Add<GridManager>();
+        grid->curMap = &scene.Add<Map>();
+        sound.services.Grid = grid;
+        Pass(0.05);
+    }
+    static void Pass(double seconds) {
+        for (double end = Clock::unscaledTime + seconds - 1e-6; Clock::unscaledTime < end;) Engine::Frame(0.05);
+    }
+    std::string Heard() const { return music.IsPlaying() && music.Volume() > 0 ? music.clip.Name() : ""; }
+
+    AssetHandle file = Assets::Load("Sounds");
+    SoundManager& sound = *file.Template()->Copy().Find<SoundManager>();
+    AudioSource& music = *sound.musicAudio;
+    Ref<GridManager> grid;
+};
+
+TEST_F(SoundManagerTest, ARoomHasItsMusic) {
+    struct Case { int room; const char *name, *music; };
+    for (auto [room, name, expected] : {Case{0, "", "Camp"}, {4, "", ""}, {3, "", "Camp"}, {7, "", "Special"}, {8, "", "MiddleBoss"},
+                                        {9, "", ""}, {10, "BossMap_Arc", "Wave"}, {12, "", "Special"}, {6, "", "Camp"}}) {
+        grid->curMap->mapIndex = room;
+        grid->curMap->ThisObject().name = name;
+        sound.BGMPlay();
+        Pass(0.6);
+        EXPECT_EQ(Heard(), expected) << "room " << room;
+    }
+}
+
+TEST_F(SoundManagerTest, TheLastWishFadesInAlsoWhilePaused) {
+    sound.BGMPlay(sound.lobbyBGM);
+    Pass(0.3);
+    EXPECT_EQ(music.Volume(), sound.BGMVolume());
+    Clock::timeScale = 0;
+    sound.BGMPlay(sound.bossBGM);
+    Pass(0.1);
+    EXPECT_EQ(Heard(), "Camp");
+    sound.BGMPlay(sound.lobbyBGM);  // back before the change: it goes on, and gets loud again
+    Pass(0.3);
+    EXPECT_EQ(Heard(), "Camp");
+    EXPECT_EQ(music.Volume(), sound.BGMVolume());
+    sound.BGMPlay(nullptr);
+    Pass(0.3);
+    EXPECT_EQ(Heard(), "");
+    EXPECT_FALSE(music.clip);
+}
+
+}  // namespace
