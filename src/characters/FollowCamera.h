@@ -30,13 +30,15 @@ public:
     void OnDisabled() override;
     void LowFrequencyTick(float elapsedTime) override;
 
-    Vec2 GetFollowPosition();
-    void SetUnderPanelExpanded(bool expanded, float duration);
+    Vec2 GetFollowPosition();                 // where the rig belongs now
+    void SetUnderPanelExpanded(bool expanded, float duration);  // the room stays in sight above a panel
     Vec2 GetUnderPanelUpOffset() const;
     Vec2 Offset() const { return offset; }
     void Offset(Vec2 value);
-    void Shake(int index);
+    void Shake(int index);                    // by ShakeType
 
+    // Of the camp, and of a run from its first room on
+    static inline const Color lobbyColor = Color::Hex(0x0a1422), stageColor = Color::Hex(0x0a1422);
     FIELD(Vec2, upOffsetSize, (Vec2{1, -1.5f}));
     FIELD(Vec2, downOffsetSize, (Vec2{1, 0}));
     FIELD(float, underPanelUpOffsetFactor, 1);

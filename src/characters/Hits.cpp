@@ -34,6 +34,20 @@ bool Hurt(Character& victim, int damage) {
     return true;
 }
 
+void Heal(Player& hero, int points) {
+    auto show = [&hero] { hero.services.ObjectPools->PopFromPool(Particles::Heal, hero.ThisObject().Position()); };
+    if (hero.FightsOnShield()) {
+        hero.Shield(hero.Shield() + points);
+        return show();
+    }
+    auto& buffs = *hero.services.Buffs;
+    const int most = hero.GetMaxHP();
+    if (buffs.IsShashlik && buffs.ShashlikCount() < buffs.shashlikGauge && hero.HP() == most) buffs.ShashlikCount(buffs.ShashlikCount() + 1);
+    if (hero.HP() >= most) return;
+    hero.HP(std::min(hero.HP() + points, most));
+    show();
+}
+
 int BookBonus(const Character& victim) {
     constexpr int wholePage = 3;
     return victim.thisEnemy && Singletons::monsterBookManager->monsterExperienceLevel[victim.thisEnemy->enemyType] == wholePage &&

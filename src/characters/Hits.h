@@ -23,6 +23,8 @@ private:
 
 bool Chance(float percent);
 
+void Heal(Player& hero, int points);                      // up to his maximum
+
 // ---- Of the hero's own hits ----
 
 int BookBonus(const Character& victim);                   // 1 on monsters that the book knows by heart

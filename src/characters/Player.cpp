@@ -66,11 +66,7 @@ int Player::StartShield(const PlayerData& data) const {
 void Player::OnEnabled() {
     Character::OnEnabled();
     IsRevive = ReviveCount = 0;
-    const int depth = DepthAt(ThisObject().Position().y);
-    if (thisRenderer) thisRenderer->sortingOrder = depth + 1;  // over a monster on the same row
-    for (auto& overlay : {FrozenRenderer, StonedRenderer})
-        if (overlay) overlay->sortingOrder = depth + 2;
-    if (SkillGaugeRenderer) SkillGaugeRenderer->sortingOrder = depth + 3;
+    DrawOnRow(static_cast<int>(ThisObject().Position().y));
     skillOn = slideOn = false;
     isMoveable = isAttackable = true;
     PlayerHPSetting();
@@ -84,6 +80,14 @@ void Player::OnDisabled() {
 }
 
 // ---- How he looks ----
+
+void Player::DrawOnRow(int y) {
+    const int depth = DepthAt(static_cast<float>(y));
+    if (thisRenderer) thisRenderer->sortingOrder = depth + 1;
+    for (auto& overlay : {FrozenRenderer, StonedRenderer})
+        if (overlay) overlay->sortingOrder = depth + 2;
+    if (SkillGaugeRenderer) SkillGaugeRenderer->sortingOrder = depth + 3;
+}
 
 static void ForEachSprite(const Ref<Object>& pair, const std::function<void(SpriteRenderer&)>& change) {
     if (!pair) return;

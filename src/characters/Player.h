@@ -11,6 +11,8 @@ class PlayerAttack;
 class PlayerMove;
 class Projectile;
 
+enum class ChargeSign;
+
 struct PlayerSkin {
     FIELD(Ref<Object>, skinObject, nullptr);  // the body, with its attack component
     FIELD(Ref<SpriteRenderer>, skinRenderer, nullptr);
@@ -48,6 +50,7 @@ public:
     virtual int GetMaxHP();
     virtual float GetTotalAttackSpeedRate(float additionalBonus = 0);
     virtual float GetMoveSpeed();             // cells per second
+    float StepTime() { return 1 / std::max(GetMoveSpeed(), 0.1f); }  // s, for one cell
     virtual float GetSkillTime();             // s, to charge the skill
     virtual float GetVampireRate();
     int CalculateAttackDamage(float additionalAttackDamageBonus, float damageCoefficient, int flatDamageAfterBaseRate);
@@ -107,6 +110,7 @@ public:
     static constexpr int reviveHP = 3;
 
     // ---- How he looks ----
+    void DrawOnRow(int y);                    // over a monster on the same row
     void SetShacklesSortingLayer(std::string_view layer);
     void SetShacklesSortingOrder(int order);
     Color GetHideColor() const;
@@ -172,7 +176,9 @@ public:
     virtual bool SpendBarrior();              // one that is shown takes the harm of a fall, and goes
     virtual int RevivesLeft() const { return 0; }
     virtual void GetUp() {}                   // he lay dead, and spends one of them
+    virtual bool Guards(Vec2, int) { return false; }  // takes a blow from there, of so much damage, with no harm
     virtual void FoeExecuted() {}             // an effect ended a monster at once
+    virtual void ShapeDamage(int&, DamageTarget&) {}  // that a foe is about to take, and the number that tells of it
     // Of his shots
     virtual bool NeverMisses() const { return false; }
     virtual void ShotAimed(bool) {}           // true: it misses
@@ -181,6 +187,18 @@ public:
     virtual void ShotKills() {}
     virtual bool ShotPierces(const Projectile&) const { return false; }
     virtual bool IsPlainShot(const Projectile&) const { return false; }
+    // Of his steps, his bumps into foes, and his way through the rooms
+    using Lands = std::function<bool(const NodeRef&)>;  // whether a blow there lands: asked once for each cell
+    virtual void StepStarts() {}
+    virtual void BumpStarts() {}              // his animation has begun
+    virtual void AimAround(const NodeRef&, const Lands&) {}  // notes what else the blow at this cell will strike
+    virtual void LeaveRoom(bool) {}           // true: for the next floor
+    virtual void EnterRoom() {}
+    // Of a press that charges his skill, see SkillCharge.h
+    virtual void ChargeStarts() {}
+    virtual ChargeSign ChargeGrows(float pressed, int& step, float& fill);
+    virtual bool CastsEarly() const { return false; }  // also when the charge is let go too soon
+    virtual void AttackStop() {}              // what he did all the while, in place of a charge
 
 protected:
     void BeginDeath() override;

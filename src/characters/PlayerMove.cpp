@@ -1,13 +1,227 @@
 #include "characters/PlayerMove.h"
 
-// STAND-IN: the hero does not walk yet.
+#include "bosses/Boss_Arc.h"
+#include "characters/Hits.h"
+#include "characters/PlayerAttack.h"
+#include "characters/PlayerInputHandler.h"
+#include "characters/PlayerMapChange.h"
+#include "combat/BuffDebuffManager.h"
+#include "data/BuffData.h"
+#include "data/Infomation.h"
+#include "dungeon/Gate.h"
+#include "dungeon/GridManager.h"
+#include "dungeon/MapBossStage.h"
+#include "dungeon/Tile.h"
+#include "engine/Clock.h"
+#include "flow/GameManager.h"
+#include "flow/TutorialScene.h"
+#include "meta/AchieveManager.h"
+#include "ui/UIManager.h"
+#include "world/ObjectPoolManager.h"
+#include "world/SoundManager.h"
+
 COMPONENT(PlayerMove);
 
+constexpr Vec2 jumpDust{0, 0.2f};                // units, over the cell that is left
+constexpr float connectionInterval = 0.05f;      // s
+
 PlayerMove::PlayerMove() = default;
-void PlayerMove::OnCreated() {}
-void PlayerMove::OnEnabled() {}
-void PlayerMove::OnTick() {}
-void PlayerMove::OnDisabled() {}
-void PlayerMove::LowFrequencyTick(float) {}
-void PlayerMove::SkillChargeStart(Direction) { skillStart = true; }
-void PlayerMove::SkillChargeEnd() { skillStart = false; }
+
+void PlayerMove::OnCreated() {
+    player = Beside<Player>();
+    if (!Beside<PlayerInputHandler>()) ThisObject().Add<PlayerInputHandler>();
+    mapChange = Beside<PlayerMapChange>();
+    if (!mapChange) mapChange = &ThisObject().Add<PlayerMapChange>();
+}
+
+void PlayerMove::OnEnabled() { connectionTick = TickBinding::Every(connectionInterval, *this); }
+
+void PlayerMove::OnDisabled() {
+    StopActionLockRoutines();
+    EndStep();
+    DisposeAndForget(connectionTick);
+}
+
+void PlayerMove::LowFrequencyTick(float) { if (player && player->ThisNode) ConnectEnemyCheck(); }
+
+bool PlayerMove::TryStartRunFromLobby(bool abyss) { return mapChange->TryStartRunFromLobby(abyss); }
+
+// ---- What a swipe means ----
+
+static bool IsShown(const Ref<Object>& panel) { return panel && panel->IsActive(); }
+
+bool PlayerMove::IsFree() const {
+    const Player& hero = *player;
+    if (!services.Game->FloorStart() || !hero.ThisNode || !hero.ExistHP()) return false;
+    if (hero.slideOn || hero.skillOn || hero.Frozen || hero.Stone || hero.Stun || hero.ForceMoving || hero.IsDrop) return false;
+    const auto ui = services.Ui.Get();
+    if (ui && (IsShown(ui->selectPlayer) || IsShown(ui->npcChatObject))) return false;
+    return !hero.blessCurseCoin || !hero.blessCurseCoin->ThisObject().IsActive();
+}
+
+// A step or a blow is allowed. What follows no longer asks which.
+bool PlayerMove::IsReady() const {
+    return !Tweens::IsTweening(ThisObject()) && ((player->isMoveable && !skillStart) || player->isAttackable);
+}
+
+// A swipe that comes too early waits, but not one that could surprise the player a moment later.
+bool PlayerMove::IsWorthKeeping(const NodeRef& target) const {
+    if (IsTutorialScene() || player->thisAnimator->GetBool("Slide") || !target) return false;
+    Tile& tile = *target->tile;
+    if (tile.ActiveCharacter()) return true;
+    const auto gate = tile.Trigger<Gate>();
+    return tile.TileType != TileType::Empty && tile.TileTrigger != TileTrigger::Box && !(tile.IsDoor() && !tile.IsMovableTile()) &&
+           !(tile.TileTrigger == TileTrigger::Gate && gate && !gate->IsOpend());
+}
+
+void PlayerMove::Swipe(Direction direction) {
+    if (!IsFree()) return;
+    const NodeRef target = player->ThisNode->GetNode(direction);
+    if (!IsReady()) {
+        if (IsWorthKeeping(target)) SetMoveReady(direction);
+        return;
+    }
+    SetMoveReady(Direction::Common);
+    if (player->isAttackable && player->thisPlayerAttack) player->thisPlayerAttack->Target = nullptr;
+    if (MustDrainSwamp()) return HandleSwampMoveAttempt(direction);
+
+    nextNode = target;
+    player->Direction(direction);
+    if (!target) return PlayStationaryMoveFeedback();
+    Tile& tile = *target->tile;
+    if (const bool isFoe = tile.IsCharacter(); isFoe || tile.IsCore()) {
+        if (!player->isAttackable) SetMoveReady(direction);
+        else if (isFoe) Bump(direction);
+        else BumpCore(direction);
+    } else if (tile.IsMovableTile()) {
+        MoveToNextNodeAndConsumeHideTurn();
+        if (tile.IsDoor() && player->ThisNode == target && !player->IsImmotal) isDoorStep = player->IsImmotal = true;
+    } else if (!OpenWay(direction) && !Use(direction)) {
+        PlayStationaryMoveFeedback();
+    }
+}
+
+// ---- A swipe that came too early ----
+
+void PlayerMove::SetMoveReady(Direction direction) {
+    moveReady = direction;
+    moveReadyTimer = 0;
+}
+
+void PlayerMove::SkillChargeStart(Direction) {
+    SetMoveReady(Direction::Common);
+    skillStart = true;
+}
+
+void PlayerMove::OnTick() {
+    if (moveReady == Direction::Common || !player->ThisNode || !player->ExistHP() || player->slideOn || player->skillOn) return;
+    moveReadyTimer += Clock::delta;
+    if (IsReady()) Swipe(std::exchange(moveReady, Direction::Common));
+    else if (moveReadyTimer > player->GetAttackDelay() * services.Information->IsInputBufferRate()) SetMoveReady(Direction::Common);
+}
+
+// ---- Locks: after a blow or a use, the next ones wait ----
+
+void PlayerMove::RestartActionLockRoutines() {
+    StopActionLockRoutines();
+    player->isAttackable = player->isMoveable = false;
+    checkAttackable = Start(CheckAttackable());
+    checkMoveable = Start(CheckMoveable());
+}
+
+void PlayerMove::StopActionLockRoutines() {
+    checkAttackable.Stop();
+    checkMoveable.Stop();
+}
+
+Routine PlayerMove::CheckAttackable() {
+    co_await Seconds(player->GetAttackDelay());
+    co_await While([this] { return player->thisAnimator->GetBool("Attack"); });
+    player->isAttackable = true;
+}
+
+Routine PlayerMove::CheckMoveable() {
+    co_await Seconds(player->StepTime());
+    player->isMoveable = true;
+}
+
+// ---- Steps ----
+
+void PlayerMove::SetOut(const NodeRef& node) {
+    if (node->tile->TileType == TileType::Empty) player->ReserveTemporaryObstacle(player->PrevNode);  // he will come back there
+    player->DrawOnRow(node->y);
+    if (services.BuffDebuffs->IsShackles) player->SetShacklesSortingOrder(999 - 10 * node->y);
+}
+
+void PlayerMove::EndStep() {
+    if (std::exchange(isDoorStep, false)) player->IsImmotal = false;
+}
+
+void PlayerMove::Move(const NodeRef& node) {
+    if (player->slideOn || !player->TryTransferNodeOccupancy(node)) return;
+    SetOut(node);
+    player->StepStarts();
+    player->thisAnimator->SetBool("Move", true);
+    player->thisAnimator->Play("Move");
+    services.ObjectPools->PopFromPool(Particles::Jump, player->PrevNode->position + jumpDust);
+    if (Slides(node)) {
+        services.Sound->PlayOneShotSFX(services.Sound->slideSFX);
+        SetMoveReady(Direction::Common);
+        player->slideOn = true;
+    }
+
+    const Ref<Map> room = services.Grid->curMap;
+    if (room->mapType != MapType::MapLobby) {
+        ++services.Game->stageMoveTile;
+        services.Achievements->AchieveCountAdd(Achieve::MoveTileCount, 1);
+        const auto bossRoom = services.Grid->isBossMap ? room.As<MapBossStage>() : nullptr;
+        if (auto arc = bossRoom ? bossRoom->boss.As<Boss_Arc>() : nullptr; arc && arc->IsRedLight) arc->StrikeHero();
+    }
+    Tween::Move(ThisObject(), node->position, Distance(ThisObject().Position(), node->position) * player->StepTime())
+        .SetEase(Ease::Linear)
+        .OnComplete(this, [this, node] { Arrive(node); });
+}
+
+void PlayerMove::MoveToNextNodeAndConsumeHideTurn() {
+    Move(nextNode);
+    services.Sound->PlayOneShotSFX(services.Sound->playerMove, player->playerType);
+    ConsumeHideTurnAfterMove();
+}
+
+void PlayerMove::ConsumeHideTurnAfterMove() {
+    if (!player->isHide || player->curHideTurn < 1 || --player->curHideTurn > 0) return;
+    player->isHide = false;
+    player->thisRenderer->colour = player->GetOriginFromHideColor();
+}
+
+// He can't go there: a hop on the spot, which takes as long as a step.
+void PlayerMove::PlayStationaryMoveFeedback() {
+    services.ObjectPools->PopFromPool(Particles::Jump, player->ThisNode->position + jumpDust);
+    player->thisAnimator->SetBool("Move", true);
+    player->thisAnimator->Play("Move");
+    Tween::Move(ThisObject(), ThisObject().Position(), player->StepTime());
+}
+
+// ---- Swamps: the first step out of one is lost ----
+
+bool PlayerMove::MustDrainSwamp() const {
+    const auto& buffs = *services.BuffDebuffs;
+    return player->ThisNode->tile->TileType == TileType::Swamp && !buffs.IsBoots && !buffs.IsSewerDemonKing &&
+           services.Game->selectedPetType != PetType::PetitSpiritKing;
+}
+
+void PlayerMove::HandleSwampMoveAttempt(Direction direction) {
+    ConsumeHideTurnAfterMove();
+    player->Direction(direction);
+    PlayStationaryMoveFeedback();
+    DrainSwamp(*player->ThisNode->tile);
+}
+
+void PlayerMove::DrainSwamp(Tile& tile) {
+    if (const Ref<Object> swamp = std::exchange(tile.floorObj, nullptr); swamp && !services.ObjectPools->TryReturnOwnedInstance(swamp))
+        swamp->SetActive(false);  // it belongs to the room
+    tile.TileType = TileType::Floor;
+    const auto& buffs = *services.BuffDebuffs;
+    if (buffs.IsSponge && Chance(buffs.Data().spongeHpRate) && !player->LivesOnOnePoint()) Heal(*player, buffs.Data().spongeHp);
+    services.Achievements->AchieveCountAdd(Achieve::SwampCount, 1);
+}

@@ -1,19 +1,14 @@
 #pragma once
 
 #include "characters/Player.h"
-#include "framework/MapAssetRepository.h"
 
 class AbyssGate;
 class Boss_Ghost_Core;
 class Door;
 class Gate;
-class Map;
-class MapAssetPreparation;
 class NPC;
-class PreparedMapAssetReservation;
-class ShortCutDoor;
+class PlayerMapChange;
 class Trap_Alter;
-class Trap_Door;
 
 struct PlayerMoveRuntimeServices {
     MANAGER(Infomation, Information);
@@ -30,98 +25,100 @@ struct PlayerMoveRuntimeServices {
     MANAGER(ArcadeManager, Arcade);
     MANAGER(Tutorial2Manager, Tutorial2);
     MANAGER(Tutorial3Manager, Tutorial3);
-    MANAGER(Tutorial4Manager, Tutorial4);
-    MANAGER(AbyssManager, Abyss);
-    MANAGER(WorldMapManager, WorldMap);
     MANAGER(AchieveManager, Achievements);
-    MANAGER(MonsterShopManager, MonsterShop);
-    MANAGER(ArtifactManager, Artifacts);
     MANAGER(::FollowCamera, FollowCamera);
-    MANAGER(MysticManager, Mystic);
-    MANAGER(PriestManager, Priest);
-    MANAGER(TreasureManager, Treasures);
-    MANAGER(::Analytics, Analytics);
-    MANAGER(BalanceAlterManager, BalanceAlter);
 };
 
-// Turns a swipe into what it means on the next cell: a step, a blow, or the use of what stands there; and carries the
-// hero from room to room.
+// Turns a swipe into what it means on the next cell: a step, a blow, or the use of what stands there. What lies behind a
+// door is the business of PlayerMapChange.
 class PlayerMove : public Component, public ILowFrequencyTickable {
 public:
     PlayerMove();
     void OnCreated() override;
     void OnEnabled() override;
+    void OnFirstFrame() override { ConnectCheck(); }
     void OnTick() override;
     void OnDisabled() override;
     void LowFrequencyTick(float elapsedTime) override;
 
     // ---- Steps (PlayerMove.cpp) ----
-    void MoveUp();
-    void MoveDown();
-    void MoveLeft();
-    void MoveRight();
+    void MoveUp() { Swipe(Direction::Up); }
+    void MoveDown() { Swipe(Direction::Down); }
+    void MoveLeft() { Swipe(Direction::Left); }
+    void MoveRight() { Swipe(Direction::Right); }
     void SkillChargeStart(Direction dir);
-    void SkillChargeEnd();
+    void SkillChargeEnd() { skillStart = false; }
     void SetMoveReady(Direction direction);   // the next swipe, kept for a moment
     void Move(const NodeRef& nextNode);
     void ForceMove(const NodeRef& nextNode);  // by a boss
     void RestartActionLockRoutines();
     void StopActionLockRoutines();
-
-    // ---- Rooms (PlayerMove_MapChange.cpp, PlayerMove_Route.cpp) ----
-    bool TryStartRunFromLobby(bool abyss);
-    bool IsMapChangeInFlight() const { return mapChangeInFlight; }
+    bool TryStartRunFromLobby(bool abyss);    // without a swipe
 
     PlayerMoveRuntimeServices services;
 
 private:
     // ---- Steps ----
     void Swipe(Direction direction);
+    bool IsFree() const;                      // may act: neither dead, held, falling nor talking
+    bool IsReady() const;
+    bool IsWorthKeeping(const NodeRef& target) const;
+    bool MustDrainSwamp() const;
+    void HandleSwampMoveAttempt(Direction direction);
+    void DrainSwamp(Tile& tile);
     void MoveToNextNodeAndConsumeHideTurn();
     void ConsumeHideTurnAfterMove();
     void PlayStationaryMoveFeedback();
-    void HandleSwampMoveAttempt(Direction direction);
+    void SetOut(const NodeRef& node);         // what all ways of getting to a cell begin with
+    void EndStep();                           // what a step has done to the hero for its time only
+    Routine CheckAttackable();
+    Routine CheckMoveable();
 
     // ---- Blows and uses (PlayerMove_Bump.cpp) ----
-    void TryActivateFireSword(float angle);
+    void Bump(Direction direction);
+    void BumpCore(Direction direction);
+    void TryActivateFireSword(Direction direction);
     void TryTriggerSecondShadowAttack();
+    bool OpenWay(Direction direction);        // doors and gates; false when there is none
     void InteractWithLockedDoor(Door& door);
-    void InteractWithShortcutDoor(ShortCutDoor& door);
+    void TryGate(Gate& gate, Direction direction);
+    void TryAbyssGate(AbyssGate& gate);
+    bool Use(Direction direction);            // what else stands there; false when it can't be used
+    void UseAltar(Trap_Alter& altar);
+    void WakeMimic(Tile& tile);
     Routine GoldenFoxRevive(Ref<Trap_Alter> alter);
 
     // ---- Arrival (PlayerMove_Arrival.cpp) ----
-    void TileCheck(const std::shared_ptr<Tile>& tile, bool isFloor);
+    void Arrive(const NodeRef& node);
+    bool Slides(const NodeRef& node) const;
+    bool SlideOrFall(const NodeRef& node, Direction direction);
+    void TileCheck(Tile& tile);
+    void LeaveTutorial();
     void Slide(Direction direction);
+
+    // ---- What stands beside the hero (PlayerMove_Neighbours.cpp) ----
+    void CacheAdjacentNodes();
     void ConnectCheck();
     void ConnectEnemyCheck();
-
-    // ---- Room changes, a transaction: begin, prepare, reserve, install, commit; or abort ----
-    Routine MapChange(Ref<Door> door);
-    Routine MapChange(Ref<ShortCutDoor> door);
-    Routine MapChange(Ref<Gate> gate);
-    Routine MapChange(Ref<AbyssGate> abyssGate);
-    bool TryBeginMapChange();
-    void CancelMapChangeOnDisable();
+    void ShowInfo(const std::string& text);
+    void HideInfo();
+    std::string InfoText() const;
+    std::string InfoOf(const Trap_Alter& altar) const;
 
     Ref<Player> player;
-    NodeRef nextNode;
-    Direction moveReady = Direction::Common;
-    float moveReadyTimer = 0;
-    bool skillStart = false;
+    Ref<PlayerMapChange> mapChange;
+    NodeRef nextNode;                         // that the swipe, slide or hop aims at
+    Direction moveReady = Direction::Common;  // the kept swipe
+    float moveReadyTimer = 0;                 // s, since when
+    bool skillStart = false;                  // a charge is held
+    bool isDoorStep = false;                  // on the way through a door the hero is invulnerable
     RoutineHandle checkAttackable, checkMoveable;
     Handle connectionTick;
-    std::array<NodeRef, 4> adjacentNodes;
-    std::vector<Ref<Enemy>> connectEnemies;
+
+    std::array<NodeRef, 4> adjacentNodes;     // upper, under, left, right
+    std::vector<Ref<Enemy>> connectEnemies, prevConnectEnemies;
     Ref<Boss_Ghost_Core> connectGhostCore;
     std::vector<Ref<Trap_Alter>> connectAlters, prevConnectAlters;
-    Ref<Object> connectedGoldenGhoulStatue;
+    bool isStatueBeside = false, alterInfoShow = false;
     std::vector<Ref<NPC>> connectNPCs, prevConnectNPCs;
-    bool alterInfoShow = false;
-
-    bool mapChangeInFlight = false, floorStartBeforeMapChange = false, ownsFloorTransitionReservation = false;
-    std::shared_ptr<MapAssetPreparation> mapAssetPreparation;
-    std::shared_ptr<PreparedMapAssetReservation> preparedMapAssetReservation;
-    struct PendingMapRouteMutation;
-    std::shared_ptr<PendingMapRouteMutation> pendingMapRouteMutation;
-    Ref<Map> mapChangeSourceMap, pendingMapAssetInstance;
 };

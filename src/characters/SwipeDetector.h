@@ -5,6 +5,7 @@
 #include "engine/Event.h"
 
 class Player;
+enum class ChargeSign;
 
 struct SwipeDetectorCompositionRuntimeServices {
     MANAGER(GameManager, Game);
@@ -23,14 +24,15 @@ struct SwipeDetectorCompositionRuntimeServices {
     MANAGER(TutorialClearManager, TutorialClear);
 };
 
-// Reads swipes, holds, the four buttons on the screen and the keys for the hero, and raises what was meant.
+// Reads swipes, holds, the four buttons on the screen and the keys for the hero, and raises what was meant. All of it
+// counts when the press ends: a short one is a step, one that lasts charges the skill.
 class SwipeDetector : public Singleton<SwipeDetector> {
 public:
     SwipeDetector();
     void OnCreated() override;
     void OnFirstFrame() override;
     void OnTick() override;
-    void OnDisabled() override;
+    void OnDisabled() override { CancelInterruptedInput(); }
     void OnApplicationFocus(bool hasFocus) override;
 
     static inline Event<> OnSwipeUp, OnSwipeDown, OnSwipeRight, OnSwipeLeft;
@@ -39,26 +41,60 @@ public:
     static void ResetStaticEvents();
 
     // Gated moves
-    void SwipeUp();
-    void SwipeDown();
-    void SwipeLeft();
-    void SwipeRight();
-    // Clicks of the buttons on the screen
-    void SwipeUpButton();
-    void SwipeDownButton();
-    void SwipeLeftButton();
-    void SwipeRightButton();
+    void SwipeUp() { Swipe(Direction::Up); }
+    void SwipeDown() { Swipe(Direction::Down); }
+    void SwipeLeft() { Swipe(Direction::Left); }
+    void SwipeRight() { Swipe(Direction::Right); }
+    // Clicks of the buttons on the screen, SwipeButton_Up and so on
+    void SwipeUpButton() { Click(Direction::Up); }
+    void SwipeDownButton() { Click(Direction::Down); }
+    void SwipeLeftButton() { Click(Direction::Left); }
+    void SwipeRightButton() { Click(Direction::Right); }
     OPERATIONS(SwipeUpButton, SwipeDownButton, SwipeLeftButton, SwipeRightButton);
 
-    void CancelInterruptedInput();
+    void CancelInterruptedInput();                       // drops every press; none of them counts
     void CancelControllerInput(Object& controllerRoot);  // that pad is being hidden
     float SkillPressTimer() const { return skillPressTimer; }
 
+    FIELD(float, swipeWidthRate, 0.05f);                 // of the screen's width: a shorter way is no swipe
     Ref<Player> curPlayer;
-    bool isLongDistanceAttack = false;
+    bool isLongDistanceAttack = false;                   // the hero shoots for as long as the press lasts
     SwipeDetectorCompositionRuntimeServices services;
 
 private:
-    float skillPressTimer = 0;  // s, of the press that charges
-    // The owner of this class adds what it needs below.
+    void ReadPointer();
+    void Press(const Ref<Object>& under);
+    void ReadKeys();
+    bool HasReleasedInputWhileBlocked() const;
+    void Swipe(Direction direction);
+    void Click(Direction direction);
+    void Raise(Direction direction);
+    void Resolve(const std::function<void()>& move);     // the press has ended
+    Direction SwipedWay() const;                         // Common: no swipe
+    Direction Steered(Direction direction) const;        // the other way while the controls are reversed
+    void Pulse(double seconds = 0.05) const;
+
+    // What guides and popups allow
+    enum class Gate { Move, UpMove, SwipeHold, ButtonHold };
+    bool CanProcessTutorialGameplayInput(Gate gate) const;
+    bool IsOpen(Gate gate) const;
+
+    // ---- Charging (SwipeDetector_Charge.cpp) ----
+    void checkSwipeSkill();
+    void CheckClickSkill(Direction direction);
+    bool CanCharge() const;
+    void Charge(Direction way, Direction facing, bool pulses);
+    void Show(ChargeSign sign);
+    void EndCharge();
+    Routine LongDistanceAttack();
+    void StopLongDistanceAttackLoop();
+
+    bool clickDown = false, buttonDown = false;          // a press that began on the room, on a button
+    Ref<Object> button;
+    Direction pressDirection = Direction::Common;        // of the key that is held
+    Vec2 fingerDown, fingerUp;                           // pixels: where the press is now, and where it began
+    float skillPressTimer = 0;                           // s, of the press that charges
+    int skillVibrateCount = 0;                           // steps that the charge has reached
+    bool isCharging = false, prevFloorStart = false;
+    RoutineHandle longDistanceAttack;
 };

@@ -90,6 +90,8 @@ public:
     void Execution();
     void JavelinSpear();
     void JavelinBombSpear();
+    Routine Static(Ref<Enemy> enemy);                              // chains lightning to one beside the hero
+    Routine Static(Ref<Boss_Ghost_Core> core);
     void Reflect(Character& character, int damage);
     void DefencedAttack(Character& enemy, float damage, float damageRate);
     void GoldDrop(const std::shared_ptr<Node>& node, AlterType type);
@@ -109,6 +111,7 @@ public:
     void CreditCardDamage(int value);
     int ShashlikCount() const { return BuffStateContainer::ShashlikCount; }
     void ShashlikCount(int value);                                 // redraws the gauge
+    static constexpr int shashlikGauge = 3;                        // so many at most
     Event<> CreditCardDamageChange;
 
     BuffDebuffCompositionRuntimeServices services;

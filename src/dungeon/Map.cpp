@@ -2,6 +2,8 @@
 
 #include "characters/Player.h"
 #include "dungeon/GridManager.h"
+#include "dungeon/PaletteSwapManager.h"
+#include "dungeon/Trap.h"
 #include "flow/GameManager.h"
 
 COMPONENT(Map);
@@ -11,6 +13,14 @@ Map::Map() = default;
 void Map::OnCreated() {
     tileMap = Beside<Tilemap>();
     if (auto cliff = ThisObject().Child("Cliff")) cliffTileMap = cliff->Find<Tilemap>();
+}
+
+bool Map::EnterFirstTime() {
+    if (!entranceDoor || !std::exchange(firstEnter, false)) return false;
+    prevPosition = entranceDoor->ThisObject().Position();
+    enterNode = services.Grid->GetNode(prevPosition);
+    if (services.PaletteSwap) services.PaletteSwap->CheckPalette(tileMap, cliffTileMap);
+    return true;
 }
 
 Object& Map::RuntimeObjectRoot() {

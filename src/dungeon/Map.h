@@ -15,6 +15,7 @@ class Item;
 class ShortCutDoor;
 class Torch;
 class Trap_Alter;
+class Trap_Door;
 
 struct MapRuntimeServices {
     MANAGER(GridManager, Grid);
@@ -52,17 +53,20 @@ public:
 
     FIELD(int, numOfX, 10);
     FIELD(int, numOfY, 10);
+    FIELD(Vec2, prevPosition, (Vec2{4, 5}));           // where the hero stands when it comes back
     FIELD(int, safeAreaStartX, 0);
     FIELD(int, safeAreaEndX, 0);
     FIELD(int, safeAreaStartY, 0);
     FIELD(int, safeAreaEndY, 0);
+    FIELD(Ref<Trap_Door>, entranceDoor, nullptr);      // through which the hero comes; none in the camp
 
     MapType mapType = MapType::Total;
     bool isInit = false;                               // its nodes and tiles are built
     int floor = 0, mapIndex = 0;
     std::vector<NodeRef> nodes;                        // x * numOfY + y; empty before the first visit
     std::vector<NodeRef> floorList;                    // cells with ground
-    Vec2 prevPosition{4, 5};                           // where the hero stands when it comes back
+    NodeRef enterNode;                                 // where its entrance is
+    bool firstEnter = true;
     Ref<Tilemap> tileMap, cliffTileMap;
 
     // Tagged objects, one list for each tag
@@ -86,4 +90,7 @@ public:
     std::vector<Ref<Item>> itemList;
 
     MapRuntimeServices services;
+
+protected:
+    bool EnterFirstTime();                             // true once, when the room has an entrance; then the hero stands there
 };

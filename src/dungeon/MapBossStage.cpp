@@ -2,7 +2,6 @@
 
 #include "dungeon/AbyssGate.h"
 #include "dungeon/Gate.h"
-#include "dungeon/PaletteSwapManager.h"
 #include "dungeon/RoomExits.h"
 #include "dungeon/RoomTitle.h"
 #include "ui/UIManager.h"
@@ -20,10 +19,7 @@ void MapBossStage::OnCreated() {
 }
 
 void MapBossStage::OnEnabled() {
-    if (entranceDoor && std::exchange(firstEnter, false)) {
-        prevPosition = entranceDoor->ThisObject().Position();
-        enterNode = services.Grid->GetNode(prevPosition);
-        if (services.PaletteSwap) services.PaletteSwap->CheckPalette(tileMap, cliffTileMap);
+    if (EnterFirstTime()) {
         const std::string& name = ThisObject().name;  // "BossMap_DarkKnightGeneral"
         auto start = name.find('_');
         bossName = start == name.npos ? name : name.substr(start + 1, name.find('_', start + 1) - start - 1);

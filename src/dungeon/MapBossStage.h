@@ -5,8 +5,6 @@
 #include "world/Cage.h"
 #include "world/PetBox.h"
 
-class Trap_Door;
-
 // Ends a stage: reached behind the stage's last room, it moves the run on.
 class MapBossStage : public Map {
 public:
@@ -17,14 +15,11 @@ public:
     std::string StageName() override;
     std::string StageNameWithDungeonLevel() override { return StageName(); }
 
-    FIELD(Ref<Trap_Door>, entranceDoor, nullptr);
     FIELD(Ref<Cage>, npcCage, nullptr);
     FIELD(Ref<PetBox>, petBox, nullptr);
     FIELD(Ref<Enemy>, boss, nullptr);
     FIELD(std::string, bossMapName, "BossMapName_");  // the text of its title
     std::string bossName, stageName;
-    NodeRef enterNode;
-    bool firstEnter = true;
 
 private:
     Routine CampfireOn();

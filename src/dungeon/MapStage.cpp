@@ -5,7 +5,6 @@
 #include "combat/BuffDebuffManager.h"
 #include "data/BuffData.h"
 #include "dungeon/AbyssGate.h"
-#include "dungeon/PaletteSwapManager.h"
 #include "dungeon/RoomExits.h"
 #include "dungeon/RoomTitle.h"
 #include "enemies/GoldenGhoul.h"
@@ -25,11 +24,7 @@ void MapStage::OnCreated() {
 }
 
 void MapStage::OnEnabled() {
-    if (entranceDoor && std::exchange(firstEnter, false)) {
-        prevPosition = entranceDoor->ThisObject().Position();
-        enterNode = services.Grid->GetNode(prevPosition);
-        if (services.PaletteSwap) services.PaletteSwap->CheckPalette(tileMap, cliffTileMap);
-    }
+    EnterFirstTime();
     if (goldenGhoul.TryBegin()) goldenGhoulSpawn = Start(SpawnGoldenGhoul());
 }
 

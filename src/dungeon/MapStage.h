@@ -3,8 +3,6 @@
 #include "data/EffectPolicies.h"
 #include "dungeon/Map.h"
 
-class Trap_Door;
-
 // An ordinary floor room. On its first visit it decides which of its doors stay, which one is special, and where each
 // of them leads; so the run advances here.
 class MapStage : public Map {
@@ -17,9 +15,7 @@ public:
     std::string StageName() override;
     std::string StageNameWithDungeonLevel() override;
 
-    FIELD(Ref<Trap_Door>, entranceDoor, nullptr);  // through which the hero comes
-    NodeRef enterNode;
-    bool firstEnter = true, fastPass = false;
+    bool fastPass = false;
     float enterTime = 0;
 
 private:

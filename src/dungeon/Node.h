@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "data/MapTypes.h"
 #include "engine/Math.h"
 #include "engine/Ref.h"
 
@@ -23,6 +24,7 @@ public:
     NodeRef GetLeftNode(int n = 1) const { return n > 0 ? GetNode(-n, 0) : nullptr; }
     NodeRef GetRightNode(int n = 1) const { return n > 0 ? GetNode(n, 0) : nullptr; }
     NodeRef GetNode(int dx, int dy) const;  // none outside the room
+    NodeRef GetNode(Direction way) const;   // the next one; none for a way that is no straight one
 
     Vec2 position;  // in the world
     int index = 0;  // x * numOfY + y

@@ -6,6 +6,16 @@ void MarkEntrance(GridManager& grid, Trap_Door& entrance, const NodeRef& enterNo
     tile->SetTrigger(TileTrigger::Door, &entrance.ThisObject());
 }
 
+void CloseEntrance(GridManager& grid, Map& room) {
+    if (!room.entranceDoor) return;
+    Object& door = room.entranceDoor->ThisObject();
+    auto& tile = room.enterNode ? room.enterNode->tile : grid.TileAt(door);
+    tile->SetTrigger(TileTrigger::Empty, nullptr);
+    std::erase_if(room.DoorList, [&](auto& listed) { return listed.Id() == room.entranceDoor.Id(); });
+    std::erase(room.doorList, Ref(&door));
+    door.SetActive(false);
+}
+
 void EnterStage(GridManager& grid, int stage) {
     grid.selectedStage = stage;
     grid.containMapIndexList.clear();

@@ -15,6 +15,9 @@ void MarkExit(GridManager& grid, Exit& exit, TileTrigger trigger = TileTrigger::
 // The door through which the hero came. It leads back to where that was.
 void MarkEntrance(GridManager& grid, Trap_Door& entrance, const NodeRef& enterNode);
 
+// It is gone: from now on there is no way back.
+void CloseEntrance(GridManager& grid, Map& room);
+
 // Draws the room behind an exit, unless it has one. The floor is counted after the draw.
 template <class Choose>
 void LinkExit(GridManager& grid, Trap_Door& exit, const Choose& choose) {

@@ -7,5 +7,5 @@
 class WorldMapManager : public Singleton<WorldMapManager> {
 public:
     FIELD(Ref<Object>, worldMapObject, nullptr);
-    Routine ChangeArea() { co_await Seconds(0.5f); }  // shows the way to the next area
+    Routine ChangeArea(int) { co_await Seconds(0.5f); }  // shows the way to this area
 };

@@ -33,8 +33,6 @@ struct EnemyRuntimeServices {
     MANAGER(::Analytics, Analytics);
 };
 
-struct StateTick { bool preserveInitialState = false, respectInterruptions = true, returnToIdleWhenPaused = true; };
-
 // Every monster and boss. Its kind adds a state machine and little more.
 class Enemy : public Character, public ILowFrequencyTickable {
 public:
@@ -55,8 +53,8 @@ public:
     virtual float GetMoveSpeed();
     virtual float GetMoveDelay();
     virtual int GetAttackDistance();
-    bool IsAttackAble() const;
-    bool IsAttackAbleVision() const;
+    virtual bool IsAttackAble() const;         // a blow can hit it now; many bosses have their own answer
+    virtual bool IsAttackAbleVision() const;   // so can a vision mage's tokens
     bool IsFrozenable() const;
     bool IsTrainingDummy() const { return enemyType == MonsterType::ScaryCrow; }
     using Character::Direction;
@@ -94,11 +92,8 @@ public:
     void SetRedEye(bool on);
     int ActivationGeneration() const { return activationGeneration; }
 
-    // ---- Its state machine ----
-    // One tick of it, after Enemy::FrameTick. True when it was forced back to idle.
-    template <class T>
-    bool TickStateMachine(StateMachine<T>& machine, State<T>& idle, State<T>& die, const StateTick& rules = {},
-                          State<T>* initialState = nullptr, State<T>* protectedState = nullptr);
+    // ---- Its state machine (Monster.h) ----
+    bool IsAiTickStarted() const { return isAiTickInitialized; }
     WaitFor WaitWhileCrowdControlled() const;
 
     const EnemyData& Data() const;             // of content/records, by its type
@@ -135,12 +130,40 @@ protected:
     void StunEnded() override { if (stun) stun->SetActive(false); }
 
 private:
-    void AimAround();
     Ref<Map> owningMap, suspendedOwningMap;
     int activationGeneration = 0;
     bool hasCompletedSpawnActivation = false, isResuming = false, isAiTickInitialized = false;
+    Ref<Map> ResolveOwningMap() const;
+    void RemoveFromMapRegistries(Map& room);
+    void Register(Map& room);
+    void Reject();                             // it can't live here
+    Routine ReturnInvalidActivationAfterStateChange(int generation);
+    void ReleaseStationaryBlockingTile();
+    void LastOfTheRoom();                      // is switched off after its death
+    void ResetForNewLife();
+
+    // Damage
+    void Take(int& pool, int value, bool isShield);
+    int Shape(int damage, DamageTarget& number, bool isShield);
+    void SpreadToLikes(int damage);
+    void ShareWithAll(int damage);
+    void RecordTrainingDummyDamage(int damage);
+    void HPReachedNothing();
+    void ClearBossRoom();
+    void Reward();
+    void HideBar();
+    void AimAround();
+
+    // Drops
+    Object* DropParent() const;
+    int WithBookBonus(int value) const;
+    void SpawnGold(int value, const NodeRef& node, bool explodes);
+    int GoldValue(int count) const;
+
+    NodeRef stationaryNode;                    // that it blocks
     Handle statusTick;
-    // The owner of this class adds what its source files need below.
+    std::vector<DropItems> authoredDrops;
+    bool hasSpawnedDeathBabySlimes = false;
 };
 
 class Enemy_Melee : public Enemy {};

@@ -13,6 +13,10 @@ public:
     int waveShardCount = 0;
     bool IsWaveMode = false, IsRandomAlterMode = false, IsShacklesAlterMode = false, IsRageMode = false;
     bool IsWaveModeBossRoomUnLock = false;
+    void ArcadeWaveStart() {}                 // unless the player still chooses
+    void ChangeLevel() {}
+    void WaveBuffStart() {}                   // offers the next choice
+    bool isBossClear = false, isWaveBuffSelect = false, isWaveStageOnFight = false;
     float ArcadeStoneArtifactStatRate = 1;    // how much artifacts and stones count
     float ArcadeAttackSpeedPlus = 1;          // factor
     float ArcadeMoveSpeedPlus = 0;            // added to the rate

@@ -62,6 +62,7 @@ public:
     void ReturnToLobby(bool clear, const std::string& resultAction);
     void LobbyArrived();
     Routine BeginResultPresentation();
+    void BeginClearPresentation() { isOpen = true, GoToLobby(true); }  // STAND-IN: the screens of a run that was won
     Routine CloseEndScreen(bool clear);        // the one that is shown
 
     FIELD(Ref<Object>, screenTransitionBlack, nullptr);

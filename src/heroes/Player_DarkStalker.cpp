@@ -1,6 +1,7 @@
 #include "heroes/Player_DarkStalker.h"
 
 #include "characters/Projectile.h"
+#include "characters/SkillCharge.h"
 
 COMPONENT(Player_DarkStalker);
 
@@ -16,4 +17,11 @@ void Player_DarkStalker::ShotMeets(Projectile& shot, Enemy& enemy, const NodeRef
 
 bool Player_DarkStalker::IsPlainShot(const Projectile& shot) const {
     return shot.projectilesType == OfSkin(AttackProjectilesType) || GradeOf(shot, OfSkin(ChargeProjectilesType).ProjectileTypes) >= 0;
+}
+
+ChargeSign Player_DarkStalker::ChargeGrows(float pressed, int& step, float& fill) {
+    constexpr float steps[] = {1, 5};
+    fill = ChargeFill(pressed, chargeDamageRateMax / chargeDamageRateUnit);
+    if (step > 1 || chargeDamageRate < steps[step]) return ChargeSign::None;
+    return ++step > 1 ? ChargeSign::Full : ChargeSign::Step;
 }

@@ -12,6 +12,8 @@ public:
     void Init() {}                            // works out what follows, for the current hero
     void ArtifactEffect(int, float) {}        // shows an artifact's icon, by its number, at this x
 
+    std::array<int, 8> Artifact{};            // owned of each kind; from the fifth on, its better forms
+
     // What is worn adds to the hero.
     int artifactAttack = 0, artifactShield = 0, artifactDefenseRate = 0, stoneAttack = 0, stoneShield = 0;
     float artifactMoveSpeed = 0, stoneMoveSpeed = 0, stoneDefenseRate = 0, stoneVampireRate = 0, stoneBossDamageRate = 0;

@@ -8,5 +8,6 @@
 // STAND-IN: has no more than others call so far.
 class MonsterBookManager : public Singleton<MonsterBookManager> {
 public:
+    Table<MonsterType, int> monsterExperience;       // slain of each kind
     Table<MonsterType, int> monsterExperienceLevel;  // 0 unknown, 3 known by heart
 };

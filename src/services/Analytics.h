@@ -8,6 +8,7 @@ class Map;
 // STAND-IN: has no more than others call so far.
 class Analytics : public Singleton<Analytics> {
 public:
+    void StageProgressReached(const std::string&, int, int) {}  // area, floor, of so many
     void GameAbandoned(const std::string&, int, double) {}  // room, floor, s played
     void EngagementTimeTracked(double, double) {}           // s of this session, and of all; -1: unknown
     void GameExit(Ref<Map>) {}  // the player quits in this room, or in none

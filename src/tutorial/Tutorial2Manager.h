@@ -6,6 +6,8 @@
 // STAND-IN: has no more than others call so far.
 class Tutorial2Manager : public Singleton<Tutorial2Manager> {
 public:
+    void LoadScene() {}                // the next one, which it holds ready
+    bool IsDialogueInputLocked = false;
     int tutorialTextIndex = 0;
     bool IsDoorUnlockAllowed = true;
 };

@@ -6,4 +6,5 @@
 // STAND-IN: has no more than others call so far.
 class Tutorial5Manager : public Singleton<Tutorial5Manager> {
 public:
+    int tutorialTextIndex = 0;
 };

@@ -6,4 +6,5 @@
 // STAND-IN: has no more than others call so far.
 class TutorialDieManager : public Singleton<TutorialDieManager> {
 public:
+    int tutorialTextIndex = 0;
 };

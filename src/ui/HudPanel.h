@@ -18,6 +18,12 @@ public:
     FIELD(Ref<Text>, keyText, nullptr);
     FIELD(Ref<Text>, infoText, nullptr);               // about altars and statues beside the hero
     FIELD(Ref<Text>, infoShadowText, nullptr);
+    FIELD(Color, infoTextColor, (Color{1, 1, 1, 0}));  // where it fades from and to
+    FIELD(Color, infoShadowColor, (Color{0, 0, 0, 0.6f}));
+    FIELD(Ref<Object>, blessIcon, nullptr);            // of the abyss
+    FIELD(Ref<Object>, abyssCurseIcon, nullptr);
+    FIELD(Ref<Object>, hardcoreScreenEffect, nullptr);
+    FIELD(Ref<Object>, arcadeWaveBuffInfoButton, nullptr);
     FIELD(Ref<CanvasGroup>, bossPanel, nullptr);
     FIELD(Ref<Text>, bossNameText, nullptr);
     FIELD(Ref<Object>, bossEnter, nullptr);            // a full-screen card below it for each boss that has one, by his type

@@ -75,6 +75,18 @@ public:
     void OpenRevivePopup();                            // answers with the hero's IsRevive
     void OpenNotEnoughGoldPopup();
 
+    // What the hero opens by walking into it. STAND-IN: these panels.
+    void OpenDestinyAlter() {}
+    void OpenBalanceAlter() {}
+    void OpenArcade() {}
+    void OpenChest() {}
+    void OpenGoldenGhoulStatuePopup() {}
+    void OpenAbyssMiddleSaveDeleteEnterPopup() {}      // before a new way into the abyss
+
+    // While one of these is shown, the hero takes no steps. Each panel puts itself here.
+    Ref<Object> selectPlayer, npcChatObject, arcadePopupObject, stoneTutorialPopup, battleTutorialPopup;
+    bool isBuffClick = false;
+
     bool IsMenuFolded = false;
     FIELD(Ref<CanvasGroup>, underCanvasGroup, nullptr);  // the lower layer; while it takes no touches, no swipe begins
     FIELD(Ref<Object>, pausePanel, nullptr);

@@ -6,4 +6,5 @@
 // STAND-IN: comes with its own rules.
 class Cage : public Component {
 public:
+    void OpenCage() {}
 };

@@ -12,6 +12,7 @@ class Pet : public Component {
 public:
     virtual void Attack(Character&) {}  // the hero has hit this one
     virtual void DestoryEnemy() {}      // a monster died
+    virtual void Damaged() {}           // the hero was hit
     virtual void MapChangeInit() {}     // before the next room begins
     virtual void MapChange() {}         // the hero is in it
 

@@ -6,4 +6,5 @@
 // STAND-IN: comes with its own rules.
 class PetBox : public Component {
 public:
+    void OpenBox() {}
 };

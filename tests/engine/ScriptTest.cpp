@@ -41,15 +41,15 @@ TEST(Script, AnswersEachCommandWithOneLine) {
 
 namespace {
 
-struct Door : Component {
+struct Hatch : Component {
     void OnTick() override {
         if (Input::WasPressed("Return")) ThisObject().SetActive(false);
     }
 };
-COMPONENT(Door);
+COMPONENT(Hatch);
 
 TEST(Play, GoesThroughTheDevicesOfAPerson) {
-    PutContent("scenes/Hall.xml", "<scene> <object name='Door'> <Door/> </object> </scene>");
+    PutContent("scenes/Hall.xml", "<scene> <object name='Door'> <Hatch/> </object> </scene>");
     Play play("Hall");
     EXPECT_EQ(play.State()["scene"], "Hall");
     play.Key("Up").Wait(0.1);

@@ -23,7 +23,10 @@ bool Meet(const Rectangle& a, const Rectangle& b) {
 }  // namespace
 
 void Camera::OnEnabled() { cameras.push_back(this); }
-void Camera::OnDisabled() { std::erase(cameras, this); }
+void Camera::OnDisabled() {
+    std::erase(cameras, this);
+    if (isLight) Darkness::Set(black, 0);
+}
 
 Ref<Camera> Camera::Main() {
     auto found = std::ranges::find_if(cameras, [](Camera* camera) { return camera->ThisObject().tag == "MainCamera"; });
@@ -81,6 +84,8 @@ void Camera::Draw() const {
 
 void Camera::DrawAll() {
     std::ranges::sort(cameras, {}, [](Camera* camera) { return std::pair(camera->depth, camera->Id()); });
+    for (Camera* camera : cameras)
+        if (camera->isLight) Darkness::Set(camera->background.WithAlpha(1), camera->background.a);
     for (Camera* camera : cameras)
         if (!camera->isLight) camera->Draw();
 }

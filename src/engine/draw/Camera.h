@@ -15,7 +15,9 @@ public:
     FIELD(Vec2, viewportMin, Vec2{0, 0});          // part of the window, 0 to 1
     FIELD(Vec2, viewportSize, Vec2{1, 1});
     FIELD(std::vector<KnownName<&Layers::Has>>, layers, {});   // what it sees; empty: all but "UI"
-    FIELD(bool, isLight, false);                   // of the light circles: shows nothing itself, see Light.h
+    // Brings the night: its background, as opaque as it is, lies over what the main camera shows, with a soft hole
+    // around each Light. It shows nothing else.
+    FIELD(bool, isLight, false);
 
     static Ref<Camera> Main();                     // tagged "MainCamera"
     Vec2 ToScreen(Vec2 world) const;               // window pixels, from the lower left

@@ -15,9 +15,10 @@ public:
     void OnDisabled() override;
 };
 
+// What a camera with isLight brings, or, without one, what was set here.
 class Darkness {
 public:
-    static void Set(Color colour, float depth);  // depth 0: none
+    static void Set(Color colour, float depth);  // depth 0: none, 1: black night
     static float Depth();
     static void Draw(const Rectangle& view);     // over what the running camera has drawn
 };

@@ -12,8 +12,8 @@
 
 namespace {
 
-// Pictures are drawn for a phone, 1080 pixels wide. A small window reads halves of them, which is a quarter of the memory
-// and much of the time that a start takes; a large one shows what is small from halves and quarters made here.
+// Pictures are drawn for a phone, 1080 pixels wide. A small window reads halves of them, which saves three quarters of
+// the memory and much time at the start; a large one shows what is small from halves and quarters made here.
 constexpr int smallWindow = 700;
 bool isSmall = true;
 

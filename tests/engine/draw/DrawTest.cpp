@@ -122,13 +122,17 @@ TEST_F(Drawing, CamerasShowTheirPartOfTheWorldInTheirPartOfTheWindow) {
 TEST_F(Drawing, LightOpensTheDarknessAndEyesShineThroughIt) {
     Box({0, 0}, white).drawSize = {20, 20};
     Box({-3, 6}, red).ThisObject().layer = Layers::Number("Eye");
-    Darkness::Set(black, 1);
+    auto& night = Object::Make("Night").Add<Camera>();
+    night.isLight = true;
     EXPECT_EQ(At({0, 0}) + At({-3, 6}), "blackred");
     auto& light = Object::Make("Light").Add<Light>();
     light.glow = 0;
     EXPECT_EQ(At({0, 0}) + At({2, 0}) + At({3, 6}), "whitegreyblack");
     light.ThisObject().LocalScale(20);  // the whole room
     EXPECT_EQ(At({3, 6}), "white");
+    light.ThisObject().SetActive(false);
+    night.Enabled(false);
+    EXPECT_EQ(At({0, 0}), "white");
 }
 
 TEST_F(Drawing, TilesAreKnownByTheirCell) {

@@ -1,0 +1,98 @@
+#include "characters/FollowCamera.h"
+
+#include <algorithm>
+
+#include "characters/Player.h"
+#include "dungeon/GridManager.h"
+#include "engine/Random.h"
+#include "flow/GameManager.h"
+
+COMPONENT(FollowCamera);
+
+// Units. The rig stays this far inside the room, and one behind the hero.
+constexpr float xAreaSize = 3, yAreaSize = 5, checkSize = 1;
+constexpr int widestStill = 10;                // columns of a room that the camera does not follow sideways
+constexpr float stageEffectInterval = 0.1f;    // s
+
+FollowCamera::FollowCamera() = default;
+
+void FollowCamera::OnCreated() {
+    Singleton::OnCreated();
+    offset = downOffsetSize;
+}
+
+void FollowCamera::OnEnabled() { stageEffectTick = TickBinding::Every(stageEffectInterval, *this); }
+
+void FollowCamera::OnDisabled() {
+    DisposeAndForget(stageEffectTick);
+    underPanelOffsetTween.Kill();
+}
+
+void FollowCamera::OnFirstFrame() {
+    if (!hasExplicitOffset) offset = downOffsetSize;
+    if (ThisObject().ChildCount() == 0) return;
+    if (auto camera = ThisObject().Child(0).Find<Camera>()) camera->background = lobbyColor;
+}
+
+// ---- Following ----
+
+Vec2 FollowCamera::GetFollowPosition() {
+    Ref<Player> hero = services.Game ? services.Game->CurPlayer() : nullptr;
+    Ref<Map> room = services.Grid ? services.Grid->curMap : nullptr;
+    if (!hero || !room) return ThisObject().Position();
+    constexpr int firstFloorRoom = 16;
+    const bool isWide = room->numOfX > widestStill || (services.Grid->selectedStage >= 9 && room->mapIndex >= firstFloorRoom);
+    const Vec2 place = hero->ThisObject().Position();
+    return offset + Vec2{isWide ? std::max(place.x - checkSize, xAreaSize) : xAreaSize, std::max(place.y - checkSize, yAreaSize)};
+}
+
+void FollowCamera::OnLateTick() {
+    if (services.Game && services.Game->FloorStart()) ThisObject().Position(GetFollowPosition());
+}
+
+void FollowCamera::LowFrequencyTick(float) {
+    if (!services.Grid || !abyssEffect) return;
+    if (const bool isAbyss = services.Grid->selectedStage > 8; abyssEffect->ActiveSelf() != isAbyss) abyssEffect->SetActive(isAbyss);
+}
+
+// ---- Room for a panel below ----
+
+void FollowCamera::Offset(Vec2 value) {
+    offset = value;
+    hasExplicitOffset = true;
+}
+
+Vec2 FollowCamera::GetUnderPanelUpOffset() const {
+    return Lerp(downOffsetSize, upOffsetSize, std::clamp(underPanelUpOffsetFactor, 0.0f, 1.0f)) - Vec2{0, underPanelBottomClearance};
+}
+
+void FollowCamera::SetUnderPanelExpanded(bool expanded, float duration) {
+    const Vec2 from = offset, to = expanded ? GetUnderPanelUpOffset() : downOffsetSize;
+    hasExplicitOffset = true;
+    underPanelOffsetTween.Kill();
+    if (duration <= 0 || !IsActiveAndEnabled()) {
+        offset = to;
+        return;
+    }
+    underPanelOffsetTween = Tween::Number(*this, [] { return 0.0f; }, [=, this](float part) { offset = Lerp(from, to, part); }, 1, duration);
+    underPanelOffsetTween.SetUnscaled();  // panels also open in a pause
+}
+
+// ---- Shaking ----
+
+// The camera swings from one side of its rest to the other, and ends there. The first swing starts at rest, so it is half
+// as long.
+void FollowCamera::Shake(int index) {
+    if (index < 0 || static_cast<std::size_t>(index) >= shakeTypes.size() || ThisObject().ChildCount() == 0) return;
+    const CameraShakeType& type = shakeTypes[static_cast<std::size_t>(index)];
+    Object& lens = ThisObject().Child(0);
+    Tweens::Kill(lens);
+    lens.LocalPosition({});
+    const float half = type.shakeTime / static_cast<float>(2 * type.shakeCount - 1);
+    for (int i = 0; i < type.shakeCount; ++i) {
+        const Vec2 way = type.shakeDirection == ShakeDirection::Vertical ? Vec2{0, 1} : Turned({1, 0}, Random::Range(0.0f, 360.0f));
+        Tween swing = Tween::LocalMove(lens, way * (i % 2 == 0 ? type.shakePower : -type.shakePower), i == 0 ? half : 2 * half);
+        if (i > 0) swing.SetDelay(static_cast<float>(2 * i - 1) * half);
+        if (i > 0 && i == type.shakeCount - 1) swing.OnComplete(&lens, [&lens] { lens.LocalPosition({}); });
+    }
+}

@@ -1,0 +1,234 @@
+#include "characters/FollowCamera.h"
+#include "characters/PlayerMapChange.h"
+#include "characters/PlayerMove.h"
+#include "combat/BuffDebuffManager.h"
+#include "data/Infomation.h"
+#include "data/MapPolicies.h"
+#include "dungeon/Door.h"
+#include "dungeon/Gate.h"
+#include "dungeon/GridManager.h"
+#include "dungeon/MapBossStage.h"
+#include "dungeon/MapIntersection.h"
+#include "dungeon/MapLobby.h"
+#include "dungeon/MapSpecial.h"
+#include "dungeon/RoomClass.h"
+#include "dungeon/RoomExits.h"
+#include "dungeon/ShortCutDoor.h"
+#include "dungeon/WorldMapManager.h"
+#include "engine/Store.h"
+#include "flow/AbyssManager.h"
+#include "flow/ArcadeManager.h"
+#include "flow/GameManager.h"
+#include "flow/TransitionManager.h"
+#include "tutorial/Tutorial4Manager.h"
+#include "ui/UIManager.h"
+#include "world/Pet.h"
+
+COMPONENT(PlayerMapChange);
+
+constexpr int runStartRoom = 1, abyssStartRoom = 2, intersectionRoom = 3;  // map indices
+constexpr int noRoom = Int(SpecialMap::BossOutSide);  // such a door leads back into its own room
+constexpr float curtainTime = 0.5f, reloadDelay = 1;  // s
+
+PlayerMapChange::PlayerMapChange() = default;
+void PlayerMapChange::OnCreated() { player = Beside<Player>(); }
+
+// ---- The way through a door or gate. Each kind has its own conditions, but they all lead through here. ----
+
+void PlayerMapChange::StartMapChange(Trap_Door& passage) {
+    if (player->ExistHP()) Start(MapChange(&passage));
+}
+
+bool PlayerMapChange::TryStartRunFromLobby(bool abyss) {
+    const auto camp = services.Grid ? services.Grid->curMap.As<MapLobby>() : nullptr;
+    if (mapChangeInFlight || !camp || !services.Transitions || services.Transitions->isTransition || services.Information->tutorialDie != 2) return false;
+    const Ref<Trap_Door> passage = abyss ? Ref<Trap_Door>(camp->abyssDoor) : Ref<Trap_Door>(camp->exitGate);
+    if (!passage) return false;
+    StartMapChange(*passage);
+    return true;
+}
+
+Routine PlayerMapChange::MapChange(Ref<Trap_Door> passage) {
+    if (!TryBeginMapChange()) co_return;
+    std::exception_ptr error;
+    try {
+        co_await ChangeRoom(passage);
+    } catch (...) {
+        error = std::current_exception();
+    }
+    RecoverInterruptedMapChange();
+    if (error) std::rethrow_exception(error);
+}
+
+Routine PlayerMapChange::ChangeRoom(Ref<Trap_Door> passage) {
+    const Ref<Map> source = mapChangeSourceMap;
+    if (!TryApplyPendingMapRouteMutation(*passage)) {
+        AbortMapChange(false);
+        co_return;
+    }
+    destinationMapIndex = passage->connectMapIndex;  // as the branch that was just chosen says
+    destinationMapFloor = passage->connectMapFloor;
+    connectedMap = passage->connectMap;
+    co_await PrepareDestinationMap();
+    if (!isDestinationReady || !TryReserveMapCommit(passage)) {
+        AbortMapChange(false);
+        co_return;
+    }
+
+    // ---- The hero leaves, and the curtain closes ----
+    const auto routeRole = ResolveMapTransitionRouteRole(*passage);
+    const bool isShortcut = bool(passage.As<ShortCutDoor>());
+    isActualFloorProgression = IsActualFloorProgression(*passage, routeRole);
+    LeaveRoom(routeRole, isShortcut);
+    if (!services.Arcade || !services.Arcade->IsWaveMode) source->prevPosition = ThisObject().Position();
+    co_await CoverScreen();
+
+    // ---- The next room ----
+    if (connectedMap) {
+        services.Grid->Initialize(*connectedMap);
+    } else if (RoomClass::Find(*services.Grid, destinationMapIndex)) {
+        if (!BuildRoom(*passage)) {
+            AbortMapChange(true);
+            co_return;
+        }
+    } else if (destinationMapIndex != noRoom) {
+        if (!TryHandOffMapChangeToSceneLoad()) {
+            AbortMapChange(true);
+            co_return;
+        }
+        isHandedOff = true;
+        player->thisPlayerMove->Enabled(false);  // until the scene is another
+        co_await Seconds(reloadDelay);
+        services.Game->LoadScene("Game", true);
+    }
+    CommitRoom(source, *passage);
+}
+
+// Between two areas the world map shows the way.
+Routine PlayerMapChange::CoverScreen() {
+    const GridManager& grid = *services.Grid;
+    const Map& room = *grid.curMap;
+    const int stage = grid.selectedStage;
+    int area = -1;
+    if (room.mapIndex == runStartRoom && stage > 0) {
+        services.Game->checkPointMap = nullptr;
+        area = stage - 1;
+    } else if (destinationMapIndex == noRoom) {
+        co_return;
+    } else if (destinationMapIndex == intersectionRoom || destinationMapIndex == Int(SpecialMap::BossDarkKnightGeneral) ||
+               room.mapType == MapType::MapIntersection ||
+               ((room.mapType == MapType::MapShortcut || grid.isBossMap) && stage >= 2 && stage <= 8)) {
+        area = stage;
+    }
+    if (area >= 0 && services.WorldMap) co_await services.WorldMap->Start(services.WorldMap->ChangeArea(area));
+    else co_await Seconds(curtainTime);
+}
+
+// ---- A room that is entered for the first time ----
+
+bool PlayerMapChange::BuildRoom(Trap_Door& passage) {
+    GridManager& grid = *services.Grid;
+    const Ref<Map> source = grid.curMap, room = InstantiateMap();
+    const bool isWaveBoss = SpecialMapClassifier::IsArcadeWaveBossMapIndex(destinationMapIndex);
+    if (!room || (isWaveBoss && !room->entranceDoor)) return false;
+    room->mapIndex = passage.connectMapIndex;
+    room->floor = passage.connectMapFloor;
+    if (const auto entrance = room->entranceDoor) {
+        passage.connectMap = room;
+        entrance->connectMap = source;
+        entrance->connectMapIndex = source->mapIndex;
+        entrance->connectMapFloor = source->floor;
+    }
+    ChangeMystic(bool(room.As<MapStage>()));
+    if (destinationMapIndex == abyssStartRoom) PrepareAbyss(*room);
+    grid.Initialize(*room);
+    if (!isWaveBoss) ShutBehind(*room);
+    return true;
+}
+
+void PlayerMapChange::PrepareAbyss(Map& room) {
+    const auto abyss = services.Abyss.Get();
+    if (!abyss) return;
+    if (abyss->AbyssClear == 0) abyss->AbyssLevel = 0;
+    if (abyss->AbyssClear != 1 || (services.Arcade && services.Arcade->IsArcadeMode)) return;
+    ChangeMystic(false);
+    if (auto mystic = room.ThisObject().Child("NPC/HardcoreMystic")) mystic->SetActive(true);
+    if (services.Ui && services.Ui->hud && services.Ui->Hud().hardcoreScreenEffect)
+        services.Ui->Hud().hardcoreScreenEffect->SetActive(abyss->AbyssLevel > 99);
+}
+
+// Where a stage begins there is no way back.
+void PlayerMapChange::ShutBehind(Map& room) {
+    GridManager& grid = *services.Grid;
+    const auto guide = services.Tutorial4.Get();
+    if (dynamic_cast<MapBossStage*>(&room)) {
+        CloseEntrance(grid, room);
+        if (room.entranceDoor) room.entranceDoor->ThisObject().Destroy();
+    } else if (dynamic_cast<MapIntersection*>(&room)) {
+        CloseEntrance(grid, room);
+        TryAskForReview();
+    } else if (!dynamic_cast<MapStage*>(&room)) {
+        return;  // a special room: its entrance leads back
+    } else if (grid.selectedStage >= 9) {
+        CloseEntrance(grid, room);
+        if (auto* start = dynamic_cast<MapAbyssStart*>(&room)) ShowAbyssSigns(*start);
+    } else if (const int passed = grid.GetStageCount() - grid.GetCurStageCount(); passed == 1) {
+        if (services.Game->mainCamera) services.Game->mainCamera->background = FollowCamera::stageColor;
+        CloseEntrance(grid, room);
+        if (guide && destinationMapIndex == runStartRoom && guide->tutorialTextIndex == 0) guide->Start(guide->Tutorial());
+    } else if (passed == 2) {
+        CloseEntrance(grid, room);
+        if (guide && guide->tutorialTextIndex == 8) guide->tutorialTextIndex = 9;
+    }
+}
+
+void PlayerMapChange::ShowAbyssSigns(MapAbyssStart& room) {
+    const auto abyss = services.Abyss.Get();
+    const bool hasLevel = abyss && abyss->AbyssClear != 0;
+    if (hasLevel && room.abyssLevelText) room.abyssLevelText->Text(std::to_string(abyss->AbyssLevel));
+    if (room.abyssLevelObject) room.abyssLevelObject->SetActive(hasLevel);
+
+    const bool isArcade = services.Arcade && services.Arcade->IsArcadeMode, isSaved = Store::Has("AbyssMiddleSaveSelectedStage");
+    if (!room.priestMarkObject) return;
+    room.priestMarkObject->SetActive(!isArcade && isSaved);
+    if (!isArcade && isSaved) Tween::LocalMoveY(*room.priestMarkObject, 2, 0.5f).From(2.1f).SetEase(Ease::Linear).SetLoops(-1, true);
+}
+
+// ---- It stays ----
+
+void PlayerMapChange::CommitRoom(const Ref<Map>& source, Trap_Door& passage) {
+    GridManager& grid = *services.Grid;
+    isDestinationInstalled = CommitInstalledDestination(source);
+    CommitBoundaryState(source, passage);
+    BeginActualFloorProgression();
+    const bool hasLeftForCamp = destinationMapIndex == 0;
+    if (!isActualFloorProgression && !hasLeftForCamp) services.BuffDebuffs->RestorePersistentEffectsAfterMapLoad();
+    if (!isHandedOff) TryShowUpcomingAreaText(passage.connectMapIndex, passage.connectMapFloor);
+    if (auto pet = services.Game->CurPet(); pet && isActualFloorProgression) pet->MapChange();
+    if (hasLeftForCamp) {
+        grid.containMapIndexList.clear();
+        grid.curMapSpread = grid.CurStageData().mapSpread;
+    }
+    if (!isHandedOff) FinishCommittedMapChange();
+
+    if (services.Arcade && services.Arcade->IsWaveMode) BeginWave();
+    else if (isActualFloorProgression) services.BuffDebuffs->ChangeMap();
+    player->EnterRoom();
+    if (services.Ui) services.Ui->FloorUISetting();
+    if (isActualFloorProgression) grid.PruneUnreachableProgressMaps();
+}
+
+void PlayerMapChange::BeginWave() {
+    ArcadeManager& arcade = *services.Arcade;
+    auto show = [](const auto& part, bool isShown) { if (part) part->SetActive(isShown); };
+    HudPanel* hud = services.Ui && services.Ui->hud ? &services.Ui->Hud() : nullptr;
+    if (hud && hud->arcadeWaveTimerText) hud->arcadeWaveTimerText->ThisObject().SetActive(arcade.isBossClear);
+    if (arcade.isBossClear) {
+        arcade.ChangeLevel();
+        arcade.WaveBuffStart();
+        return;
+    }
+    if (hud) show(hud->arcadeWaveBuffInfoButton, false);
+    arcade.isWaveBuffSelect = false;
+    arcade.isWaveStageOnFight = true;
+}

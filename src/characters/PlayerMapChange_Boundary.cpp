@@ -1,0 +1,115 @@
+#include "characters/PlayerMapChange.h"
+#include "characters/Player.h"
+#include "combat/BuffDebuffManager.h"
+#include "data/Infomation.h"
+#include "data/MapPolicies.h"
+#include "dungeon/AbyssGate.h"
+#include "dungeon/GridManager.h"
+#include "engine/Store.h"
+#include "flow/AbyssManager.h"
+#include "flow/ArcadeManager.h"
+#include "flow/GameManager.h"
+#include "framework/MyMath.h"
+#include "meta/ArtifactManager.h"
+#include "meta/BalanceAlterManager.h"
+#include "meta/MonsterShopManager.h"
+#include "meta/MysticManager.h"
+#include "meta/PriestManager.h"
+#include "meta/TreasureManager.h"
+#include "ui/UIManager.h"
+#include "world/ObjectPoolManager.h"
+#include "world/Pet.h"
+
+// What changes with the room, for the hero and for the run.
+
+constexpr int camp = 0, runStart = 1, abyssStart = 2;  // map indices
+
+// ---- A room is left ----
+
+void PlayerMapChange::LeaveRoom(MapTransitionRouteRole routeRole, bool isShortcut) {
+    auto& buffs = *services.BuffDebuffs;
+    const MapType room = services.Grid->curMap->mapType;
+    if (!isShortcut && (room == MapType::MapSpecial || room == MapType::MapLobby)) buffs.LastAcquireBuff = AlterType::Total;
+    if (!isShortcut && room == MapType::MapLobby) services.Information->isDie = false;
+    player->LeaveRoom(isActualFloorProgression && !isShortcut);
+
+    // Who may come back finds the room's monsters and items as they were.
+    buffs.PrepareForMapUnload();
+    if (MapTransitionClassifier::ShouldReleaseOutgoingMapObjects(routeRole)) services.ObjectPools->PushAllMapObjects(services.Game->checkPointMap);
+    else services.ObjectPools->PushAll();
+}
+
+// ---- A new floor begins ----
+
+void PlayerMapChange::ChangeMystic(bool mayWeaken) {
+    const auto mystic = services.Mystic.Get();
+    if (!isActualFloorProgression || !mystic) return;
+    if (!mayWeaken || !mystic->enemyDebuff) return mystic->MapChangeInit();
+    if (services.Abyss) services.Abyss->WeaknessOn();
+    mystic->EnemyDebuff();
+}
+
+void PlayerMapChange::BeginActualFloorProgression() {
+    if (!isActualFloorProgression) return;
+    services.BuffDebuffs->MapChangeInit();
+    if (auto pet = services.Game->CurPet()) pet->MapChangeInit();
+}
+
+// ---- A run begins, in the dungeon or in the abyss, or has ended ----
+
+static void RefillShield(Player& hero, const PlayerMapChangeRuntimeServices& services, bool isAbyss) {
+    if (hero.playerType == PlayerType::Berserker) return;  // his is his own affair
+    const int worn = services.Artifacts->artifactShield + services.Artifacts->stoneShield;
+    int shield = hero.Data().shield + hero.levelPlusShield + services.Treasures->PlusShield + services.MonsterShop->purchaseShield +
+                 (hero.FightsOnShield() ? services.MonsterShop->purchaseHP : 0);
+    if (!isAbyss) shield += MyMath::FloorToInt(static_cast<float>(worn) * services.Arcade->ArcadeStoneArtifactStatRate);
+    else shield += services.Priest->PlayerShield + (services.Arcade->IsArcadeMode ? 0 : worn);
+    hero.SetShield(shield);
+}
+
+void PlayerMapChange::StartRunBlessings() {
+    auto& buffs = *services.BuffDebuffs;
+    const Infomation& profile = *services.Information;
+    if (player->playerType == PlayerType::Pirate && profile.playerLevel[PlayerType::Pirate] > 0) buffs.AlterOn(AlterType::Dice);
+    player->PassiveAlterA();
+    player->PassiveAlterB();
+    if (player->playerType == PlayerType::Shaman && profile.SelectedUltimateSkillA(PlayerType::Shaman)) buffs.AlterOn(AlterType::RainbowQuestionmark);
+}
+
+void PlayerMapChange::CommitBoundaryState(const Ref<Map>& source, const Trap_Door& passage) {
+    if (dynamic_cast<const AbyssGate*>(&passage) && source->mapIndex == abyssStart) Store::Delete("AbyssMiddleSaveLoadCount");
+    switch (passage.connectMapIndex) {
+    case runStart:
+        if (source->mapType != MapType::MapLobby) return;
+        RefillShield(*player, services, false);
+        break;
+    case abyssStart:
+        services.Priest->BlessInit();
+        RefillShield(*player, services, true);
+        services.Priest->GetBless();
+        services.Abyss->AbyssEnter = 1;
+        break;
+    case camp: return ReturnToCamp();
+    default: return;
+    }
+    player->SetHP(player->GetMaxHP());
+    StartRunBlessings();
+}
+
+void PlayerMapChange::ReturnToCamp() {
+    GridManager& grid = *services.Grid;
+    grid.selectedStage = Store::GetInt("SelectedStage");
+    grid.intersection = 0;
+    grid.MapIndexSetting();
+
+    auto& buffs = *services.BuffDebuffs;
+    services.Priest->BlessInit();
+    if (services.BalanceAlter) services.BalanceAlter->BalanceAlterClear();
+    buffs.ClearBuffDebuff();
+    buffs.RainbowQuestionmarkIndex.clear();
+    if (services.Ui && services.Ui->hud)
+        for (auto& sign : {services.Ui->Hud().blessIcon, services.Ui->Hud().abyssCurseIcon, services.Ui->Hud().hardcoreScreenEffect})
+            if (sign) sign->SetActive(false);
+    RefillShield(*player, services, false);
+    player->SetHP(player->GetMaxHP());
+}

@@ -1,0 +1,47 @@
+#include <fmt/format.h>
+
+#include "characters/PlayerMapChange.h"
+#include "data/StringManager.h"
+#include "dungeon/GridManager.h"
+#include "engine/Store.h"
+#include "flow/TransitionManager.h"
+#include "meta/MonsterBookManager.h"
+#include "services/Analytics.h"
+#include "services/ReviewMgr.h"
+#include "ui/UIManager.h"
+
+// ---- The name of the next area, while the curtain opens ----
+
+void PlayerMapChange::TryShowUpcomingAreaText(int connectMapIndex, int connectMapFloor) {
+    if (!isActualFloorProgression) return;
+    const std::string text = ResolveDestinationText(connectMapIndex, connectMapFloor);
+    if (text.empty()) return;
+    if (services.Analytics && connectMapFloor > 0) services.Analytics->StageProgressReached(text, connectMapFloor, services.Grid->GetTotalFloor());
+    services.Transitions->ShowNextAreaText(text, 1.1f);
+}
+
+// Floors count down to the stage's end, as in a cellar.
+static std::string BuildFloorLabel(int rooms, int floor) { return fmt::format("B {}F", std::min(std::max(rooms - floor, 1), rooms)); }
+
+std::string PlayerMapChange::ResolveDestinationText(int connectMapIndex, int connectMapFloor) const {
+    constexpr const char* neutral[] = {"", "", "", "Intersection", "Passage", "Passage", "DwarfPassage", "AlterRoom"};
+    const bool isFixed = connectMapIndex >= 0 && connectMapIndex < static_cast<int>(std::size(neutral));
+    if (isFixed && *neutral[connectMapIndex]) return services.Strings ? services.Strings->GetString(neutral[connectMapIndex]) : "";
+    if (connectMapIndex == 0) return "";
+    const std::string stage = services.Ui ? services.Ui->GetStageText() : "", label = BuildFloorLabel(services.Grid->GetStageCount(), connectMapFloor);
+    return stage.empty() ? label : stage + "\n<size=150%>" + label + "</size>";
+}
+
+// ---- A review is asked for once, before the first Gorgon ----
+
+constexpr const char* ReviewAskedPreferenceKey = "ReviewAskInAppReviewV1";
+
+static void MarkReviewFlowCompleted() {
+    Store::SetBool(ReviewAskedPreferenceKey, true);
+    Store::Save();
+}
+
+void PlayerMapChange::TryAskForReview() const {
+    if (Store::GetBool(ReviewAskedPreferenceKey) || !services.MonsterBook || services.MonsterBook->monsterExperience[MonsterType::Gorgon] != 0) return;
+    ReviewMgr::AskReview(&MarkReviewFlowCompleted);
+}

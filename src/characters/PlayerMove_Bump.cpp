@@ -1,0 +1,283 @@
+#include "bosses/Boss_Ghost.h"
+#include "bosses/TwinAttack.h"
+#include "characters/Hits.h"
+#include "characters/PlayerAttack.h"
+#include "characters/PlayerMapChange.h"
+#include "characters/PlayerMove.h"
+#include "combat/BuffDebuffManager.h"
+#include "data/BuffData.h"
+#include "data/HeroPolicies.h"
+#include "data/InventoryManager.h"
+#include "data/StringManager.h"
+#include "dungeon/AbyssGate.h"
+#include "dungeon/Door.h"
+#include "dungeon/Gate.h"
+#include "dungeon/GridManager.h"
+#include "dungeon/ShortCutDoor.h"
+#include "dungeon/Tile.h"
+#include "dungeon/Trap_Alter.h"
+#include "dungeon/Trap_ThornStone.h"
+#include "enemies/Enemy_Mimic.h"
+#include "engine/Store.h"
+#include "flow/Arcade.h"
+#include "flow/ArcadeManager.h"
+#include "flow/ArcadeWaveMapStage.h"
+#include "flow/GameManager.h"
+#include "flow/TutorialScene.h"
+#include "heroes/SecondShadow.h"
+#include "meta/LeaderBoardObject.h"
+#include "tutorial/Tutorial3Manager.h"
+#include "ui/UIManager.h"
+#include "world/Box.h"
+#include "world/Cage.h"
+#include "world/CampFire.h"
+#include "world/NPC.h"
+#include "world/ObjectPoolManager.h"
+#include "world/PetBox.h"
+#include "world/SoundManager.h"
+#include "world/VideoTape.h"
+
+constexpr int abyssStartRoom = 2;  // map index
+
+static bool IsNamed(const Tile& tile, const char* part) { return tile.triggerObj && tile.triggerObj->name.find(part) != std::string::npos; }
+
+// ---- Blows: the animation begins here, and its hit lands on the target that was chosen now ----
+
+void PlayerMove::Bump(Direction direction) {
+    const auto attack = player->thisPlayerAttack;
+    if (!attack) return;
+    RestartActionLockRoutines();
+    player->thisAnimator->SetBool("Attack", true);
+    player->BumpStarts();
+
+    // Who shoots finds his own targets.
+    if (!PlayerTypeExtensions::IsLongDistance(services.Game->selectedPlayerType)) {
+        auto lands = [&](const NodeRef& node) {
+            return node && node->tile->IsAttackableTile(player->ThisNode, attack->attackCheckLayer, player->Accuracy);
+        };
+        if (lands(nextNode)) attack->Target = nextNode->tile->ActiveCharacter();
+        player->AimAround(nextNode, lands);
+    }
+    TryActivateFireSword(direction);
+    TryTriggerSecondShadowAttack();
+}
+
+// The ghost king is struck through his core.
+void PlayerMove::BumpCore(Direction direction) {
+    RestartActionLockRoutines();
+    player->thisAnimator->SetBool("Attack", true);
+    const auto core = nextNode->tile->Trigger<Boss_Ghost_Core>();
+    const auto ghost = core ? core->Ghost : nullptr;
+    if (ghost && player->thisPlayerAttack) {
+        const bool isBlocked = Chance(ghost->GetShieldRate());
+        if (isBlocked || ghost->IsImmotal) {
+            services.ObjectPools->PopFromPool(isBlocked ? Particles::Shield : Particles::PerfectShield, nextNode->position);
+            services.Sound->PlayOneShotSFX(services.Sound->shieldSFX);
+        } else if (ghost->ExistHP()) {
+            player->thisPlayerAttack->Target = ghost;
+        }
+    }
+    TryActivateFireSword(direction);
+    TryTriggerSecondShadowAttack();
+}
+
+void PlayerMove::TryActivateFireSword(Direction direction) {
+    constexpr float angles[] = {180, 0, 270, 90};  // up, down, left, right
+    auto& buffs = *services.BuffDebuffs;
+    if (!buffs.IsFireSword || !Chance(buffs.Data().fireSwordRate)) return;
+    if (auto flame = services.ObjectPools->PopFromPool(Particles::FireSword, ThisObject().Position())) flame->Rotation(angles[Int(direction)]);
+    buffs.IsFireSwordOn = true;
+}
+
+void PlayerMove::TryTriggerSecondShadowAttack() {
+    const auto shadow = services.BuffDebuffs->SecondShadow;
+    if (!shadow) return;
+    shadow->SetDirection(player->Direction());
+    if (services.BuffDebuffs->IsSecondShadow) shadow->ShadowAttack(nextNode);
+}
+
+// ---- Ways that are shut ----
+
+bool PlayerMove::OpenWay(Direction direction) {
+    const Tile& tile = *nextNode->tile;
+    const bool isShortcutRoom = services.Grid->curMap->mapType == MapType::MapShortcut;
+    switch (tile.TileTrigger) {
+    case TileTrigger::Door:
+    case TileTrigger::SpecialDoor:
+        if (isShortcutRoom || (services.Arcade && services.Arcade->IsWaveMode)) return false;
+        if (auto door = tile.Trigger<Door>()) InteractWithLockedDoor(*door);
+        return true;
+    case TileTrigger::Gate:
+        if (auto gate = tile.Trigger<Gate>()) TryGate(*gate, direction);
+        else if (auto abyssGate = tile.Trigger<AbyssGate>()) TryAbyssGate(*abyssGate);
+        return true;
+    case TileTrigger::ShortCutDoor:
+        if (!isShortcutRoom) return false;
+        if (auto door = tile.Trigger<ShortCutDoor>(); door && !door->isUnLock) door->KeyUnLock();
+        return true;
+    default: return false;
+    }
+}
+
+void PlayerMove::InteractWithLockedDoor(Door& door) {
+    if (door.isUnLock || door.unlockAnimation || door.isKeyUnLock) return;
+    auto& buffs = *services.BuffDebuffs;
+    const auto kind = static_cast<std::size_t>(door.lockType);
+    const bool isRing = buffs.IsKeyRing && door.lockType == LockType::Bronze;
+    const bool isGoldenKey = buffs.IsGoldenKey && (door.lockType == LockType::Silver || door.lockType == LockType::Gold);
+    if (isRing || isGoldenKey) {
+        if (!door.KeyUnLock()) return;
+        const AlterType key = isRing ? AlterType::BronzeKeyRing : AlterType::GoldenKey;
+        buffs.AlterEffectCenter(key);
+        buffs.AlterEffectIcon(key);
+        return;
+    }
+    if (services.Inventory->Key().at(kind) > 0) {
+        if (!door.KeyUnLock() || door.lockType == LockType::Royal) return;  // a royal key is kept; none is spent where it does not help
+        constexpr InventoryItemType keys[] = {InventoryItemType::BronzeKey, InventoryItemType::SilverKey, InventoryItemType::GoldKey};
+        services.Inventory->AddItem(keys[kind], -1);
+        services.Inventory->KeyChange();
+        return;
+    }
+    const std::string text = services.Strings->GetString(door.lockType == LockType::Royal ? "AbyssEmptyKey" : "EmptyKey");
+    for (auto& label : {door.lockText, door.lockTextShadow})
+        if (label) label->Text(text);
+    door.EmptyKey();
+}
+
+void PlayerMove::TryGate(Gate& gate, Direction direction) {
+    Map& room = *services.Grid->curMap;
+    if (!gate.IsOpend()) {
+        // The way out of the camp is in its upper wall.
+        if (room.enemyList.empty() || (room.mapType == MapType::MapLobby && direction == Direction::Up)) gate.CheckOpen();
+    } else if (IsTutorialScene()) {
+        LeaveTutorial();
+    } else {
+        if (services.Tutorial3) services.Tutorial3->ClearDoorPointer();
+        mapChange->StartMapChange(gate);
+    }
+}
+
+void PlayerMove::TryAbyssGate(AbyssGate& gate) {
+    Map& room = *services.Grid->curMap;
+    if (gate.IsOpend() && room.mapType != MapType::MapLobby) return mapChange->StartMapChange(gate);
+    const bool isArcade = services.Arcade && services.Arcade->IsArcadeMode;
+    if (!isArcade && room.mapIndex == abyssStartRoom && Store::Has("AbyssMiddleSaveSelectedStage")) services.Ui->OpenAbyssMiddleSaveDeleteEnterPopup();
+    else if (room.enemyList.empty()) gate.CheckOpen();
+}
+
+// ---- What else stands there ----
+
+bool PlayerMove::Use(Direction direction) {
+    Tile& tile = *nextNode->tile;
+    const bool mayStrike = player->isAttackable;
+    auto strike = [this] {
+        RestartActionLockRoutines();
+        player->thisAnimator->SetBool("Attack", true);
+    };
+    // Calls an operation of what stands there, if it is of that kind.
+    auto with = [&]<class T>(Ref<T> thing, auto use) {
+        if (thing) use(*thing);
+        return true;
+    };
+
+    switch (tile.TileTrigger) {
+    case TileTrigger::PlayerSelect:
+        RestartActionLockRoutines();
+        return with(tile.Trigger<CampFire>(), [](CampFire& fire) { fire.FireOn(false); });
+    case TileTrigger::NPC:
+        RestartActionLockRoutines();
+        return with(tile.Trigger<NPC>(), [](NPC& person) { person.SelectNPC(); });
+    case TileTrigger::Cage:
+        RestartActionLockRoutines();
+        return with(services.Grid->npcCage, [](Cage& cage) { cage.OpenCage(); });
+    case TileTrigger::PetBox:
+        RestartActionLockRoutines();
+        return with(services.Grid->petBox, [](PetBox& box) { box.OpenBox(); });
+    case TileTrigger::Box:
+        if (!mayStrike) return false;
+        strike();
+        if (IsNamed(tile, "Mimic")) WakeMimic(tile);
+        else if (auto box = tile.Trigger<Box>()) box->BoxOpen();
+        return true;
+    case TileTrigger::Alter:
+        return with(tile.Trigger<Trap_Alter>(), [&](Trap_Alter& altar) {
+            if (altar.IsOff) return PlayStationaryMoveFeedback();
+            strike();
+            UseAltar(altar);
+        });
+    case TileTrigger::LeaderBoard:
+        return with(tile.Trigger<LeaderBoardObject>(), [this](LeaderBoardObject& board) {
+            board.ShowOverlay(services.Grid->curMap->mapIndex == abyssStartRoom ? LeaderBoardElements::AbyssLevel : LeaderBoardElements::HighScore);
+        });
+    case TileTrigger::DestinyAlter: services.Ui->OpenDestinyAlter(); return true;
+    case TileTrigger::BalanceAlter: services.Ui->OpenBalanceAlter(); return true;
+    case TileTrigger::Chest: services.Ui->OpenChest(); return true;
+    case TileTrigger::GoldenGhoulStatue: services.Ui->OpenGoldenGhoulStatuePopup(); return true;
+    case TileTrigger::VideoTape: return with(tile.Trigger<VideoTape>(), [](VideoTape& tape) { tape.PushVideoTape(); });
+    case TileTrigger::Arcade:
+        if (IsNamed(tile, "PushBtn"))
+            return with(services.Grid->curMap->Beside<ArcadeWaveMapStage>(), [this](ArcadeWaveMapStage& wave) {
+                if (wave.isPressed) return PlayStationaryMoveFeedback();
+                MoveToNextNodeAndConsumeHideTurn();  // stepping on it starts the wave
+                if (services.Arcade->isWaveBuffSelect) wave.Locked();
+            });
+        return with(tile.Trigger<Arcade>(), [this](Arcade& machine) {
+            if (machine.isPowerOn) return services.Ui->OpenArcade();
+            for (auto& label : {machine.lockText, machine.lockTextShadow})
+                if (label) label->Text(services.Strings->GetString("ArcadeLock"));
+            machine.Locked();
+        });
+    case TileTrigger::Obstacle: {
+        if (!mayStrike) return false;
+        const bool isPot = IsNamed(tile, "Pot"), isStone = IsNamed(tile, "Stone") && services.BuffDebuffs->IsHammer;
+        const bool isTwin = IsNamed(tile, "TwinAttack") && ((direction == Direction::Left && nextNode->position.x > 4) ||
+                                                            (direction == Direction::Right && nextNode->position.x < 4));
+        if (!isPot && !isStone && !isTwin) return false;
+        const auto obstacle = tile.Trigger<DestroyObstacle>();
+        const auto twin = tile.Trigger<TwinAttack>();
+        tile.SetTrigger(TileTrigger::Empty, nullptr);
+        strike();
+        if (isTwin) return with(twin, [](TwinAttack& it) { it.Attack(); });
+        services.Sound->PlayOneShotSFX(isPot ? services.Sound->potBreakSFX : services.Sound->stoneBreakSFX);
+        services.ObjectPools->PopFromPool(Particles::StoneBreak, nextNode->position);
+        services.Sound->PlayOneShotSFX(services.Sound->playerAttack, player->playerType);
+        return with(obstacle, [](DestroyObstacle& it) { it.ItemDrop(); });
+    }
+    case TileTrigger::ThornStone:
+        PlayStationaryMoveFeedback();
+        return with(tile.Trigger<Trap_ThornStone>(), [](Trap_ThornStone& stone) { stone.Attack(); });
+    default: return false;
+    }
+}
+
+void PlayerMove::WakeMimic(Tile& tile) {
+    const auto mimic = tile.Trigger<Enemy_Mimic>();
+    if (!mimic) return;
+    tile.TryOccupy(*mimic);
+    tile.SetTrigger(TileTrigger::Empty, nullptr);
+    mimic->ThisObject().tag = "Enemy";
+    mimic->ThisObject().layer = Layers::Number("Enemy");
+    if (services.BuffDebuffs->IsRedEye) mimic->SetRedEye(true);
+    auto& enemies = services.Grid->curMap->enemyList;
+    if (std::ranges::find(enemies, Ref<Enemy>(mimic)) == enemies.end()) enemies.push_back(mimic);
+    mimic->WakeUp();
+}
+
+void PlayerMove::UseAltar(Trap_Alter& altar) {
+    altar.UseAlter();
+    const bool isShamansOwn = player->playerType == PlayerType::Shaman && altar.ReviveCount != 1;  // he relights them himself
+    if (!isShamansOwn && !altar.IsBreak && services.BuffDebuffs->IsGoldenFox) Start(GoldenFoxRevive(&altar));
+}
+
+Routine PlayerMove::GoldenFoxRevive(Ref<Trap_Alter> altar) {
+    co_await Seconds(0.25);
+    if (!IsActiveAndEnabled() || !altar) co_return;
+    auto& buffs = *services.BuffDebuffs;
+    const bool isLucky = Chance(static_cast<float>(buffs.Data().goldenFoxRate));
+    if (isLucky) {
+        buffs.AlterEffectCenter(AlterType::GoldenFox);
+        buffs.AlterEffectIcon(AlterType::GoldenFox);
+    }
+    altar->AlterRevive(isLucky ? 100 : 0);
+}

@@ -1,0 +1,163 @@
+#include "bosses/Boss_Ghost.h"
+#include "characters/PlayerMove.h"
+#include "combat/BuffDebuffManager.h"
+#include "data/StringManager.h"
+#include "dungeon/GridManager.h"
+#include "dungeon/Tile.h"
+#include "dungeon/Trap_Alter.h"
+#include "enemies/Enemy.h"
+#include "meta/MonsterBookManager.h"
+#include "ui/UIManager.h"
+#include "world/NPC.h"
+
+void PlayerMove::CacheAdjacentNodes() {
+    const Node& node = *player->ThisNode;
+    adjacentNodes = {node.GetUpperNode(), node.GetUnderNode(), node.GetLeftNode(), node.GetRightNode()};
+}
+
+template <class T>
+static void AddOnce(std::vector<T>& list, const T& item) {
+    if (item && std::ranges::find(list, item) == list.end()) list.push_back(item);
+}
+
+template <class T>
+static bool Holds(const std::vector<T>& list, const T& item) { return std::ranges::find(list, item) != list.end(); }
+
+// ---- Altars, the statue, people: after each step ----
+
+void PlayerMove::ConnectCheck() {
+    if (!player->ThisNode) return;
+    CacheAdjacentNodes();
+    prevConnectAlters.swap(connectAlters);
+    prevConnectNPCs.swap(connectNPCs);
+    connectAlters.clear();
+    connectNPCs.clear();
+    isStatueBeside = false;
+    for (const NodeRef& node : adjacentNodes) {
+        if (!node) continue;
+        const Tile& tile = *node->tile;
+        if (tile.TileTrigger == TileTrigger::GoldenGhoulStatue) isStatueBeside = true;
+        if (tile.TileTrigger == TileTrigger::NPC) AddOnce(connectNPCs, tile.Trigger<NPC>());
+        if (tile.TileTrigger != TileTrigger::Alter) continue;
+        const auto altar = tile.Trigger<Trap_Alter>();
+        if (altar && !altar->IsOff) AddOnce(connectAlters, altar);
+        else std::erase(prevConnectAlters, altar);  // a used one has no icon to take back
+    }
+
+    for (auto& altar : connectAlters) altar->ConnectIcon();
+    if (isStatueBeside || !connectAlters.empty()) ShowInfo(InfoText());
+    else HideInfo();
+    for (auto& altar : prevConnectAlters)
+        if (altar && !Holds(connectAlters, altar)) altar->DisconnectIcon();
+
+    for (auto& person : connectNPCs) person->Connect();
+    for (auto& person : prevConnectNPCs)
+        if (person && !Holds(connectNPCs, person)) person->DisConnect();
+}
+
+std::string PlayerMove::InfoText() const {
+    std::string text;
+    if (isStatueBeside) text = services.Strings->GetString("GoldenGhoulStatue") + "\n<size=60%>\n" + services.Strings->GetString("GoldenGhoulStatue_Info") + "</size>";
+    for (auto& altar : connectAlters) text += (text.empty() ? "" : "\n") + InfoOf(*altar);
+    return text;
+}
+
+std::string PlayerMove::InfoOf(const Trap_Alter& altar) const {
+    auto text = [this](const std::string& key) { return services.Strings->GetString(key); };
+    if (dynamic_cast<const Trap_Alter_Random*>(&altar)) return text("AlterType_Total") + "\n<size=60%>" + text("AlterType_Total_Info") + "</size>";
+    const std::string key = "AlterType_" + std::string(Name(altar.SelectedAlterType));
+    if (!altar.IsSpiritAlter) return text(key) + "\n<size=60%>\n" + text(key + "_Info") + "</size>";
+    std::string gift;
+    switch (altar.SelectedSpritBuffType) {
+    case SpiritBuffType::Attack: gift = text("Attack") + " +15"; break;
+    case SpiritBuffType::Hp: gift = text("HealthPoint") + " +3"; break;
+    case SpiritBuffType::Shield: gift = text("Shield") + " +5"; break;
+    default: break;
+    }
+    return text(key) + "++\n<size=60%>\n" + text(key + "_Info") + "\n\n" + text("AlterSpiritBuffInfo") + "\n" + gift + "</size>";
+}
+
+// ---- What is said about them, at the display's upper half ----
+
+constexpr float infoTime = 1;                         // s, to come and to go
+static Vec2 InfoPlace(const UIManager& ui, float rise) { return {0, (ui.IsMenuFolded ? 65.0f : 75.0f) + rise}; }  // canvas units
+
+static void StopInfoTweens(HudPanel& hud) {
+    Tweens::Kill(*hud.infoText);
+    Tweens::Kill(*hud.infoShadowText);
+    Tweens::Kill(*hud.infoShadowText->Rect());
+}
+
+static HudPanel* InfoHud(const PlayerMoveRuntimeServices& services) {
+    const auto ui = services.Ui.Get();
+    return ui && ui->hud && ui->Hud().infoText && ui->Hud().infoShadowText ? &ui->Hud() : nullptr;
+}
+
+void PlayerMove::ShowInfo(const std::string& text) {
+    HudPanel* hud = InfoHud(services);
+    if (!hud || (alterInfoShow && hud->infoText->Get() == text)) return;
+    alterInfoShow = true;
+    hud->infoText->Set(text);
+    hud->infoShadowText->Set(text);
+    StopInfoTweens(*hud);
+    hud->infoText->colour = hud->infoTextColor;
+    hud->infoShadowText->colour = clear;
+    hud->infoShadowText->ThisObject().SetActive(true);
+    Tween::Colour(*hud->infoText, white, infoTime);
+    Tween::Colour(*hud->infoShadowText, hud->infoShadowColor, infoTime);
+    RectTransform& place = *hud->infoShadowText->Rect();
+    place.AnchoredPosition(InfoPlace(*services.Ui, 0));
+    Tween::AnchoredMove(place, InfoPlace(*services.Ui, 5), infoTime);
+}
+
+void PlayerMove::HideInfo() {
+    HudPanel* hud = InfoHud(services);
+    if (!hud || !hud->infoShadowText->ThisObject().ActiveSelf() || !std::exchange(alterInfoShow, false)) return;
+    StopInfoTweens(*hud);
+    Tween::Colour(*hud->infoText, hud->infoTextColor, infoTime);
+    Tween::Colour(*hud->infoShadowText, clear, infoTime).OnComplete(&*hud->infoShadowText, [hud = Ref(hud)] {
+        hud->infoText->Set("");
+        hud->infoShadowText->Set("");
+        hud->infoShadowText->ThisObject().SetActive(false);
+    });
+    Tween::AnchoredMove(*hud->infoShadowText->Rect(), InfoPlace(*services.Ui, 10), infoTime);
+}
+
+// ---- Foes: twenty times a second ----
+
+static void ShowLife(const Enemy& enemy) {
+    if (enemy.hpBarGauge) enemy.hpBarGauge->LocalScale({static_cast<float>(enemy.HP()) / static_cast<float>(enemy.MaxHP), enemy.hpBarGauge->LocalScale().y});
+    if (!enemy.hpBarObject->ActiveSelf()) enemy.hpBarObject->SetActive(true);
+}
+
+// What the book knows shows its life beside the hero, and red eyes close there.
+void PlayerMove::ConnectEnemyCheck() {
+    auto& buffs = *services.BuffDebuffs;
+    prevConnectEnemies.swap(connectEnemies);
+    connectEnemies.clear();
+    const auto prevCore = std::exchange(connectGhostCore, nullptr);
+    CacheAdjacentNodes();
+    for (const NodeRef& node : adjacentNodes) {
+        if (!node) continue;
+        if (node->tile->IsCharacter()) AddOnce(connectEnemies, node->tile->ActiveCharacter()->thisEnemy);
+        else if (node->tile->IsCore()) connectGhostCore = node->tile->Trigger<Boss_Ghost_Core>();
+    }
+
+    for (auto& enemy : prevConnectEnemies) {
+        if (!enemy || Holds(connectEnemies, enemy)) continue;
+        if (!enemy->isBoss && enemy->enemyType != MonsterType::GoldenGhoul && enemy->hpBarObject) enemy->hpBarObject->SetActive(false);
+        enemy->SetRedEye(buffs.IsRedEye);
+    }
+    if (prevCore && prevCore != connectGhostCore) prevCore->SetRedEye(buffs.IsRedEye);
+
+    for (std::size_t i = 0; i < connectEnemies.size(); ++i) {
+        const Ref<Enemy> enemy = connectEnemies[i];
+        const bool isKnown = services.MonsterBook && services.MonsterBook->monsterExperienceLevel[enemy->enemyType] > 0;
+        if (isKnown && !enemy->isBoss && enemy->hpBarObject) ShowLife(*enemy);
+        if (enemy->isRedEye) enemy->SetRedEye(false);
+        if (buffs.IsStatic && !Holds(buffs.StaticEnemy, enemy) && enemy->IsAttackAble()) buffs.Start(buffs.Static(enemy));
+    }
+    if (!connectGhostCore) return;
+    if (connectGhostCore->isRedEye) connectGhostCore->SetRedEye(false);
+    if (buffs.IsStatic && !buffs.StaticCore) buffs.Start(buffs.Static(connectGhostCore));
+}

@@ -1,0 +1,234 @@
+#include "characters/SwipeDetector.h"
+
+#include <cmath>
+
+#include "characters/Player.h"
+#include "combat/BuffDebuffManager.h"
+#include "data/Infomation.h"
+#include "dungeon/GridManager.h"
+#include "engine/Clock.h"
+#include "engine/Device.h"
+#include "engine/draw/Screen.h"
+#include "flow/GameManager.h"
+#include "flow/TutorialScene.h"
+#include "framework/Manager.h"
+#include "framework/PelkorInput.h"
+#include "tutorial/Tutorial2Manager.h"
+#include "tutorial/Tutorial3Manager.h"
+#include "tutorial/Tutorial4Manager.h"
+#include "tutorial/Tutorial5Manager.h"
+#include "tutorial/TutorialClearManager.h"
+#include "tutorial/TutorialDieManager.h"
+#include "ui/UIManager.h"
+#include "world/ObjectPoolManager.h"
+
+COMPONENT(SwipeDetector);
+
+static const AtStart resetEvents(AtStart::ResetStatics, &SwipeDetector::ResetStaticEvents);
+
+SwipeDetector::SwipeDetector() = default;
+
+void SwipeDetector::ResetStaticEvents() {
+    for (Event<>* event : {&OnSwipeUp, &OnSwipeDown, &OnSwipeRight, &OnSwipeLeft, &OnSkillChargeEnd, &OnSkillActive}) event->Clear();
+    OnSkillChargeStart.Clear();
+}
+
+void SwipeDetector::OnCreated() { Singleton::OnCreated(); }
+void SwipeDetector::OnFirstFrame() { if (services.Game) curPlayer = services.Game->CurPlayer(); }
+void SwipeDetector::OnApplicationFocus(bool hasFocus) { if (!hasFocus || isCharging) CancelInterruptedInput(); }
+
+// ---- Each frame ----
+
+void SwipeDetector::OnTick() {
+    const auto game = services.Game.Get();
+    if (game && game->FloorStart() != prevFloorStart) {
+        prevFloorStart = game->FloorStart();
+        CancelInterruptedInput();
+    }
+    if (!game || !curPlayer) return;
+    if (services.Tutorial2 && services.Tutorial2->IsDialogueInputLocked) return CancelInterruptedInput();
+    const Player& hero = *curPlayer;
+    if (hero.slideOn || hero.skillOn || hero.Frozen || hero.Stone || hero.Stun || hero.ForceMoving) {
+        if (HasReleasedInputWhileBlocked()) CancelInterruptedInput();
+        return;
+    }
+    if (!game->FloorStart()) return;
+    ReadPointer();
+    if (!clickDown && !buttonDown) ReadKeys();
+}
+
+void SwipeDetector::ReadPointer() {
+    const bool isPressed = PelkorInput::IsPrimaryPointerPressedThisFrame();
+    Ref<Object> under = services.Input && (isPressed || buttonDown) ? services.Input->GetPointerOverUIObject() : nullptr;
+    if (under && !under->Find<RectTransform>()) under = nullptr;  // what stands in the room does not catch a swipe
+    if (isPressed) Press(under);
+
+    if (PelkorInput::IsPrimaryPointerPressed()) {
+        if (clickDown && !Tweens::IsTweening(curPlayer->ThisObject())) {
+            fingerDown = PelkorInput::PointerPosition();
+            checkSwipeSkill();
+        } else if (buttonDown && button && under == button) {
+            for (Direction way : {Direction::Up, Direction::Down, Direction::Left, Direction::Right})
+                if (button->name.find("SwipeButton_" + std::string(Name(way))) != std::string::npos) return CheckClickSkill(Steered(way));
+        }
+    }
+
+    if (!PelkorInput::IsPrimaryPointerReleasedThisFrame()) return;
+    if (std::exchange(clickDown, false)) {
+        fingerDown = PelkorInput::PointerPosition();
+        Resolve([this] {
+            const Direction way = SwipedWay();
+            if (way == Direction::Common) return;
+            Pulse();
+            Swipe(way);
+        });
+    }
+    buttonDown = false;  // one that was let go on its button has counted as a click by now
+    button = nullptr;
+    EndCharge();
+}
+
+void SwipeDetector::Press(const Ref<Object>& under) {
+    if (!under) {
+        const auto ui = services.Ui.Get();
+        if (ui && ui->underCanvasGroup && !ui->underCanvasGroup->blocksTouches) return;  // something lies over the room
+        clickDown = true;
+        fingerUp = fingerDown = PelkorInput::PointerPosition();
+        EndCharge();
+    } else if (under->name.find("SwipeButton") != std::string::npos) {
+        button = under;
+        buttonDown = true;
+        Pulse();
+    }
+}
+
+// ---- Keys: one direction at a time, the first that was pressed ----
+
+struct Keys {
+    Direction way;
+    KeyCode letter, arrow;
+    bool Either(bool (*question)(KeyCode)) const { return question(letter) || question(arrow); }
+};
+static constexpr Keys steering[] = {{Direction::Up, KeyCode::W, KeyCode::UpArrow},
+                                    {Direction::Down, KeyCode::S, KeyCode::DownArrow},
+                                    {Direction::Left, KeyCode::A, KeyCode::LeftArrow},
+                                    {Direction::Right, KeyCode::D, KeyCode::RightArrow}};
+
+void SwipeDetector::ReadKeys() {
+    for (const Keys& keys : steering) {
+        if (pressDirection == Direction::Common && keys.Either(&PelkorInput::IsKeyPressedThisFrame)) {
+            Pulse();
+            pressDirection = keys.way;
+        }
+        if (pressDirection != keys.way) continue;
+        // A reversed archer still turns where the key says.
+        if (keys.Either(&PelkorInput::IsKeyPressed) && !Tweens::IsTweening(curPlayer->ThisObject()) && CanCharge()) Charge(Steered(keys.way), keys.way, false);
+        if (!keys.Either(&PelkorInput::IsKeyReleasedThisFrame)) continue;
+        pressDirection = Direction::Common;
+        Resolve([this, &keys] { Swipe(keys.way); });
+    }
+}
+
+bool SwipeDetector::HasReleasedInputWhileBlocked() const {
+    if ((clickDown || buttonDown) && !PelkorInput::IsPrimaryPointerPressed()) return true;
+    return pressDirection != Direction::Common && !steering[Int(pressDirection)].Either(&PelkorInput::IsKeyPressed);
+}
+
+// ---- What a press meant ----
+
+void SwipeDetector::Resolve(const std::function<void()>& move) {
+    Player& hero = *curPlayer;
+    const bool isFull = skillPressTimer >= hero.GetSkillTime();
+    const bool isHelpless = hero.Frozen || hero.Stone || hero.Stun || hero.ForceMoving || (!hero.ExistHP() && hero.RevivesLeft() == 0);
+    if (isFull && isHelpless) {
+        // nothing
+    } else if (isLongDistanceAttack) {
+        StopLongDistanceAttackLoop();
+    } else if (isFull || (isCharging && hero.CastsEarly())) {
+        OnSkillActive();
+    } else {
+        move();
+    }
+    EndCharge();
+}
+
+Direction SwipeDetector::SwipedWay() const {
+    const Vec2 way = fingerDown - fingerUp;
+    const float x = std::abs(way.x), y = std::abs(way.y), threshold = swipeWidthRate * static_cast<float>(Screen::Width());
+    if (y > threshold && y > x) return way.y > 0 ? Direction::Up : Direction::Down;
+    if (x > threshold && x > y) return way.x > 0 ? Direction::Right : Direction::Left;
+    return Direction::Common;
+}
+
+static bool IsShown(const Ref<Object>& popup) { return popup && popup->IsActive(); }
+
+void SwipeDetector::Swipe(Direction direction) {
+    const auto ui = services.Ui.Get();
+    if (Clock::timeScale == 0 || !CanProcessTutorialGameplayInput(direction == Direction::Up ? Gate::UpMove : Gate::Move)) return;
+    if (ui && (IsShown(ui->arcadePopupObject) || ui->isBuffClick)) return;
+    if (curPlayer->ExistHP()) Raise(direction);
+}
+
+// The button's click comes before this frame's tick, so the press is still there.
+void SwipeDetector::Click(Direction direction) {
+    const auto ui = services.Ui.Get();
+    if (!curPlayer || Clock::timeScale == 0 || !buttonDown || !CanProcessTutorialGameplayInput(direction == Direction::Up ? Gate::UpMove : Gate::Move)) return;
+    if (ui && (IsShown(ui->arcadePopupObject) || ui->isBuffClick)) return;
+    buttonDown = false;
+    if (curPlayer->ExistHP()) Resolve([this, direction] { Raise(direction); });
+}
+
+void SwipeDetector::Raise(Direction direction) {
+    const Event<>* events[] = {&OnSwipeUp, &OnSwipeDown, &OnSwipeLeft, &OnSwipeRight};
+    (*events[Int(Steered(direction))])();
+}
+
+Direction SwipeDetector::Steered(Direction direction) const {
+    const bool isReversed = curPlayer->isReverse || (services.Buffs && services.Buffs->ReverseCount % 2 != 0);
+    constexpr Direction opposite[] = {Direction::Down, Direction::Up, Direction::Right, Direction::Left};
+    return isReversed ? opposite[Int(direction)] : direction;
+}
+
+void SwipeDetector::Pulse(double seconds) const {
+    if (curPlayer->ExistHP() && services.Progression && services.Progression->IsVibration()) Device::Vibrate(seconds);
+}
+
+// ---- Interruptions ----
+
+void SwipeDetector::CancelInterruptedInput() {
+    clickDown = buttonDown = false;
+    button = nullptr;
+    pressDirection = Direction::Common;
+    StopLongDistanceAttackLoop();
+    EndCharge();
+}
+
+void SwipeDetector::CancelControllerInput(Object& controllerRoot) {
+    if (button && button->IsBelow(controllerRoot)) CancelInterruptedInput();
+}
+
+// ---- What the first-time guides allow ----
+
+bool SwipeDetector::CanProcessTutorialGameplayInput(Gate gate) const {
+    if (services.Tutorial2 && services.Tutorial2->IsDialogueInputLocked) return false;
+    const auto ui = services.Ui.Get();
+    if (ui && (IsShown(ui->stoneTutorialPopup) || IsShown(ui->battleTutorialPopup))) return false;
+    return (!services.Tutorial3 && !IsTutorialScene()) || IsOpen(gate);
+}
+
+bool SwipeDetector::IsOpen(Gate gate) const {
+    const bool isHold = gate == Gate::SwipeHold || gate == Gate::ButtonHold;
+    auto isOneOf = [](int step, std::initializer_list<int> steps) { return std::ranges::find(steps, step) != steps.end(); };
+    if (Scenes::Current().name == "1.Tutorial") return false;  // there the hero is only watched
+    if (const auto guide = services.Tutorial2.Get()) {
+        const int step = guide->tutorialTextIndex;
+        if (gate != Gate::UpMove || !(step >= 30 || isOneOf(step, {2, 9, 12, 16, 19, 20}))) return false;
+    }
+    if (const auto guide = services.Tutorial3.Get(); guide && (gate == Gate::ButtonHold || guide->tutorialTextIndex <= (isHold ? 5 : 6))) return false;
+    if (const auto guide = services.Tutorial4.Get(); guide && guide->tutorialTextIndex <= 7 && !isOneOf(guide->tutorialTextIndex, {0, 3, 4})) return false;
+    if (const auto guide = services.Tutorial5.Get(); guide && guide->tutorialTextIndex != 0) return false;
+    if (const auto guide = services.TutorialDie.Get(); guide && guide->tutorialTextIndex != 0 && (isHold || guide->tutorialTextIndex != 4)) return false;
+    const auto guide = services.TutorialClear.Get();
+    return !guide || isOneOf(guide->tutorialTextIndex, {0, 3}) || !services.Grid->curMap->enemyList.empty() ||
+           services.ObjectPools->HasPendingSummonEnemyMarkers();
+}

@@ -1,0 +1,99 @@
+#include "characters/Player.h"
+#include "characters/PlayerMove.h"
+#include "characters/SkillCharge.h"
+#include "characters/SwipeDetector.h"
+#include "combat/BuffDebuffManager.h"
+#include "data/HeroPolicies.h"
+#include "engine/Clock.h"
+#include "flow/GameManager.h"
+#include "heroes/SecondShadow.h"
+#include "world/ObjectPoolManager.h"
+#include "world/SoundManager.h"
+
+// A press that lasts becomes a charge: on the room only after a swipe, on a button and with a key at once.
+
+void SwipeDetector::checkSwipeSkill() {
+    if (!CanProcessTutorialGameplayInput(Gate::SwipeHold) || curPlayer->thisAnimator->GetBool("Slide")) return;
+    const Direction way = SwipedWay();
+    if (way != Direction::Common && CanCharge()) Charge(Steered(way), Steered(way), true);
+}
+
+void SwipeDetector::CheckClickSkill(Direction direction) {
+    if (!CanProcessTutorialGameplayInput(Gate::ButtonHold) || curPlayer->thisAnimator->GetBool("Slide")) return;
+    if (CanCharge()) Charge(direction, direction, false);
+}
+
+bool SwipeDetector::CanCharge() const {
+    const Player& hero = *curPlayer;
+    if (!hero.ExistHP()) {  // who lies dead but can get up charges for that
+        const Animator& animator = *hero.thisAnimator;
+        return hero.RevivesLeft() > 0 && !animator.GetBool("Revive") && (!animator.IsState("Die") || animator.NormalizedTime() >= 1);
+    }
+    const PlayerType type = services.Game->selectedPlayerType;
+    if (type == PlayerType::Theif || type == PlayerType::IceWizard) return !hero.isHide;
+    return type != PlayerType::Poor;
+}
+
+void SwipeDetector::Charge(Direction way, Direction facing, bool pulses) {
+    skillPressTimer += Clock::delta;
+    if (skillPressTimer <= holdTime) return;
+    Player& hero = *curPlayer;
+    if (PlayerTypeExtensions::IsLongDistance(services.Game->selectedPlayerType)) {
+        if (isLongDistanceAttack) return;
+        isLongDistanceAttack = true;
+        hero.Direction(facing);
+        longDistanceAttack = Start(LongDistanceAttack());
+        return;
+    }
+    if (!std::exchange(isCharging, true)) {
+        hero.ChargeStarts();
+        if (pulses) Pulse();
+        OnSkillChargeStart(way);
+        for (auto& part : {hero.skillGauge, hero.skillGaugeOutline})
+            if (part) part->SetActive(true);
+    }
+    float fill = hero.skillGauge ? hero.skillGauge->LocalScale().x : 0;
+    const ChargeSign sign = hero.ChargeGrows(skillPressTimer, skillVibrateCount, fill);
+    if (hero.skillGauge) hero.skillGauge->LocalScale({fill, 1});
+    Show(sign);
+}
+
+void SwipeDetector::Show(ChargeSign sign) {
+    if (sign == ChargeSign::None) return;
+    Pulse(sign == ChargeSign::Full ? 0.1 : 0.05);
+    if (sign == ChargeSign::Step) return;
+    services.ObjectPools->PopFromPool(Particles::SkillCharge, curPlayer->ThisObject().Position());
+    services.Sound->PlayOneShotSFX(services.Sound->skillChargeSFX);
+}
+
+void SwipeDetector::EndCharge() {
+    skillPressTimer = 0;
+    skillVibrateCount = 0;
+    if (!std::exchange(isCharging, false)) return;
+    OnSkillChargeEnd();
+    if (!curPlayer) return;
+    for (auto& part : {curPlayer->skillGauge, curPlayer->skillGaugeOutline})
+        if (part) part->SetActive(false);
+    if (curPlayer->skillGauge) curPlayer->skillGauge->LocalScale({0, 1});
+}
+
+// ---- Who shoots goes on shooting instead ----
+
+Routine SwipeDetector::LongDistanceAttack() {
+    while (true) {
+        co_await Until([this] { return curPlayer->isAttackable && curPlayer->ExistHP(); });
+        Player& hero = *curPlayer;
+        hero.thisPlayerMove->RestartActionLockRoutines();
+        hero.thisAnimator->SetBool("Attack", true);
+        if (const auto shadow = services.Buffs->SecondShadow) {
+            shadow->SetDirection(hero.Direction());
+            if (services.Buffs->IsSecondShadow) shadow->ShadowAttack(nullptr);
+        }
+        hero.LeaveHiding();
+    }
+}
+
+void SwipeDetector::StopLongDistanceAttackLoop() {
+    longDistanceAttack.Stop();
+    if (std::exchange(isLongDistanceAttack, false) && curPlayer) curPlayer->AttackStop();
+}

@@ -1,0 +1,95 @@
+#include "dungeon/Gate.h"
+
+#include "characters/FollowCamera.h"
+#include "data/StringManager.h"
+#include "dungeon/GridManager.h"
+#include "dungeon/LockText.h"
+#include "dungeon/MapLobby.h"
+#include "engine/Animator.h"
+#include "engine/Store.h"
+#include "engine/Tween.h"
+#include "framework/Yielders.h"
+#include "meta/ArtifactManager.h"
+#include "meta/MonsterBookManager.h"
+#include "services/ProgressionFunnel.h"
+#include "tutorial/Tutorial3Manager.h"
+#include "world/SoundManager.h"
+
+COMPONENT(Gate);
+
+Gate::Gate() = default;
+
+// What opens the gates that are locked: an artifact, in either form, or a boss that was met.
+struct GateKey {
+    std::size_t artifact, upgradedArtifact;
+    MonsterType boss;
+    const char* storedAs;
+};
+
+static const GateKey* KeyOf(GateType type) {
+    static constexpr GateKey blue{2, 6, MonsterType::VoidKnight, "GateBlueOpen"}, purple{0, 4, MonsterType::Gorgon, "GatePurpleOpen"};
+    return type == GateType::Blue ? &blue : type == GateType::Purple ? &purple : nullptr;
+}
+
+bool Gate::IsRequirementMet() const {
+    const GateKey* key = KeyOf(type);
+    if (!key) return true;
+    const auto artifacts = doorServices.Artifacts.Get();
+    const auto book = doorServices.MonsterBook.Get();
+    return (artifacts && (artifacts->Artifact.at(key->artifact) > 0 || artifacts->Artifact.at(key->upgradedArtifact) > 0)) ||
+           (book && book->monsterExperience[key->boss] > 0);
+}
+
+static void ShineFrom(SpriteRenderer& light, float alpha) {
+    light.ThisObject().SetActive(true);
+    light.colour.a = alpha;
+    Tween::Fade(light, 0.12f, 1);
+}
+
+void Gate::OnFirstFrame() {
+    isOpening = false;
+    if (isOpend) animator->SetTrigger("Opened");
+    doorColorRenderer->sprite = sprites.at(static_cast<std::size_t>(type));
+
+    const GateKey* key = KeyOf(type);
+    const bool isLocked = key && !Store::GetBool(key->storedAs);
+    lockAnimator->ThisObject().SetActive(isLocked);
+    if (!isLocked) return ShineFrom(*doorLightRenderer, doorLightRenderer->colour.a);
+    if (!IsRequirementMet()) return;
+    Store::SetBool(key->storedAs, true);  // and from now on all of this colour start without a lock
+    Start(GateLockOpen());
+}
+
+Routine Gate::GateLockOpen() {
+    lockAnimator->SetBool("UnLock", true);
+    co_await Yielders::WaitForAnimation(lockAnimator, "UnLock");
+    lockAnimator->ThisObject().SetActive(false);
+    ShineFrom(*doorLightRenderer, 0);
+}
+
+void Gate::CheckOpen() {
+    if (isOpend || isOpening || lockAnimator->ThisObject().ActiveSelf() || IsHeldByGuide()) return;
+    if (IsRequirementMet()) {
+        Start(OpenTheDoor());
+        return;
+    }
+    for (auto& text : {lockText, lockTextShadow})
+        if (text) text->Text(doorServices.Strings->GetString("AbyssDoorReady"));
+    IsLock();
+}
+
+void Gate::IsLock() { ShowLockText(lockTextTransform); }
+
+Routine Gate::OpenTheDoor() {
+    const auto camp = services.Grid->curMap.As<MapLobby>();
+    const bool isCampExit = camp && camp->exitGate == this;
+    if (isCampExit) ProgressionFunnel::RecordCurrent("camp_exit_opening");
+    services.Sound->PlayOneShotSFX(services.Sound->gateOpenSFX);
+    if (doorServices.FollowCamera) doorServices.FollowCamera->Shake(Int(ShakeType::Attack));
+    animator->SetBool("Open", true);
+    isOpening = true;
+    co_await Yielders::WaitForAnimation(animator, "Open");
+    isOpend = true;
+    if (isCampExit) ProgressionFunnel::RecordCurrent("camp_exit_opened");
+    isOpening = false;
+}

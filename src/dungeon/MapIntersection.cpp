@@ -1,0 +1,52 @@
+#include "dungeon/MapIntersection.h"
+
+#include "dungeon/Gate.h"
+#include "dungeon/RoomExits.h"
+#include "dungeon/RoomTitle.h"
+#include "meta/ArtifactManager.h"
+#include "meta/MonsterBookManager.h"
+
+COMPONENT(MapIntersection);
+
+MapIntersection::MapIntersection() = default;
+
+void MapIntersection::OnCreated() {
+    Map::OnCreated();
+    mapType = MapType::MapIntersection;
+}
+
+static bool IsDestinyAlterUnlocked() {
+    const auto artifacts = Singletons::artifactManager;
+    const auto book = Singletons::monsterBookManager;
+    constexpr MonsterType masters[] = {MonsterType::Prince, MonsterType::Princess};
+    return (artifacts && (artifacts->Artifact[3] > 0 || artifacts->Artifact[7] > 0)) ||
+           (book && std::ranges::all_of(masters, [&](MonsterType master) { return book->monsterExperience[master] > 0; }));
+}
+
+void MapIntersection::OnEnabled() {
+    if (EnterFirstTime() && destinyAlter) destinyAlter->SetActive(IsDestinyAlterUnlocked());
+}
+
+void MapIntersection::DoorSetting() {
+    if (entranceDoor) MarkEntrance(*services.Grid, *entranceDoor, enterNode);
+    for (auto& gate : exitGate) MarkExit(*services.Grid, *gate);
+}
+
+// The other gates stay in sight, but lead nowhere.
+void MapIntersection::DoorRootSetting(Trap_Door& gate) {
+    GridManager& grid = *services.Grid;
+    const auto branch = std::ranges::find(exitGate, Ref(&gate)) - exitGate.begin();
+    grid.intersection = static_cast<int>(branch);
+    grid.selectedStage += 2 * grid.intersection + 1;
+    grid.MapIndexSetting();
+    grid.curMapSpread = grid.CurStageData().mapSpread;
+    for (auto& other : exitGate) {
+        if (other == Ref(&gate)) continue;
+        std::erase_if(GateList, [&](auto& listed) { return listed.Id() == other.Id(); });
+        std::erase(gateList, Ref(&other->ThisObject()));
+    }
+    gate.connectMapIndex = grid.GetRandomMapIndex();
+    gate.connectMapFloor = grid.GetStageCount() - grid.GetCurStageCount();
+}
+
+std::string MapIntersection::StageName() { return RoomText(*this, "Intersection"); }

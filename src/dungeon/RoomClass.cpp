@@ -1,0 +1,41 @@
+#include "dungeon/RoomClass.h"
+
+#include "data/MapPolicies.h"
+#include "dungeon/GridManager.h"
+#include "dungeon/MapBossStage.h"
+#include "dungeon/MapIntersection.h"
+#include "dungeon/MapSpecial.h"
+
+template <class T>
+static const RoomClass* Of() {
+    static constexpr RoomClass kind{
+        [](GridManager& grid, int index) { return grid.BeginPrepareMapAsset<T>(index); },
+        [](Ref<GridManager> grid, int index, std::shared_ptr<PreparedMapAssetReservation> prepared) {
+            return Ref<Map>(MapTransitionService::Instantiate<T>(grid, index, prepared));
+        }};
+    return &kind;
+}
+
+const RoomClass* RoomClass::Find(const GridManager& grid, int mapIndex) {
+    constexpr int firstListed = 15, middleBosses = 5, bosses = 6;
+    if (SpecialMapClassifier::IsDirectBossMapIndex(mapIndex)) return Of<MapBossStage>();
+    if (mapIndex == 1 || mapIndex == 2 || mapIndex == 4 || mapIndex == 5) return Of<MapStage>();
+    if (mapIndex == 3) return Of<MapIntersection>();
+    if (mapIndex < firstListed) return nullptr;
+
+    auto names = [&](std::size_t level) {
+        auto& levels = grid.CurStageData().mapLevelDatas;
+        return level < levels.size() ? levels[level].mapName.size() : 0;
+    };
+    auto place = static_cast<std::size_t>(mapIndex - firstListed);
+    const std::pair<std::size_t, const RoomClass*> ranges[] = {
+        {grid.specialMaps.size(), Of<MapSpecial>()},
+        {grid.abyssSpecialMaps.size(), Of<MapAbyssSpecial>()},
+        {grid.abyssSpecialEnemyMaps.size(), Of<MapAbyssSpecialEnemy>()},
+        {names(middleBosses) + names(bosses), Of<MapBossStage>()}};
+    for (auto& [count, kind] : ranges) {
+        if (place < count) return kind;
+        place -= count;
+    }
+    return Of<MapStage>();
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "enemies/Enemy.h"
+
+// The monsters that think alike: they wait, wander around the place where they first stood, close in on a hero whom they
+// notice, line up with him and strike the cell where he stands.
+//
+//     Idle -> Move -> Targetting -> Fight -> Targetting ...
+//
+// Whatever interrupts them, a freeze, a push, the end of the floor, takes them back to Idle.
+class Monster : public Enemy {
+public:
+    Monster() : stateMachine(*this) {}
+    void FrameTick(float deltaTime) override;
+
+    FIELD(int, frogCount, 1);          // steps in a row, without a pause between them
+    StateMachine<Monster> stateMachine;
+
+    struct Idle;
+    struct Move;
+    struct Targetting;
+    struct Fight;
+    struct Die;
+
+protected:
+    bool Notices(bool asksWalker);     // the hero is near enough, and not safe
+    bool HasFreeLine();                // between the hero and the monster
+    bool StandsReady();                // in line, near enough, and he stands still
+    NodeRef Approach(bool alongRow);   // the nearest cell of his row or column from which it can strike
+
+    Routine IdleToMove();
+    Routine MoveToMove();
+    Routine FightAnimation();
+};

@@ -1,0 +1,3 @@
+#include "heroes/Player_Monk.h"
+
+COMPONENT(Player_Monk);

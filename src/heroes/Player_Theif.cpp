@@ -1,0 +1,7 @@
+#include "heroes/Player_Theif.h"
+
+#include "data/Infomation.h"
+
+COMPONENT(Player_Theif);
+
+void Player_Theif::EnterRoom() { if (services.Progression->SelectedUltimateSkillA(playerType)) RestartShurikenLoop(); }

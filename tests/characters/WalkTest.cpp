@@ -1,0 +1,317 @@
+#include "Play.h"
+#include "SmallRoom.h"
+#include "characters/FollowCamera.h"
+#include "characters/PlayerMapChange.h"
+#include "characters/PlayerMove.h"
+#include "characters/SwipeDetector.h"
+#include "combat/BuffDebuffManager.h"
+#include "data/Infomation.h"
+#include "data/InventoryManager.h"
+#include "dungeon/Door.h"
+#include "dungeon/GridManager.h"
+#include "dungeon/MapIntersection.h"
+#include "dungeon/Tile.h"
+#include "engine/Store.h"
+#include "flow/GameManager.h"
+#include "flow/TransitionManager.h"
+
+namespace {
+
+// A hero in small rooms: he begins in the Hall, whose doors lead to the Cellar.
+class Walk {
+public:
+    explicit Walk(const std::vector<std::string>& hall, const std::vector<std::string>& cellar = {"###", "#.#", "#E#"}, int doorLeadsTo = 1,
+                  const std::string& kind = "MapStage") {
+        const std::string first = PutRoom("Hall", hall, doorLeadsTo, kind), second = PutRoom("Cellar", cellar, doorLeadsTo);
+        PutContent("scenes/Walk.xml", fmt::format(R"(
+            <scene>
+                <object name="Managers">
+                    <object name="Texts"> <StringManager/> </object> <object name="Profile"> <Infomation/> </object>
+                    <object name="Clock"> <Manager/> </object> <object name="Inventory"> <InventoryManager/> </object>
+                    <object name="Achievements"> <AchieveManager/> </object> <object name="Arcade"> <ArcadeManager/> </object>
+                    <object name="Altars"> <AlterManager/> </object> <object name="Artifacts"> <ArtifactManager/> </object>
+                    <object name="Priest"> <PriestManager/> </object> <object name="Treasures"> <TreasureManager/> </object>
+                    <object name="Book"> <MonsterBookManager/> </object> <object name="Shop"> <MonsterShopManager/> </object>
+                    <object name="Abyss"> <AbyssManager/> </object> <object name="Dungeon Master"> <DungeonMasterManager/> </object>
+                    <object name="Blessings"> <BuffDebuffManager/> </object> <object name="Pools"> <ObjectPoolManager/> </object>
+                    <use template="Sounds"/>
+                    <object name="Transitions">
+                        <TransitionManager floorTransition="Panel" floorTransitionTextObejct="Text" floorTransitionText="Text" floorTransitionShadowText="Text"
+                            screenTransitionBlack="" screenTransitionBlackImage="" screenTransitionWhite="" screenTransitionWhiteImage=""/>
+                        <canvas name="Curtains"> <box name="Panel" active="false"/> <text name="Text" active="false"> <CanvasGroup/> </text> </canvas>
+                    </object>
+                </object>
+                <use template="Camera"/>
+                <use template="Panels/UIManager" name="Interface"/>
+                <object name="Grid"> <GridManager lobbyMap="{0}" lobbyStartMap="{1}" lobbyStartTutorialMap="{1}"/> </object>
+                <object name="Heroes"> <use template="Heroes/SwordMan" active="false"/> </object>
+                <object name="Game" tag="GameController"> <GameManager playerList="Heroes/*"/> <SwipeDetector/> </object>
+            </scene>)", first, second));
+        play.emplace("Walk");
+        hero = Singletons::gameManager->CurPlayer();
+        grid = Singletons::gridManager;
+        stepTime = hero->StepTime();
+    }
+
+    // Puts him there, as if he had always stood there.
+    Walk& Stand(int x, int y) {
+        const NodeRef node = grid->GetNode(x, y);
+        hero->TryTransferNodeOccupancy(node);
+        hero->PrevNode = node;
+        hero->ThisObject().Position(node->position);
+        return *this;
+    }
+    Walk& Key(const char* key) { play->Key(key); return *this; }
+    Walk& Steps(double count) { play->Wait(count * stepTime + 0.02); return *this; }
+    std::string Place() const { return fmt::format("{} {}", hero->ThisNode->x, hero->ThisNode->y); }
+    Tile& At(int x, int y) const { return *grid->GetNode(x, y)->tile; }
+
+    std::optional<Play> play;
+    Ref<Player> hero;
+    Ref<GridManager> grid;
+    float stepTime = 0;
+};
+
+// ---- Steps ----
+
+TEST(Walk, KeysAndSwipesLeadFromCellToCell) {
+    Walk walk({"#####", "#...#", "#...#", "#####"});
+    walk.Stand(1, 1).Key("Up");
+    EXPECT_EQ(walk.Place(), "1 2");
+    EXPECT_LT(walk.hero->ThisObject().Position().y, 2) << "he is on his way";
+    walk.Steps(1);
+    EXPECT_EQ(walk.hero->ThisObject().Position(), (Vec2{1, 2}));
+
+    struct Swipe { const char* name; int x, y; const char* place; } swipes[] = {
+        {"right", 100, 10, "2 2"}, {"too short", 27, 0, "2 2"}, {"down, as the window counts", 20, 90, "2 1"}, {"into the wall", 0, 90, "2 1"},
+        {"neither of both", 80, 80, "2 1"}, {"left", -60, 0, "1 1"}};
+    for (auto& swipe : swipes) {
+        walk.play->Drag(270, 500, 270 + swipe.x, 500 + swipe.y, 0.05);
+        walk.Steps(1);
+        EXPECT_EQ(walk.Place(), swipe.place) << swipe.name;
+    }
+    Singletons::buffDebuffManager->ReverseCount = 1;
+    walk.hero->isReverse = true;
+    EXPECT_EQ(walk.Key("Down").Steps(1).Place(), "1 2") << "reversed twice is reversed once";
+}
+
+TEST(Walk, ASwipeThatComesTooEarlyWaits) {
+    Walk walk({"######", "#...o#", "#. ..#", "#....#", "######"});
+    walk.Stand(1, 1).Key("Up").Key("Up");
+    EXPECT_EQ(walk.Place(), "1 2");
+    EXPECT_EQ(walk.Steps(2).Place(), "1 3");
+
+    walk.Stand(1, 3).Key("Down").Key("Right").Steps(2);
+    EXPECT_EQ(walk.Place(), "1 2") << "but not one into a hole";
+
+    walk.Stand(1, 1);
+    walk.hero->thisPlayerMove->RestartActionLockRoutines();
+    walk.Key("Up");
+    EXPECT_EQ(walk.Place(), "1 1");
+    walk.play->Wait(0.1 + std::max(walk.stepTime, 0.01f));
+    EXPECT_EQ(walk.Place(), "1 2") << "a step is allowed before the next blow";
+
+    walk.Stand(1, 1);
+    walk.hero->thisPlayerMove->StopActionLockRoutines();
+    walk.hero->isMoveable = walk.hero->isAttackable = false;
+    walk.Key("Up").play->Wait(walk.hero->GetAttackDelay());
+    walk.hero->isMoveable = walk.hero->isAttackable = true;
+    EXPECT_EQ(walk.Steps(1).Place(), "1 1") << "and not for ever";
+}
+
+TEST(Walk, IceCarriesHimOn) {
+    Walk walk({"########", "#.***.##", "#.**#.##", "#.** ..#", "########"});
+    EXPECT_EQ(walk.Stand(1, 3).Key("Right").Steps(5).Place(), "5 3") << "to the first firm cell";
+    EXPECT_EQ(walk.Stand(1, 2).Key("Right").Steps(4).Place(), "3 2") << "up to a wall";
+    EXPECT_FALSE(walk.hero->slideOn);
+    EXPECT_EQ(walk.Key("Left").Steps(4).Place(), "1 2") << "and he can go on";
+
+    walk.Stand(1, 3).Key("Right");
+    Singletons::buffDebuffManager->IsAntiSlip = true;  // on the way
+    EXPECT_EQ(walk.Steps(3).Place(), "2 3");
+    EXPECT_EQ(walk.Key("Right").Steps(1).Place(), "3 3") << "what changed during a step locks nobody";
+
+    Singletons::buffDebuffManager->IsAntiSlip = false;
+    const int hp = walk.hero->HP();
+    walk.Stand(1, 1).Key("Right").Steps(8);
+    walk.play->Wait(1.5);
+    EXPECT_LT(walk.hero->HP(), hp) << "into a hole, it hurts";
+    EXPECT_EQ(walk.Place(), "3 1") << "and leaves him at its edge";
+    EXPECT_EQ(walk.At(3, 1).TileTrigger, TileTrigger::Empty);
+}
+
+TEST(Walk, ASwampTakesOneStep) {
+    Walk walk({"#####", "#.~.#", "#####"});
+    EXPECT_EQ(walk.Stand(2, 1).Key("Right").Steps(1).Place(), "2 1");
+    EXPECT_EQ(walk.At(2, 1).TileType, TileType::Floor);
+    EXPECT_EQ(walk.Key("Right").Steps(1).Place(), "3 1");
+}
+
+TEST(Walk, ABossMovesHimByForce) {
+    Walk walk({"#####", "#..*#", "#. .#", "#####"});
+    walk.Stand(1, 2).Key("Right").play->Wait(0.05);
+    walk.hero->thisPlayerMove->ForceMove(walk.grid->GetNode(1, 2));
+    walk.Key("Right").Steps(1.5);
+    EXPECT_EQ(walk.Place(), "1 2") << "he hears nothing meanwhile";
+    walk.hero->thisPlayerMove->ForceMove(walk.grid->GetNode(1, 1));
+    walk.Steps(1);
+    EXPECT_EQ(walk.Key("Up").Steps(1).Place(), "1 2") << "and is free again";
+}
+
+// ---- What stands in the way ----
+
+TEST(Walk, ItBreaksOrKeepsHimOut) {
+    Walk walk({"#####", "#.o.#", "##D##"});
+    Door& door = *walk.At(2, 0).Trigger<Door>();
+    walk.Stand(1, 1).Key("Right").play->Wait(0.1);
+    EXPECT_EQ(walk.Place(), "1 1");
+    EXPECT_EQ(walk.At(2, 1).TileTrigger, TileTrigger::Empty) << "a pot breaks";
+    EXPECT_TRUE(walk.hero->thisAnimator->GetBool("Attack"));
+    walk.play->Wait(1);
+
+    door.lockType = LockType::Silver;
+    door.isUnLock = false;
+    auto& inventory = *Singletons::inventoryManager;
+    inventory.SetItem(InventoryItemType::SilverKey, 0);
+    walk.Stand(2, 1).Key("Down").Steps(1);
+    EXPECT_FALSE(door.isKeyUnLock);
+    inventory.SetItem(InventoryItemType::SilverKey, 2);
+    walk.grid->curMap->ThisObject().name = "BossMap_Hall";
+    walk.Key("Down").Steps(1);
+    EXPECT_EQ(inventory.GetItemCount(InventoryItemType::SilverKey), 2) << "no key is spent where none helps";
+    walk.grid->curMap->ThisObject().name = "Hall";
+    walk.Key("Down").Steps(1);
+    EXPECT_EQ(inventory.GetItemCount(InventoryItemType::SilverKey), 1);
+    EXPECT_TRUE(door.isKeyUnLock);
+}
+
+// ---- Holds ----
+
+struct Ear : Component {
+    void OnCreated() override {
+        SwipeDetector::OnSwipeUp.Add(this, &Ear::Up);
+        SwipeDetector::OnSkillChargeStart.Add(this, &Ear::Start);
+        SwipeDetector::OnSkillActive.Add(this, &Ear::Active);
+        SwipeDetector::OnSkillChargeEnd.Add(this, &Ear::End);
+    }
+    void Up() { heard += "up "; }
+    void Start(Direction) { heard += "charge "; }
+    void Active() { heard += "skill "; }
+    void End() { heard += "end "; }
+    std::string Heard() { return std::exchange(heard, ""); }
+    std::string heard;
+};
+COMPONENT(Ear);
+
+TEST(Walk, AHoldChargesTheSkill) {
+    Walk walk({"###", "#.#", "#.#", "###"});
+    Ear& ear = Object::Make("Ear").Add<Ear>();
+    Play& play = *walk.Stand(1, 1).play;
+    const double full = walk.hero->GetSkillTime();
+    play.Hold("W", 0.1);
+    EXPECT_EQ(ear.Heard(), "up ");
+    walk.Steps(1).Stand(1, 1);
+    play.Hold("W", 0.5 * full);
+    EXPECT_EQ(ear.Heard(), "charge up end ") << "let go too soon";
+    walk.Steps(1).Stand(1, 1);
+    play.Hold("W", full + 0.1);
+    EXPECT_EQ(ear.Heard(), "charge skill end ");
+    EXPECT_EQ(walk.Place(), "1 1");
+    play.Wait(1);
+    play.Drag(270, 500, 270, 400, 2 * full);
+    EXPECT_EQ(ear.Heard(), "charge skill end ") << "a finger does the same";
+    play.Wait(1);
+
+    walk.hero->SetHP(0);
+    play.Hold("W", full + 0.1);
+    EXPECT_EQ(ear.Heard(), "") << "the dead cast nothing";
+}
+
+// ---- Rooms ----
+
+const std::vector<std::string> hall{"##D##", "#...#", "#...#", "#####"}, cellar{"#####", "#...#", "##E##"};
+
+std::string RoomOf(const Walk& walk) {
+    const std::string& name = walk.grid->curMap->ThisObject().name;
+    return name.substr(0, name.find(' '));
+}
+
+TEST(RoomChanges, ADoorLeadsOnAndBack) {
+    Walk walk(hall, cellar);
+    walk.Stand(2, 2).Key("Up").Steps(1);
+    EXPECT_FALSE(Singletons::gameManager->FloorStart());
+    walk.play->Wait(0.6);
+    EXPECT_EQ(RoomOf(walk), "Cellar");
+    EXPECT_EQ(walk.Place(), "2 0");
+    walk.play->Wait(0.6);
+    EXPECT_TRUE(Singletons::gameManager->FloorStart());
+    EXPECT_FALSE(Singletons::transitionManager->isTransition);
+
+    const Ref<Map> first = walk.grid->curMap;
+    EXPECT_EQ(walk.Key("Up").Steps(1).Place(), "2 1");
+    walk.Key("Down").Steps(1).play->Wait(1.2);
+    EXPECT_EQ(RoomOf(walk), "Hall");
+    EXPECT_EQ(walk.Place(), "2 3");
+    walk.Key("Down").Steps(1).Key("Up").Steps(1).play->Wait(1.2);
+    EXPECT_EQ(walk.grid->curMap, first) << "the same room, not another of its kind";
+}
+
+// Whatever fails: the hero stands where he stood, play goes on, nothing covers the screen, and the door can be tried again.
+void ExpectNothingChanged(const Walk& walk, const std::string& name) {
+    EXPECT_EQ(RoomOf(walk), "Hall") << name;
+    EXPECT_EQ(walk.Place(), "2 3") << name;
+    EXPECT_TRUE(Singletons::gameManager->FloorStart()) << name;
+    EXPECT_FALSE(Singletons::transitionManager->isTransition || Singletons::transitionManager->floorTransition->IsActive()) << name;
+    EXPECT_FALSE(walk.hero->Beside<PlayerMapChange>()->IsInFlight()) << name;
+    EXPECT_EQ(walk.grid->progressMapList.size(), 1u) << name << ": no half-built room is left";
+    EXPECT_FALSE(walk.hero->IsImmotal) << name;
+}
+
+TEST(RoomChanges, AChangeThatFailsLeavesAllAsItWas) {
+    struct Case { const char* name; std::vector<std::string> cellar; int leadsTo; std::function<void(Walk&)> disturb; } cases[] = {
+        {"no such room", cellar, 3, {}},
+        {"nowhere to stand in it", {"###", "###"}, 1, {}},
+        {"another hero is chosen meanwhile", cellar, 1, [](Walk& walk) {
+             walk.hero->ThisObject().SetActive(false);
+             walk.hero->ThisObject().SetActive(true);
+         }},
+    };
+    for (auto& test : cases) {
+        Walk walk(hall, test.cellar, test.leadsTo);
+        walk.Stand(2, 2).Key("Up").Steps(1);
+        if (test.disturb) test.disturb(walk);
+        walk.play->Wait(2);
+        Log::exceptions.clear();
+        ExpectNothingChanged(walk, test.name);
+    }
+}
+
+TEST(RoomChanges, OneChangeAtATime) {
+    Walk walk(hall, cellar);
+    auto& transitions = *Singletons::transitionManager;
+    ASSERT_TRUE(transitions.TryReserveFloorTransition(&*walk.grid));
+    walk.Stand(2, 2).Key("Up").play->Wait(2);
+    EXPECT_EQ(RoomOf(walk), "Hall") << "somebody else has the curtain";
+    EXPECT_TRUE(Singletons::gameManager->FloorStart());
+    transitions.CancelFloorTransitionReservation(&*walk.grid);
+    walk.Key("Down").Steps(1).Key("Up").play->Wait(2);
+    EXPECT_EQ(RoomOf(walk), "Cellar");
+}
+
+TEST(RoomChanges, ABranchThatFailsIsNotTaken) {
+    Walk walk({"#GGG#", "#...#", "#####"}, cellar, 1, "MapIntersection");
+    auto& room = *walk.grid->curMap.As<MapIntersection>();
+    walk.grid->containMapIndexList = {4, 5};
+    const auto spread = walk.grid->curMapSpread.mapCount;
+    walk.Stand(1, 1).Key("Up").play->Wait(2);
+    walk.Key("Up").play->Wait(2);  // it is open now, but the rooms behind it can't be read here
+    EXPECT_EQ(walk.grid->selectedStage, 0);
+    EXPECT_EQ(walk.grid->intersection, 0);
+    EXPECT_EQ(walk.grid->curMapSpread.mapCount, spread);
+    EXPECT_EQ(walk.grid->containMapIndexList, (std::vector{4, 5}));
+    EXPECT_EQ(room.GateList.size(), 3u);
+    EXPECT_EQ(room.exitGate[0]->connectMapIndex, -1);
+    EXPECT_TRUE(Singletons::gameManager->FloorStart());
+}
+
+}  // namespace
