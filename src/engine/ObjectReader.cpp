@@ -2,6 +2,7 @@
 
 #include <charconv>
 #include <filesystem>
+#include <set>
 
 #include "engine/Asset.h"
 #include "engine/Component.h"
@@ -348,34 +349,34 @@ std::vector<Object*> ObjectReader::ReadScene(Loading& loading, std::string_view 
 }
 
 std::vector<std::string> ObjectReader::CheckAll() {
-    std::vector<std::string> problems;
-    auto check = [&](const std::string& folder, std::string_view ending, auto read) {
+    std::map<std::string, std::vector<std::string>> problemsOf;  // by key
+    auto check = [&](const std::string& folder, std::string_view ending, const std::string& start, auto read) {
         const std::filesystem::path top = ContentPath(folder);
         if (!std::filesystem::exists(top)) return;
-        std::vector<std::string> names;
-        for (auto& file : std::filesystem::recursive_directory_iterator(top))
-            if (file.path().extension() == ending) names.push_back(file.path().lexically_relative(top).replace_extension().string());
-        std::ranges::sort(names);
-        for (const std::string& name : names) {
+        for (auto& file : std::filesystem::recursive_directory_iterator(top)) {
+            if (file.path().extension() != ending) continue;
+            const std::string key = start + file.path().lexically_relative(top).replace_extension().string();
             Loading loading;
             try {
-                read(loading, name);
+                read(loading, key);
             } catch (const std::exception& error) {
                 loading.Problem({}, error.what());
             }
             for (auto& root : loading.objects) Hooks::Discard(*root);
-            problems.insert(problems.end(), loading.problems.begin(), loading.problems.end());
+            problemsOf[key] = loading.problems;
         }
     };
-    auto readTemplate = [](const std::string& start) {
-        return [start](Loading& loading, const std::string& name) { ReadTemplate(loading, start + name, [](Object&) {}); };
-    };
-    check("templates/", ".xml", readTemplate(""));
-    for (const ObjectFiles* kind : FileKinds()) check(kind->folder, kind->ending, readTemplate(kind->start));
-    check("scenes/", ".xml", &ReadScene);
-    std::ranges::sort(problems);  // a template's mistakes are told by all who use it
-    problems.erase(std::unique(problems.begin(), problems.end()), problems.end());
-    return problems;
+    auto readTemplate = [](Loading& loading, const std::string& key) { ReadTemplate(loading, key, [](Object&) {}); };
+    check("templates/", ".xml", "", readTemplate);
+    for (const ObjectFiles* kind : FileKinds()) check(kind->folder, kind->ending, kind->start, readTemplate);
+    check("scenes/", ".xml", "", &ReadScene);
+
+    std::set<std::string> problems;  // a template's mistakes are told by all who use it
+    for (auto& [key, found] : problemsOf)
+        for (const std::string& problem : found)
+            // What a template leaves open, those who use it can fill in; if not, they tell.
+            if (!KnownTemplates().contains(key) || problem.find(" needs ") == problem.npos) problems.insert(problem);
+    return {problems.begin(), problems.end()};
 }
 
 // ---- References ----
