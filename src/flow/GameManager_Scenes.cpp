@@ -149,8 +149,10 @@ Routine GameManager::LoadAsyncScene(std::string sceneName, bool clear) {
     if (isReady) {
         ProgressionFunnel::SceneExit(clear);
         ::Scenes::Load(sceneName);
-    } else {
+    } else {  // this scene goes on
         ClearResultAction();
+        if (auto player = CurPlayer(); player && player->thisPlayerMove) player->thisPlayerMove->Enabled(true);
+        if (services.Transitions && !services.Transitions->TryCompleteFloorTransitionSceneLoadHandoff()) ScreenFadeIn();
     }
 }
 
