@@ -118,7 +118,7 @@ void GameManager::FadeInFirstTime() {
         transitions->FloorTransitionIn();
         if (screenTransitionMask) screenTransitionMask->SetActive(false);
     } else if (CameFrom(*this, "Splash") && transitions) {
-        transitions->ScreenFadeInBlack();
+        transitions->ScreenFadeInBlack(TransitionManager::quickFade);
     } else if (!transitions || !transitions->TryCompleteFloorTransitionSceneLoadHandoff()) {
         ScreenFadeIn();
     }

@@ -37,8 +37,9 @@ public:
     void OnTick() override;
 
     // ---- Fades (TransitionManager.cpp) ----
-    void ScreenFadeOutBlack();                 // stays black until a fade-in
-    void ScreenFadeInBlack();
+    static constexpr float quickFade = 0.4f;     // s, between the splash and the game
+    void ScreenFadeOutBlack(float seconds = 1);  // stays black until a fade-in
+    void ScreenFadeInBlack(float seconds = 1);
     void ScreenFadeOutWhite();
     void ScreenFadeInWhite();
 
