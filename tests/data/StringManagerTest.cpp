@@ -20,8 +20,10 @@ TEST(StringManagerTest, TextsFollowTheLanguage) {
     strings.StringChange(own, "SwordMan", LanguageCode::Korea);
     Engine::Frame(0.1);
     struct Case { LanguageCode language; const char *text, *font; };
-    for (auto& [language, text, font] : {Case{LanguageCode::Korea, "검사", "ko"}, {LanguageCode::USA, "Swordsman", "en"},
-                                         {LanguageCode::Taiwan, "Swordsman", "zh-TW"}, {LanguageCode::Korea, "검사", "ko"}}) {
+    for (auto& [language, text, font] : {Case{LanguageCode::Korea, "검사", "ko"},
+                                         {LanguageCode::USA, "Swordsman", "en"},
+                                         {LanguageCode::Taiwan, "Swordsman", "zh-TW"},
+                                         {LanguageCode::Korea, "검사", "ko"}}) {
         if (profile.SelectedLanguage() != language) profile.SelectedLanguage(language);
         EXPECT_EQ(title.Get(), text);
         EXPECT_EQ(strings.GetString("SwordMan"), text);
@@ -34,9 +36,14 @@ TEST(StringManagerTest, TextsFollowTheLanguage) {
 
 TEST(StringManagerTest, KnowsTheLanguageOfTheDevice) {
     struct Case { const char *language, *region; LanguageCode code; };
-    for (auto& [language, region, code] : {Case{"en", "GB", LanguageCode::USA}, {"pt", "BR", LanguageCode::Portugal}, {"zh", "HK", LanguageCode::Taiwan},
-                                           {"zh", "CN", LanguageCode::China}, {"zh", "", LanguageCode::USA}, {"pl", "PL", LanguageCode::USA},
-                                           {"", "", LanguageCode::USA}, {"id", "", LanguageCode::Indonesia}})
+    for (auto& [language, region, code] : {Case{"en", "GB", LanguageCode::USA},
+                                           {"pt", "BR", LanguageCode::Portugal},
+                                           {"zh", "HK", LanguageCode::Taiwan},
+                                           {"zh", "CN", LanguageCode::China},
+                                           {"zh", "", LanguageCode::USA},
+                                           {"pl", "PL", LanguageCode::USA},
+                                           {"", "", LanguageCode::USA},
+                                           {"id", "", LanguageCode::Indonesia}})
         EXPECT_EQ(LanguageOf(language, region), code) << language << region;
 }
 
