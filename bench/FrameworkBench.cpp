@@ -1,5 +1,5 @@
-// What a fight asks of the game's ground: ticks of its behaviours, and copies that come and go. Neither may ask for memory
-// once it runs.
+// What a fight asks of the game's ground: ticks of its behaviours, and copies that come and go. Neither may ask for
+// memory once it runs.
 #include <benchmark/benchmark.h>
 
 #include "Allocations.h"
@@ -27,7 +27,8 @@ void Measure(benchmark::State& state, auto&& step) {
 
 void TickingBehaviours(benchmark::State& state) {
     auto& ticks = Object::Make("Ticks").Add<TickScheduler>();
-    for (int i = 0; i < state.range(0); ++i) ticks.Register(static_cast<IFrameTickable*>(&Object::Make("Monster").Add<Behaviour>()));
+    for (int i = 0; i < state.range(0); ++i)
+        ticks.Register(static_cast<IFrameTickable*>(&Object::Make("Monster").Add<Behaviour>()));
     Measure(state, [&] { Engine::Frame(1 / 60.0); });
 }
 BENCHMARK(TickingBehaviours)->Arg(2000)->Unit(benchmark::kMicrosecond);

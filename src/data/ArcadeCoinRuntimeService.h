@@ -12,11 +12,12 @@ struct ArcadeCoinRuntimeServices {
 
 // The player's arcade coins: bought with skin tokens, spent at the machine, or the reward of an offer.
 //
-// The claim id of an offer, 32 hexadecimal digits, is kept with its coin in one transaction. So an offer that was cut short
-// can be applied again, and gives its coin once.
+// The claim id of an offer, 32 hexadecimal digits, is kept with its coin in one transaction. So an offer that was cut
+// short can be applied again, and gives its coin once.
 class ArcadeCoinRuntimeService : public IArcadeCoinState {
 public:
-    std::optional<DateTime> SynchronizeArcadeCoinRecharge() { return economy.TrySynchronize(); }  // the trusted time, if there is one
+    // The trusted time, if there is one.
+    std::optional<DateTime> SynchronizeArcadeCoinRecharge() { return economy.TrySynchronize(); }
     bool TryChangeCoinCount(int delta) { return economy.TryChangeCoins(delta); }
     bool TryPurchaseCoinWithSkinTokens(bool& insufficientTokens);
 
@@ -37,17 +38,22 @@ public:
     OfferResult ArcadeCoinOfferReward(const OfferReward& reward);
 
     // The same in two steps, for who notes the plan before he applies it.
-    std::optional<ArcadeCoinRewardPlan> TryCapturePreparedArcadeCoinOfferReward() { return economy.TryCaptureOfferReward(); }
-    bool TryApplyPreparedArcadeCoinOfferReward(const ArcadeCoinRewardPlan& plan, const std::string& claimId, bool consumeCurrentDayAllowance,
-                                               bool& coinChanged);
+    std::optional<ArcadeCoinRewardPlan> TryCapturePreparedArcadeCoinOfferReward() {
+        return economy.TryCaptureOfferReward();
+    }
+    bool TryApplyPreparedArcadeCoinOfferReward(const ArcadeCoinRewardPlan& plan, const std::string& claimId,
+                                               bool consumeCurrentDayAllowance, bool& coinChanged);
     bool HasGrantedArcadeCoinOfferRewardClaim(const std::string& claimId) const;
     bool HasArcadeCoinOfferRewardInventoryReceipt(const std::string& claimId) const;
-    void StageClearArcadeCoinOfferRewardReceipts(const std::string& claimId, bool clearInventoryReceipt, bool clearFinalReceipt);
+    void StageClearArcadeCoinOfferRewardReceipts(const std::string& claimId, bool clearInventoryReceipt,
+                                                 bool clearFinalReceipt);
 
     ArcadeCoinRuntimeServices services;
 
 private:
-    bool IsAvailable() const override { return services.Game && services.Inventory && services.Arcade && services.ServerTime; }
+    bool IsAvailable() const override {
+        return services.Game && services.Inventory && services.Arcade && services.ServerTime;
+    }
     int CoinCount() const override;
     int Capacity() const override;
     int OfferAllowance() const override;

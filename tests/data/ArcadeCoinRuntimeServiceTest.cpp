@@ -25,8 +25,10 @@ protected:
         managers.Add<Manager>();
         for (int i = 0; i < 20; ++i) Engine::Frame(0.1);
         managers.SetActive(false);  // the others are only asked for what they keep
-        game = &managers.Add<GameManager>(), arcade = &managers.Add<ArcadeManager>(), inventory = &managers.Add<InventoryManager>();
-        coins.services = {.Game = game, .Inventory = inventory, .Arcade = arcade, .ServerTime = managers.Find<Manager>()};
+        game = &managers.Add<GameManager>(), arcade = &managers.Add<ArcadeManager>(),
+        inventory = &managers.Add<InventoryManager>();
+        coins.services = {
+            .Game = game, .Inventory = inventory, .Arcade = arcade, .ServerTime = managers.Find<Manager>()};
         Have(3);
     }
     ~ArcadeCoinRuntimeServiceTest() override {
@@ -64,7 +66,8 @@ TEST_F(ArcadeCoinRuntimeServiceTest, TenSkinTokensBuyACoin) {
 TEST_F(ArcadeCoinRuntimeServiceTest, AnOfferGivesItsCoinOnce) {
     auto plan = coins.TryCapturePreparedArcadeCoinOfferReward().value();
     bool isChanged = false;
-    for (const std::string& id : {std::string("mine"), std::string()}) EXPECT_FALSE(coins.TryApplyPreparedArcadeCoinOfferReward(plan, id, true, isChanged));
+    for (const std::string& id : {std::string("mine"), std::string()})
+        EXPECT_FALSE(coins.TryApplyPreparedArcadeCoinOfferReward(plan, id, true, isChanged));
     for (bool isFirst : {true, false}) {
         EXPECT_TRUE(coins.TryApplyPreparedArcadeCoinOfferReward(plan, claim, true, isChanged));
         EXPECT_EQ(isChanged, isFirst);
@@ -78,17 +81,21 @@ TEST_F(ArcadeCoinRuntimeServiceTest, AnOfferGivesItsCoinOnce) {
     EXPECT_EQ(game->arcadeCoinTime, plan.TimeTarget);
 
     const std::string other(32, 'e');
-    EXPECT_FALSE(coins.TryApplyPreparedArcadeCoinOfferReward({1, 2, plan.TimeBase, plan.TimeTarget, 4, 3}, other, true, isChanged)) << "things have changed";
+    EXPECT_FALSE(coins.TryApplyPreparedArcadeCoinOfferReward({1, 2, plan.TimeBase, plan.TimeTarget, 4, 3}, other, true,
+                                                             isChanged))
+        << "things have changed";
 
     EXPECT_TRUE(coins.ArcadeCoinOfferReward({.expectedOfferCount = 4, .rewardClaimId = other}).coinChanged);
     for (int again = 0; again < 2; ++again) {
-        auto result = coins.ArcadeCoinOfferReward({.expectedOfferCount = 4, .recoveringAfterRestart = true, .rewardClaimId = other});
+        auto result = coins.ArcadeCoinOfferReward(
+            {.expectedOfferCount = 4, .recoveringAfterRestart = true, .rewardClaimId = other});
         EXPECT_TRUE(result.isDone && !result.coinChanged);
     }
     EXPECT_EQ(inventory->ArcadeCoin(), 5);
     EXPECT_EQ(Store::GetInt("ArcadeADCount"), 3);
     auto full = coins.ArcadeCoinOfferReward({});
-    EXPECT_TRUE(full.isDone && !full.coinChanged && coins.GetArcadeOfferCountForRewardContext() == 3) << "a full purse uses up no offer";
+    EXPECT_TRUE(full.isDone && !full.coinChanged && coins.GetArcadeOfferCountForRewardContext() == 3)
+        << "a full purse uses up no offer";
 }
 
 }  // namespace
