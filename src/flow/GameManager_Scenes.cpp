@@ -3,6 +3,7 @@
 #include "characters/Player.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
+#include "data/TextController.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/WorldMapManager.h"
 #include "engine/Animator.h"
@@ -72,6 +73,7 @@ void GameManager::GamePause() {
 }
 
 void GameManager::BackKey() {
+    if (services.Texts && services.Texts->isTextControl) return;
     if (!services.Ui || !services.Ui->CloseTopPopup()) GamePause();
 }
 
@@ -84,7 +86,7 @@ void GameManager::CloseQuitPopup() { ShowQuitPopup(false); }
 
 void GameManager::GameGiveUp() {
     if (services.Grid->curMap->mapType == MapType::MapLobby || services.Tutorial4) return ShowQuitPopup(true);
-    if (services.Ui) {
+    if (services.Ui && Shows(services.Ui->pausePanel)) {
         PausePanel& panel = services.Ui->Get<PausePanel>();
         panel.giveUpPopup->ThisObject().SetActive(false);
         panel.ThisObject().SetActive(false);
