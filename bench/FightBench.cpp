@@ -54,7 +54,7 @@ void Fight(benchmark::State& state) {
     for (auto _ : state) {
         hero.SetHP(14);
         for (auto& monster : monsters) {
-            monster->SetHP(100);
+            if (monster->HP() < 50) monster->SetHP(100);
             blows += monster->fight.IsRunning();
         }
         for (std::size_t i = 0; i < flying.size(); ++i) {
