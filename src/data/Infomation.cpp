@@ -2,10 +2,10 @@
 
 #include <fmt/format.h>
 
-#include <cstdlib>
-
 #include "characters/Player.h"
 #include "characters/PlayerAttack.h"
+#include "data/Texts.h"
+#include "engine/Device.h"
 #include "engine/Records.h"
 #include "engine/Store.h"
 #include "flow/GameManager.h"
@@ -51,19 +51,6 @@ void Infomation::OnCreated() {
 
 // ---- Loading ----
 
-static LanguageCode SystemLanguage() {
-    constexpr std::pair<std::string_view, LanguageCode> languages[] = {
-        {"en", LanguageCode::USA}, {"ja", LanguageCode::Japan}, {"ko", LanguageCode::Korea}, {"es", LanguageCode::Spain},
-        {"pt", LanguageCode::Portugal}, {"fr", LanguageCode::France}, {"de", LanguageCode::Germany},
-        {"ru", LanguageCode::Russia}, {"zh_TW", LanguageCode::Taiwan}, {"zh_HK", LanguageCode::Taiwan},
-        {"zh_CN", LanguageCode::China}, {"zh_SG", LanguageCode::China}, {"vi", LanguageCode::Vietnam},
-        {"it", LanguageCode::Italy}, {"id", LanguageCode::Indonesia}};
-    const char* locale = std::getenv("LANG");  // STAND-IN: for the device's own setting
-    for (auto& [code, language] : languages)
-        if (locale && std::string_view(locale).starts_with(code)) return language;
-    return LanguageCode::USA;
-}
-
 void Infomation::InfomationInit() {
     bossClear = Store::GetInt("BossClear");
     stageStart = Store::GetInt("StageStart");
@@ -107,7 +94,8 @@ void Infomation::InfomationInit() {
     ControllerDir(Store::GetInt("ControllerDir"));
     ControllerSize(Store::GetInt("ControllerSize", 1));
     int language = Store::GetInt("SelectedLanguage", -1);
-    SelectedLanguage(language >= 0 && language < Int(LanguageCode::Total) ? LanguageCode{language} : SystemLanguage());
+    SelectedLanguage(language >= 0 && language < Int(LanguageCode::Total) ? LanguageCode{language}
+                                                                             : LanguageOf(Device::facts.language, Device::facts.region));
     if (!Store::Has("Notification")) Store::SetBool("Notification", true);
     if (auto coupons = Store::GetText("UsedEventCoupons"); !coupons.empty()) UsedEventCoupons = Split(coupons, ';');
 

@@ -7,10 +7,6 @@
 
 COMPONENT(StringManager);
 
-// Which font is asked first, by LanguageCode.
-static constexpr const char* fontLanguages[] = {"en", "ja", "ko", "es", "pt", "fr", "de", "ru", "zh-TW", "zh-CN", "vi", "it", "id"};
-static_assert(std::size(fontLanguages) == Int(LanguageCode::Total));
-
 void StringManager::OnCreated() {
     Singleton::OnCreated();
     texts = ReadTexts(CSVReader::Read(ReadContent("texts/texts.csv")));
@@ -26,10 +22,16 @@ void StringManager::OnFirstFrame() {
     ShowLanguage();
 }
 
-LanguageCode StringManager::Language() const { return services.Progression ? services.Progression->SelectedLanguage() : LanguageCode::USA; }
+void StringManager::OnDestroyed() {
+    if (services.Progression) services.Progression->LanguageChange.Remove(this, &StringManager::ShowLanguage);
+}
+
+LanguageCode StringManager::Language() const {
+    return services.Progression ? services.Progression->SelectedLanguage() : LanguageCode::USA;
+}
 
 void StringManager::ShowLanguage() {
-    Fonts::Language(fontLanguages[Int(Language())]);
+    Fonts::Language(CodeOf(Language()));
     ++TextTable::changes;
 }
 
@@ -44,3 +46,8 @@ std::string StringManager::GetString(const std::string& id) const {
 }
 
 void StringManager::StringChange(Text& text, const std::string& id) const { text.Key(id); }
+
+void StringManager::StringChange(Text& text, const std::string& id, LanguageCode language) const {
+    auto found = texts.find(id);
+    text.Set(found == texts.end() ? id : found->second[language]);
+}

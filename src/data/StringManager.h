@@ -15,10 +15,12 @@ class StringManager : public Singleton<StringManager> {
 public:
     void OnCreated() override;
     void OnFirstFrame() override;
-    std::string GetString(const std::string& id) const;  // the id itself when there is no such text
+    void OnDestroyed() override;
 
+    std::string GetString(const std::string& id) const;    // the id itself when there is no such text
     const std::string* Find(const std::string& id) const;  // or null
-    void StringChange(Text& text, const std::string& id) const;
+    void StringChange(Text& text, const std::string& id) const;                         // follows the player's language
+    void StringChange(Text& text, const std::string& id, LanguageCode language) const;  // stays in this one
 
     StringRuntimeServices services;
 

@@ -53,3 +53,19 @@ std::unordered_map<std::string, Texts> ReadTexts(const std::vector<CSVReader::Ro
     all.erase("");
     return all;
 }
+
+// By LanguageCode.
+static constexpr std::string_view codes[] = {"en", "ja", "ko", "es", "pt", "fr", "de", "ru",
+                                             "zh-TW", "zh-CN", "vi", "it", "id"};
+static_assert(std::size(codes) == Int(LanguageCode::Total));
+
+std::string_view CodeOf(LanguageCode language) { return codes[Int(language)]; }
+
+LanguageCode LanguageOf(std::string_view language, std::string_view region) {
+    if (language == "zh") {
+        if (region == "TW" || region == "HK" || region == "MO") return LanguageCode::Taiwan;
+        if (region == "CN" || region == "SG") return LanguageCode::China;
+    }
+    auto code = std::ranges::find(codes, language);
+    return code == std::end(codes) ? LanguageCode::USA : LanguageCode{static_cast<int>(code - codes)};
+}

@@ -13,3 +13,8 @@
 // English text, and a line that begins with a comma is a note.
 using Texts = Table<LanguageCode, std::string>;
 std::unordered_map<std::string, Texts> ReadTexts(const std::vector<CSVReader::Row>& rows);
+
+// A language as fonts and devices call it: "ko", "zh-TW".
+std::string_view CodeOf(LanguageCode language);
+// That of a device set to "ko", or to "zh" in "HK". English, where the game has none of its own.
+LanguageCode LanguageOf(std::string_view language, std::string_view region);

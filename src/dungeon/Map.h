@@ -53,6 +53,7 @@ public:
 
     FIELD(int, numOfX, 10);
     FIELD(int, numOfY, 10);
+    FIELD(Vec2, prevPosition, (Vec2{4, 5}));           // where the hero stands when it comes back
     FIELD(int, safeAreaStartX, 0);
     FIELD(int, safeAreaEndX, 0);
     FIELD(int, safeAreaStartY, 0);
@@ -66,7 +67,6 @@ public:
     std::vector<NodeRef> floorList;                    // cells with ground
     NodeRef enterNode;                                 // where its entrance is
     bool firstEnter = true;
-    Vec2 prevPosition{4, 5};                           // where the hero stands when it comes back
     Ref<Tilemap> tileMap, cliffTileMap;
 
     // Tagged objects, one list for each tag

@@ -9,8 +9,10 @@ void MarkEntrance(GridManager& grid, Trap_Door& entrance, const NodeRef& enterNo
 void CloseEntrance(GridManager& grid, Map& room) {
     if (!room.entranceDoor) return;
     Object& door = room.entranceDoor->ThisObject();
-    auto& tile = room.enterNode ? room.enterNode->tile : grid.TileAt(door);
-    tile->SetTrigger(TileTrigger::Empty, nullptr);
+    const NodeRef node = room.enterNode ? room.enterNode : grid.GetNode(door.Position());
+    node->tile->SetTrigger(TileTrigger::Empty, nullptr);
+    // Behind an exit a wall is drawn. The hero stands there, so this one stays a niche.
+    if (auto wall = room.ThisObject().Child("Edges")) wall->Find<Tilemap>()->SetTile(node->x, node->y, nullptr);
     std::erase_if(room.DoorList, [&](auto& listed) { return listed.Id() == room.entranceDoor.Id(); });
     std::erase(room.doorList, Ref(&door));
     door.SetActive(false);

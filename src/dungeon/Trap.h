@@ -3,6 +3,7 @@
 #include "composition/Managers.h"
 #include "data/MapTypes.h"
 #include "dungeon/Node.h"
+#include "engine/Layers.h"
 
 class Animator;
 class Character;
@@ -21,6 +22,14 @@ struct TrapRuntimeServices {
 class TrapRuntimeBehaviour : public Component {
 public:
     TrapRuntimeBehaviour();
+
+    // What traps do to those they catch. The hero may be flashing, or have something that takes the hit for him.
+    enum Guards { Barrior = 1, Pet = 2, Tom = 4, All = 7 };
+    void HurtHero(int damage, const char* cause, int guards);
+    void HurtMonster(Character& monster, int damage);  // ten times as much
+    void ShowAbsorbed();
+    bool IsHelpedByPet() const;
+
     TrapRuntimeServices services;
 };
 
@@ -29,9 +38,9 @@ class Trap : public TrapRuntimeBehaviour {
 public:
     Trap();
     void OnCreated() override;
-    bool IndexInMask(int layer) const { return checkLayer >> layer & 1; }
+    bool IndexInMask(int layer) const { return checkLayer.Has(layer); }
 
-    FIELD(int, checkLayer, 0);
+    FIELD(LayerMask, checkLayer, {});
     Ref<Animator> animator;
 };
 

@@ -14,6 +14,7 @@ public:
 
 private:
     Routine Drop();
+    RoutineHandle breaking;
     bool isDrop = false;
     NodeRef thisNode;
 };

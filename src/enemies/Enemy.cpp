@@ -1,35 +1,146 @@
 #include "enemies/Enemy.h"
 
-// STAND-IN: a monster that can be struck, and has no rules of its own yet.
+#include "characters/Player.h"
+#include "combat/BuffDebuffManager.h"
+#include "data/Infomation.h"
+#include "dungeon/GridManager.h"
+#include "enemies/EnemyAttack.h"
+#include "enemies/EnemyMove.h"
+#include "enemies/MonsterTraits.h"
+#include "engine/Tween.h"
+#include "flow/AbyssManager.h"
+#include "flow/ArcadeManager.h"
+#include "flow/DungeonMasterManager.h"
+#include "flow/GameManager.h"
+#include "framework/MyMath.h"
+#include "meta/MysticManager.h"
+#include "ui/UIManager.h"
+
 COMPONENT(Enemy);
 
 Enemy::Enemy() = default;
+
+const EnemyData& Enemy::Data() const { return RecordOf<EnemyData>(record.empty() ? Name(enemyType) : record); }
+bool Enemy::IsNamed(const char* part) const { return ThisObject().name.find(part) != std::string::npos; }
+
 void Enemy::OnCreated() {
     Character::OnCreated();
+    authoredDrops = DropItemsData;
     Init();
 }
-void Enemy::OnEnabled() { Character::OnEnabled(); }
-void Enemy::OnFirstFrame() {}
-void Enemy::OnDisabled() { Character::OnDisabled(); }
-void Enemy::Init() { thisEnemy = this; }
+
+// ---- The numbers of its kind, raised by where it lives ----
+
+void Enemy::Init() {
+    thisEnemy = this;
+    const EnemyData& data = Data();
+    const GameManager& game = *services.Game;
+    const BuffDebuffManager& buffs = *services.Buffs;
+    const bool isArcade = enemyServices.Arcade && enemyServices.Arcade->IsArcadeMode, isDungeon = services.Grid->selectedStage <= 8;
+    const int level = enemyServices.Abyss ? std::max(enemyServices.Abyss->AbyssLevel, 0) : 0;
+
+    float points = std::max((100 - buffs.HeartDiceHP) / 100 * static_cast<float>(data.hp), 1.0f) * game.EnemyHPRate;
+    int damage = data.attackDamage;
+    ShieldRate = data.shieldRate;
+    if (isDungeon && !isArcade && enemyServices.DungeonMaster) {
+        points *= enemyServices.DungeonMaster->EnemyHPRate;
+        ShieldRate += enemyServices.DungeonMaster->EnemyShieldRate;
+        damage += enemyServices.DungeonMaster->EnemyAttackDamage;
+    } else if (!isDungeon && !isArcade && enemyServices.Abyss) {
+        const AbyssManager& abyss = *enemyServices.Abyss;
+        if (enemyServices.Mystic) {
+            points *= enemyServices.Mystic->EnemyHPRate;
+            damage += enemyServices.Mystic->EnemyAttackDamage;
+        }
+        points *= abyss.AbyssLevelEnemyHPRate * static_cast<float>(level) + 1;
+        damage = std::max(damage, 1) + level / abyss.abyssLevelEnemyAttackDamageStep * abyss.AbyssLevelEnemyAttackDamage;
+    }
+    MaxHP = hp = MyMath::CeilToInt(points);
+    shield = data.shield;
+    AttackDamage = std::max(damage, 1);
+    FirstBlock = data.firstBlock && (isBoss || !buffs.IsGuardBreaker);
+    MoveSpeed = data.moveSpeed;
+    MoveDelay = data.moveDelayTime;
+    Accuracy = data.accuracy;
+    DefencedAttackRate = 0;
+    AttackDelayTime = data.attackDelayTime;
+    AttackDistance = data.fightDistance;
+    thisEnemyMove = ThisObject().FindBelow<EnemyMove>();
+    thisEnemyAttack = ThisObject().FindBelow<EnemyAttack>();
+    DropItemsData = authoredDrops;
+    HPChange();
+    EnemyHPSetting();
+}
+
+void Enemy::EnemyHPSetting() {
+    if (HasBossBar()) {
+        if (enemyServices.Ui && enemyServices.Ui->hud && enemyServices.Ui->Hud().bossHPGauge) Tween::Value(*enemyServices.Ui->Hud().bossHPGauge, static_cast<float>(hp), 0.5f);
+    } else if (hpBarGauge) {
+        Tween::ScaleX(*hpBarGauge, static_cast<float>(std::max(hp, 0)) / static_cast<float>(MaxHP), 0.5f);
+    }
+}
+
+// ---- What it can do now ----
+
+float Enemy::GetShieldRate() {
+    if (services.Buffs->IsGoblinClub) return ShieldRate * 0.5f;
+    return services.Buffs->IsGuardBreaker && !isBoss ? 0 : ShieldRate;
+}
+
+// Some heroes are noticed only from nearby, but not by all.
+static bool IsSneaking(const Enemy& enemy) {
+    const PlayerType hero = enemy.services.Game->selectedPlayerType;
+    return hero == PlayerType::KeyMaster || (hero == PlayerType::Theif && enemy.services.Progression->SelectedUltimateSkillB(hero));
+}
+static bool IsFooled(const Enemy& enemy) { return IsSneaking(enemy) && !enemy.isBoss && !TraitsOf(enemy.enemyType).isWatchful; }
+
+int Enemy::GetTargettingDistance() {
+    if (enemyServices.Arcade && enemyServices.Arcade->IsArcadeMode && enemyServices.Arcade->IsWaveMode) return 15;
+    if (IsFooled(*this)) return 1;
+    const int distance = Data().targettingDistance;
+    const int bonus = IsSneaking(*this) ? 0 : services.Buffs->EnemyPlusTargettingDistance;
+    return distance + bonus - (services.Buffs->IsGhostCloak && distance > 1 ? 1 : 0);
+}
+
+int Enemy::GetAttackDistance() { return IsFooled(*this) ? 1 : AttackDistance; }
+int Enemy::GetDamage() { return AttackDamage + services.Buffs->EnemyPlusAttackDamage; }
+
+// The abyss makes them faster with each step of its levels.
+static float AbyssRate(const Enemy& enemy, float perStep, int step, float most) {
+    if (enemy.services.Grid->selectedStage <= 8 || !enemy.enemyServices.Abyss) return 0;
+    return std::min(perStep * static_cast<float>(enemy.enemyServices.Abyss->AbyssLevel / step), most);
+}
+static float MoveRate(const Enemy& enemy) {
+    auto abyss = enemy.enemyServices.Abyss.Get();
+    return abyss ? AbyssRate(enemy, abyss->AbyssLevelEnemyMoveSpeedRate, abyss->abyssLevelEnemyMoveSpeedRateStep, abyss->AbyssLevelEnemyMoveSpeedMaxRate) : 0;
+}
+
+float Enemy::GetMoveSpeed() { return MoveSpeed * (1 + MoveRate(*this)); }
+float Enemy::GetMoveDelay() { return MoveDelay * (1 - MoveRate(*this)); }
+float Enemy::GetAttackDelay() {
+    auto abyss = enemyServices.Abyss.Get();
+    const float rate = abyss ? AbyssRate(*this, abyss->AbyssLevelEnemyAttackSpeedRate, abyss->abyssLevelEnemyAttackSpeedRateStep, abyss->AbyssLevelEnemyAttackSpeedMaxRate) : 0;
+    return AttackDelayTime * (1 - rate);
+}
+
+bool Enemy::IsAttackAbleVision() const { return TraitsOf(enemyType).isHittable; }
+bool Enemy::IsAttackAble() const { return IsAttackAbleVision() && enemyType != MonsterType::GhostKing; }
+bool Enemy::IsFrozenable() const { return TraitsOf(enemyType).isFrozenable; }
+
+void Enemy::Direction(::Direction value) {
+    Character::Direction(value);
+    if (TraitsOf(enemyType).isRightHand && thisRenderer) thisRenderer->flipX = value == ::Direction::Left;
+}
+
+// ---- When it may act ----
+
+bool Enemy::CanAct() const { return !Frozen && !Stone && !Stun && !ForceMoving; }
+bool Enemy::IsPlayRunning() const { return services.Game->FloorStart(); }
+WaitFor Enemy::WaitWhileCrowdControlled() const { return While([this] { return !CanAct(); }); }
+
+bool Enemy::EnsureAiTickStarted() { return isAiTickInitialized || (isAiTickInitialized = IsPlayRunning()); }
+
 void Enemy::FrameTick(float deltaTime) { Character::FrameTick(deltaTime); }
+
+// STAND-IN: harm that lasts, ten times a second.
 void Enemy::LowFrequencyTick(float) {}
-
-float Enemy::GetShieldRate() { return ShieldRate; }
-int Enemy::GetDamage() { return AttackDamage; }
-float Enemy::GetAttackDelay() { return AttackDelayTime; }
-int Enemy::GetTargettingDistance() { return 3; }
-float Enemy::GetMoveSpeed() { return MoveSpeed; }
-float Enemy::GetMoveDelay() { return MoveDelay; }
-int Enemy::GetAttackDistance() { return AttackDistance; }
-bool Enemy::IsAttackAble() const { return true; }
-bool Enemy::IsAttackAbleVision() const { return true; }
-void Enemy::Direction(::Direction value) { Character::Direction(value); }
-
-void Enemy::HP(int value) { Character::HP(value); }
-void Enemy::SetHP(int value) { Character::SetHP(value); }
-void Enemy::Shield(int value) { Character::Shield(value); }
-void Enemy::SetShield(int value) { Character::SetShield(value); }
-void Enemy::HPCheck() {}
-void Enemy::HPDecrease() { Character::HPDecrease(); }
-void Enemy::ItemDrop() {}

@@ -4,7 +4,7 @@
 #include "dungeon/Tile.h"
 #include "framework/Yielders.h"
 
-// ---- Death: its picture plays, then it leaves the room. What it leaves behind is told in Enemy_Damage.cpp. ----
+// ---- Death: its picture plays, then it leaves the room. What it leaves behind is told in Enemy_Rewards.cpp. ----
 
 Routine Enemy::Die() {
     auto isNamed = [this](const char* part) { return ThisObject().name.find(part) != std::string::npos; };

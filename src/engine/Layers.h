@@ -16,6 +16,8 @@ public:
     static bool Meet(int a, int b);
     static void Meet(int a, int b, bool meet);         // from the next contact step on
     static int SortingOrder(std::string_view sortingLayer);  // -1 when there is none
+    static bool Has(std::string_view layer) { return Number(layer) >= 0; }
+    static bool HasSorting(std::string_view sortingLayer) { return SortingOrder(sortingLayer) >= 0; }
     static bool HasTag(std::string_view tag);
 };
 

@@ -1,6 +1,8 @@
 #include "engine/ObjectReader.h"
 
 #include <charconv>
+#include <filesystem>
+#include <set>
 
 #include "engine/Asset.h"
 #include "engine/Component.h"
@@ -201,9 +203,8 @@ Value ReadRoot(Loading& loading, std::string_view key) {
         loading.Problem(root, "a template is an <object>, not a <" + root.name + ">");
         return {};
     }
-    root = Expansion(loading).Object(root);
-    if (Attribute(root, "name").empty()) SetAttribute(root, "name", std::string(key.substr(key.rfind('/') + 1)));
-    return root;
+    if (Attribute(root, "name").empty()) SetAttribute(root, "name", std::string(key.substr(key.rfind('/') + 1)));  // not that of what it uses
+    return Expansion(loading).Object(root);
 }
 
 Value Expansion::Use(const Value& use) {
@@ -344,6 +345,37 @@ std::vector<Object*> ObjectReader::ReadScene(Loading& loading, std::string_view 
     }
     ReadAll(loading, unread);
     return objects;
+}
+
+std::vector<std::string> ObjectReader::CheckAll() {
+    std::map<std::string, std::vector<std::string>> problemsOf;  // by key
+    auto check = [&](const std::string& folder, std::string_view ending, const std::string& start, auto read) {
+        const std::filesystem::path top = ContentPath(folder);
+        if (!std::filesystem::exists(top)) return;
+        for (auto& file : std::filesystem::recursive_directory_iterator(top)) {
+            if (file.path().extension() != ending) continue;
+            const std::string key = start + file.path().lexically_relative(top).replace_extension().string();
+            Loading loading;
+            try {
+                read(loading, key);
+            } catch (const std::exception& error) {
+                loading.Problem({}, error.what());
+            }
+            for (auto& root : loading.objects) Hooks::Discard(*root);
+            problemsOf[key] = loading.problems;
+        }
+    };
+    auto readTemplate = [](Loading& loading, const std::string& key) { ReadTemplate(loading, key, [](Object&) {}); };
+    check("templates/", ".xml", "", readTemplate);
+    for (const ObjectFiles* kind : FileKinds()) check(kind->folder, kind->ending, kind->start, readTemplate);
+    check("scenes/", ".xml", "", &ReadScene);
+
+    std::set<std::string> problems;  // a template's mistakes are told by all who use it
+    for (auto& [key, found] : problemsOf)
+        for (const std::string& problem : found)
+            // What a template leaves open, those who use it can fill in; if not, they tell.
+            if (!KnownTemplates().contains(key) || problem.find(" needs ") == problem.npos) problems.insert(problem);
+    return {problems.begin(), problems.end()};
 }
 
 // ---- References ----

@@ -42,6 +42,9 @@ public:
     static bool Exists(std::string_view key);        // a template
     static std::string FileOf(std::string_view key);
 
+    // Reads all templates and scenes there are, for the mistakes in them.
+    static std::vector<std::string> CheckAll();
+
 private:
     struct Unread;
     static Object& Build(Loading& loading, const Value& value, Object* parent, int layer, std::vector<Unread>& unread);

@@ -23,21 +23,25 @@ void TransitionManager::OnTick() {
 
 // ---- Fades ----
 
-static void FadeOut(TransitionManager& transitions, Ref<Object>& overlay, Ref<Image>& image) {
+// A new fade ends the one before, which would hide the overlay in the middle of it.
+static void FadeOut(TransitionManager& transitions, Ref<Object>& overlay, Ref<Image>& image, float seconds) {
     if (std::exchange(transitions.isTransition, true)) return;
+    Tweens::Kill(image);
     overlay->SetActive(true);
     image->Alpha(0);
-    Tween::Fade(*image, 1, 1);
+    Tween::Fade(*image, 1, seconds);
 }
 
-static void FadeIn(TransitionManager& transitions, Ref<Object>& overlay, Ref<Image>& image) {
-    Tween::Fade(*image, 0, 1).OnComplete(&transitions, [&transitions, &overlay] {
+static void FadeIn(TransitionManager& transitions, Ref<Object>& overlay, Ref<Image>& image, float seconds) {
+    Tweens::Kill(image);
+    overlay->SetActive(true);  // a scene that was just loaded hides it
+    Tween::Fade(*image, 0, seconds).OnComplete(&transitions, [&transitions, &overlay] {
         overlay->SetActive(false);
         transitions.isTransition = false;
     });
 }
 
-void TransitionManager::ScreenFadeOutBlack() { FadeOut(*this, screenTransitionBlack, screenTransitionBlackImage); }
-void TransitionManager::ScreenFadeInBlack() { FadeIn(*this, screenTransitionBlack, screenTransitionBlackImage); }
-void TransitionManager::ScreenFadeOutWhite() { FadeOut(*this, screenTransitionWhite, screenTransitionWhiteImage); }
-void TransitionManager::ScreenFadeInWhite() { FadeIn(*this, screenTransitionWhite, screenTransitionWhiteImage); }
+void TransitionManager::ScreenFadeOutBlack(float seconds) { FadeOut(*this, screenTransitionBlack, screenTransitionBlackImage, seconds); }
+void TransitionManager::ScreenFadeInBlack(float seconds) { FadeIn(*this, screenTransitionBlack, screenTransitionBlackImage, seconds); }
+void TransitionManager::ScreenFadeOutWhite() { FadeOut(*this, screenTransitionWhite, screenTransitionWhiteImage, 1); }
+void TransitionManager::ScreenFadeInWhite() { FadeIn(*this, screenTransitionWhite, screenTransitionWhiteImage, 1); }

@@ -37,8 +37,9 @@ public:
     void OnTick() override;
 
     // ---- Fades (TransitionManager.cpp) ----
-    void ScreenFadeOutBlack();                 // stays black until a fade-in
-    void ScreenFadeInBlack();
+    static constexpr float quickFade = 0.4f;     // s, between the splash and the game
+    void ScreenFadeOutBlack(float seconds = 1);  // stays black until a fade-in
+    void ScreenFadeInBlack(float seconds = 1);
     void ScreenFadeOutWhite();
     void ScreenFadeInWhite();
 
@@ -63,6 +64,7 @@ public:
     void LobbyArrived();
     Routine BeginResultPresentation();
     void BeginClearPresentation() { isOpen = true, GoToLobby(true); }  // STAND-IN: the screens of a run that was won
+    void BeginAbyssEndingPresentation() { BeginClearPresentation(); }       // STAND-IN: the end of the abyss
     Routine CloseEndScreen(bool clear);        // the one that is shown
 
     FIELD(Ref<Object>, screenTransitionBlack, nullptr);

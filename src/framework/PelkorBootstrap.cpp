@@ -42,6 +42,7 @@ Task<> PelkorBootstrap::InitializeInternalAsync() {
     lifetimeCancellation = std::make_unique<CancellationSource>();
     CancellationToken token = lifetimeCancellation->Token();
     std::exception_ptr error;
+    bool isStopped = false;
     try {
         SetState(BootstrapState::BuildingScope);
         BuildSessionContext();
@@ -61,15 +62,17 @@ Task<> PelkorBootstrap::InitializeInternalAsync() {
             token.ThrowIfCancelled();
             SetState(BootstrapState::Ready);
         }
+    } catch (const CancelledError&) {
+        error = std::current_exception();
+        isStopped = isShutdownRequested;
     } catch (...) {
         error = std::current_exception();
     }
     if (!error) co_return;
 
-    bool isShutDown = isShutdownRequested;
-    if (!isShutDown) failure = error;
+    if (!isStopped) failure = error;
     co_await CleanupSessionAsync();
-    if (isShutDown) co_return;  // the shutdown sets the states
+    if (isStopped) co_return;  // the shutdown sets the states
     if (!isShutdownRequested) SetState(BootstrapState::Failed);
     lifetimeCancellation = nullptr;
     std::rethrow_exception(error);

@@ -6,5 +6,6 @@
 // STAND-IN: has no more than others call so far.
 class BalanceAlterManager : public Singleton<BalanceAlterManager> {
 public:
+    float EnemyHPRate = 1;
     void BalanceAlterClear() {}
 };

@@ -1,16 +1,35 @@
 #include "services/PlatformSocial.h"
 
+#include "engine/Engine.h"
 #include "engine/services/Platform.h"
 
 using Callback = std::function<void(bool, const std::string&)>;
 
 static Task<> SignIn(bool interactive, Callback callback) {
     SignInStatus status = SignInStatus::InternalError;
-    if (Platform::games) status = co_await (interactive ? Platform::games->SignIn() : Platform::games->SignInSilently());
+    if (Platform::games)
+        status = co_await (interactive ? Platform::games->SignIn() : Platform::games->SignInSilently());
+    PlatformSocial::RefreshUserIdentity();
     callback(status == SignInStatus::Success, std::string(Name(status)));
 }
 
 bool PlatformSocial::IsAuthenticated() { return Platform::games && Platform::games->IsSignedIn(); }
 std::string PlatformSocial::UserId() { return IsAuthenticated() ? Platform::games->PlayerId() : ""; }
 
-void PlatformSocial::Authenticate(bool interactive, Callback callback) { SignIn(interactive, std::move(callback)).Forget(); }
+void PlatformSocial::Authenticate(bool interactive, Callback callback) {
+    SignIn(interactive, std::move(callback)).Forget();
+}
+
+static std::string knownUserId;
+
+void PlatformSocial::RefreshUserIdentity() {
+    std::string userId = UserId();
+    if (userId == knownUserId) return;
+    const std::string previous = std::exchange(knownUserId, userId);
+    UserIdChanged.RaiseGuarded(previous, userId);
+}
+
+static const AtStart reset(AtStart::ResetStatics, [] {
+    knownUserId.clear();
+    PlatformSocial::UserIdChanged.Clear();
+});

@@ -3,13 +3,18 @@
 #include <functional>
 #include <string>
 
+#include "engine/Event.h"
+
 // The player's account at the games service.
-// STAND-IN: has no more than others call so far; one attempt at a time, deadlines and changes of the player are missing.
+// STAND-IN: has no more than others call so far; one attempt at a time and deadlines are missing.
 class PlatformSocial {
 public:
     static bool IsAuthenticated();
     static std::string UserId();  // empty while signed out
     static void Authenticate(bool interactive, std::function<void(bool success, const std::string& status)> callback);
+
+    static void RefreshUserIdentity();  // looks whether another player is signed in now
+    static inline Event<const std::string&, const std::string&> UserIdChanged;  // the player before, and the one now; "" for none
 };
 
 // STAND-IN: the embedded games service needs no activation.

@@ -6,6 +6,7 @@
 // STAND-IN: has no more than others call so far.
 class ProgressionFunnel {
 public:
+    static void Record(std::string_view, std::string_view, int, std::string_view, int) {}  // area, step, its index, an action, the index before
     static void RecordCurrent(std::string_view, std::string_view = {}) {}  // an action, and a detail, where the player is now
     static void EnterStage(std::string_view, int, std::string_view, bool, bool, bool) {}  // step, floor, mode, dungeon, camp, checkpoint
     static void SceneExit(bool) {}

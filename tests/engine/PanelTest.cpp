@@ -59,7 +59,7 @@ TEST(Panel, NamedElementsAreTheFieldsAndButtonsCallTheOperations) {
 }
 
 TEST(Panel, StylesFillWhatAnElementLeavesOut) {
-    PutContent("panels/styles.xml", R"(<styles>
+    PutContent("styles.xml", R"(<styles>
         <style name="text" fontSize="5" bold="true"/>
         <style name="Big" base="text" fontSize="9"/>
         <style name="button" size="30 10" sprite="White"> <text name="Label" text="{says}"/> <image name="Icon" sprite="{icon}"/> </style>
@@ -69,7 +69,7 @@ TEST(Panel, StylesFillWhatAnElementLeavesOut) {
         <text name="A"/> <text name="B" style="Big" bold="false"/>
         <button name="C" says="Hello" anchor="StretchTop" margin="4 2"/> <box name="D"> <text name="E"/> </box>
     </panel>)");
-    PutContent("panels/styles.xml", ReadContent("../content/panels/styles.xml"));
+    PutContent("styles.xml", ReadContent("../content/styles.xml"));
     auto text = [&](const char* path) { return panel.Child(path)->Find<Text>(); };
     EXPECT_TRUE(text("A")->fontSize == 5 && text("A")->bold);
     EXPECT_TRUE(text("B")->fontSize == 9 && !text("B")->bold);
@@ -87,7 +87,7 @@ TEST(Panel, MistakesAreTold) {
     struct Case { const char *panel, *problem; } cases[] = {
         {"<panel> <text key='Yes' anchor='Top' margin='1'/> </panel>", ""},
         {"<panel>\n <text key='Yse'/> </panel>", "content/panels/Case.xml:2: the text table has no Yse"},
-        {"<panel>\n <text style='Tilte'/> </panel>", "content/panels/Case.xml:2: no style Tilte in panels/styles.xml"},
+        {"<panel>\n <text style='Tilte'/> </panel>", "content/panels/Case.xml:2: no style Tilte in styles.xml"},
         {"<panel> <text anchor='Middle'/> </panel>", "content/panels/Case.xml:1: no anchor Middle"},
         {"<panel> <image sprite='UI_Buton'/> </panel>", "content/panels/Case.xml:1: no picture UI_Buton"},
         {"<panel> <button click='Take 3'/> </panel>", "content/panels/Case.xml:1: no operation Take 3 in the classes above"},

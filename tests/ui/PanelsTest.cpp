@@ -18,7 +18,7 @@ namespace {
 std::vector<std::string> PanelNames() {
     std::vector<std::string> names;
     for (auto& file : std::filesystem::directory_iterator(ContentPath("panels")))
-        if (file.path().stem() != "styles") names.push_back(file.path().stem());
+        names.push_back(file.path().stem());
     std::ranges::sort(names);
     return names;
 }

@@ -462,6 +462,11 @@ void Fonts::Language(std::string_view code) {
 }
 const std::string& Fonts::Language() { return language; }
 
+bool Fonts::Exists(std::string_view name) {
+    const std::vector<std::string> names = Names();
+    return std::ranges::find(names, name) != names.end();
+}
+
 std::vector<std::string> Fonts::Names() {
     std::vector<std::string> names;
     for (const Family& family : All().families) names.push_back(family.name);

@@ -66,5 +66,6 @@ public:
     static void Language(std::string_view code);   // "en", "ko", "ja", "zh-CN", ...: whose faces are asked first
     static const std::string& Language();
     static std::vector<std::string> Names();       // of content/fonts.xml
+    static bool Exists(std::string_view name);
     static void Forget();                          // the letters that were drawn; the device has gone
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/Component.h"
+#include "engine/Layers.h"
 #include "engine/draw/Material.h"
 #include "engine/draw/Sprite.h"
 
@@ -18,7 +19,7 @@ struct Pose {
 // Anything drawn in the world, in the order of sorting layer, order, and then a fixed one.
 class Renderer : public Component {
 public:
-    FIELD(std::string, sortingLayer, "Default");
+    FIELD(KnownName<&Layers::HasSorting>, sortingLayer, "Default");
     FIELD(int, sortingOrder, 0);
 
     virtual void Draw() = 0;               // adds its quads to the running batch, see Batch.h

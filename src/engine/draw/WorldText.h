@@ -7,7 +7,7 @@
 class WorldText : public Renderer {
 public:
     FIELD(std::string, text, "");
-    FIELD(std::string, font, "Body");
+    FIELD(KnownName<&Fonts::Exists>, font, "Body");
     FIELD(float, size, 0.4f);          // height of a line, units
     FIELD(Color, colour, white);
     FIELD(TextAlign, align, TextAlign::Centre);

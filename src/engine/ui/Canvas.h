@@ -76,7 +76,7 @@ public:
 class Text : public Graphic {
 public:
     mutable FIELD(std::string, text, "");
-    FIELD(std::string, font, "Body");
+    FIELD(KnownName<&Fonts::Exists>, font, "Body");
     FIELD(float, fontSize, 8);
     FIELD(TextAlign, align, TextAlign::Centre);
     FIELD(bool, bold, false);

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr const char* stylesFile = "panels/styles.xml";
+constexpr const char* stylesFile = "styles.xml";
 
 const Value* Attribute(const Value& element, std::string_view name) {
     const Value* part = element.Part(name);

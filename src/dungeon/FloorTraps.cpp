@@ -1,0 +1,246 @@
+#include "dungeon/FloorTraps.h"
+
+#include "characters/Hits.h"
+#include "characters/Player.h"
+#include "combat/BuffDebuffManager.h"
+#include "data/BuffData.h"
+#include "dungeon/GridManager.h"
+#include "dungeon/Tile.h"
+#include "dungeon/Trap_DropFloor.h"
+#include "enemies/Enemy.h"
+#include "engine/Animator.h"
+#include "engine/Random.h"
+#include "flow/GameManager.h"
+#include "framework/Yielders.h"
+#include "world/ObjectPoolManager.h"
+#include "world/SoundManager.h"
+
+COMPONENT(Trap_Saw);
+COMPONENT(Trap_Thorn);
+COMPONENT(Trap_ThornMonster);
+COMPONENT(Trap_ThornStone);
+COMPONENT(Trap_DropFloor);
+COMPONENT(Trap_RandomEnemy);
+
+static Victims WhoIs(const Collider& other) { return {other.ThisObject().Find<Player>(), other.ThisObject().Find<Enemy>()}; }
+static auto FloorStarts(const TrapRuntimeServices& services) { return Until([&services] { return services.Game->FloorStart(); }); }
+
+// ---- The saw ----
+
+void Trap_Saw::OnEnabled() {
+    isMove = !(services.Buffs->IsSmallSaw && Chance(services.Buffs->Data().smallSawRate));
+    if (!isMove) {
+        services.Buffs->AlterEffectCenter(AlterType::SmallSaw);
+        services.Buffs->AlterEffectIcon(AlterType::SmallSaw);
+        if (animator) animator->Play("SawStop");
+        return;
+    }
+    if (animator) animator->Play("SawRunning");
+    Object& saw = ThisObject();
+    saw.LocalPosition({static_cast<float>(sawStartX), saw.LocalPosition().y});
+    if (sprite) sprite->flipX = sawStartX < sawEndX;
+    Start(StartMovementWhenFloorStarts());
+}
+
+Routine Trap_Saw::StartMovementWhenFloorStarts() {
+    co_await FloorStarts(services);
+    const float seconds = sawSpeed > 0 ? static_cast<float>(std::abs(sawEndX - sawStartX)) / sawSpeed : 0;
+    if (seconds <= 0) co_return;
+    constexpr float turn = 0.217f;  // s, before and after it turns round
+    movement.Kill();
+    movement = Sequence();
+    for (int end : {sawEndX, sawStartX}) {
+        movement.Append(Tween::LocalMoveX(ThisObject(), static_cast<float>(end), seconds).SetEase(Ease::Linear));
+        movement.AppendCallback([this] { if (animator) animator->SetBool("Stop", true); }).AppendInterval(turn);
+        movement.AppendCallback([this] { if (sprite) sprite->flipX = !sprite->flipX; }).AppendInterval(turn);
+    }
+    movement.SetLoops(-1);
+}
+
+void Trap_Saw::OnDisabled() {
+    movement.Kill();
+    attack.Stop();
+    victims = {};
+}
+
+void Trap_Saw::OnTriggerEnter(Collider& other) {
+    if (!isMove || !IndexInMask(other.ThisObject().layer)) return;
+    victims = WhoIs(other);
+    if (victims.hero && (IsHelpedByPet() || services.Buffs->IsTom)) return ShowAbsorbed();
+    if (!attack.IsRunning()) attack = Start(SawAttackRoutine());
+}
+
+void Trap_Saw::OnTriggerExit(Collider& other) {
+    if (!IndexInMask(other.ThisObject().layer)) return;
+    victims = {};
+    attack.Stop();
+}
+
+Routine Trap_Saw::SawAttackRoutine() {
+    co_await FloorStarts(services);
+    while (victims) {
+        Attack();
+        co_await Seconds(1);
+    }
+}
+
+void Trap_Saw::Attack() {
+    if (victims.hero) HurtHero(sawDamage, "Saw", Barrior | Pet);
+    else if (victims.monster) HurtMonster(*victims.monster, sawDamage);
+}
+
+// ---- The spikes ----
+
+void Trap_Thorn::OnEnabled() {
+    victims = {};
+    isAttack = false;
+    for (auto& spikes : animators) {
+        spikes->SetBool("Attack", false);
+        spikes->Play("Thorn_idle");
+    }
+    if (underThorn) underThorn->SortingLayer("Trap"), underThorn->sortingOrder = -2;
+    Start(SpearAttackRoutine());
+}
+
+void Trap_Thorn::OnDisabled() {
+    victims = {};
+    isAttack = false;
+}
+
+Routine Trap_Thorn::SpearAttackRoutine() {
+    for (;;) {
+        co_await FloorStarts(services);
+        co_await Seconds(spearTime);
+        for (auto& spikes : animators) spikes->SetBool("Attack", true);
+        co_await Seconds(1);  // a warning
+        if (underThorn) {
+            underThorn->SortingLayer("Character");
+            underThorn->sortingOrder = 1001 - 10 * services.Game->CurPlayer()->ThisNode->y;
+        }
+        isAttack = true;
+        services.Sound->PlayOneShotSFX(services.Sound->thornSFX);
+        Strike();
+        co_await Seconds(0.617f);
+        isAttack = false;
+        if (underThorn) underThorn->SortingLayer("Trap"), underThorn->sortingOrder = -2;
+    }
+}
+
+void Trap_Thorn::Strike() {
+    if (victims.hero && (services.Buffs->IsStoneBoots || IsHelpedByPet() || services.Buffs->IsTom)) ShowAbsorbed();
+    else if (victims.hero) HurtHero(spearDamage, "Thorn", Barrior);
+    else if (victims.monster) HurtMonster(*victims.monster, spearDamage);
+}
+
+void Trap_Thorn::OnTriggerEnter(Collider& other) {
+    if (!checkLayer.Has(other.ThisObject().layer)) return;
+    victims = WhoIs(other);
+    if (isAttack) Strike();
+}
+
+void Trap_Thorn::OnTriggerExit(Collider& other) { if (checkLayer.Has(other.ThisObject().layer)) victims = {}; }
+
+// ---- The spike monster ----
+
+void Trap_ThornMonster::OnEnabled() {
+    isTrigger = false;
+    thisNode = services.Grid->GetNode(ThisObject().Position());
+    DisposeAndForget(tick);
+    tick = TickBinding::Every(0.1f, *this);
+}
+
+void Trap_ThornMonster::OnDisabled() {
+    DisposeAndForget(tick);
+    if (thisNode && thisNode->tile->triggerObj == Ref(&ThisObject())) thisNode->tile->SetTrigger(TileTrigger::Empty, nullptr);
+}
+
+bool Trap_ThornMonster::IsNear(const NodeRef& node) const {
+    return node && thisNode && std::abs(node->x - thisNode->x) <= range && std::abs(node->y - thisNode->y) <= range;
+}
+
+void Trap_ThornMonster::LowFrequencyTick(float) {
+    if (isTrigger || !services.Game->FloorStart() || !IsNear(services.Game->CurPlayer()->ThisNode)) return;
+    isTrigger = true;
+    Start(TriggerOn());
+}
+
+Routine Trap_ThornMonster::TriggerOn() {
+    animator->SetBool("Attack", true);
+    co_await Yielders::WaitForAnimation(animator, "Trigger");
+    services.Sound->PlayOneShotSFX(services.Sound->thornMonsterSFX);
+    if (IsNear(services.Game->CurPlayer()->ThisNode)) HurtHero(damage, "ThornMonster", All);
+    const Map& room = *services.Grid->curMap;
+    std::vector<Ref<Enemy>> all = room.enemyList;
+    all.insert(all.end(), room.ghostList.begin(), room.ghostList.end());
+    for (auto& monster : all)
+        if (monster && checkLayer.Has(monster->ThisObject().layer) && IsNear(monster->ThisNode)) HurtMonster(*monster, damage);
+    if (thisNode) thisNode->tile->SetTrigger(TileTrigger::Empty, nullptr);
+    co_await Yielders::WaitForAnimation(animator, "Attack");
+    ThisObject().Destroy();
+}
+
+// ---- The floor that breaks ----
+
+void Trap_DropFloor::OnCreated() {
+    Trap::OnCreated();
+    constexpr float breakClip = 0.717f;  // s
+    if (dropTime > 0 && animator) animator->SetFloat("DropTime", breakClip / dropTime);
+}
+
+void Trap_DropFloor::OnEnabled() {
+    thisNode = services.Grid->GetNode(ThisObject().Position());
+    if (animator) {
+        animator->SetBool("Break", false);
+        animator->SetBool("Drop", false);
+        animator->Play(isDrop ? "Break_End" : "Break_Before");
+    }
+    if (!isDrop || !thisNode) return;
+    if (auto character = thisNode->tile->ActiveCharacter()) {  // it stood here when the room was left
+        thisNode->tile->Release(*character);
+        character->ThisObject().SetActive(false);
+    }
+    thisNode->tile->floorObj = nullptr;
+    thisNode->tile->TileType = TileType::Empty;
+}
+
+void Trap_DropFloor::OnTriggerEnter(Collider& other) {
+    Object& object = other.ThisObject();
+    auto character = object.Find<Character>();
+    const bool isLight = object.tag == "Player" && services.Buffs->IsBirdFeather;
+    if (isDrop || !IndexInMask(object.layer) || !character || character->IsDrop || isLight || breaking.IsRunning()) return;
+    breaking = Start(Drop());
+}
+
+Routine Trap_DropFloor::Drop() {
+    co_await FloorStarts(services);
+    if (dropTime > 0) {
+        if (animator) animator->SetBool("Break", true);
+        co_await Seconds(dropTime);
+    }
+    isDrop = true;
+    if (animator) animator->SetBool("Drop", true);
+    co_await Seconds(0.617f);
+    thisNode->tile->floorObj = nullptr;
+    thisNode->tile->TileType = TileType::Empty;
+    if (auto character = thisNode->tile->ActiveCharacter(); character && IndexInMask(character->ThisObject().layer)) character->Drop();
+}
+
+// ---- One of several monsters ----
+
+void Trap_RandomEnemy::OnFirstFrame() {
+    const Object* layer = ThisObject().Parent();
+    Ref<Object> monsters = layer && layer->Parent() ? layer->Parent()->Child("Enemy") : nullptr;
+    if (monsters && !enemyTypeList.empty()) {
+        const float roll = Random::Range(0.0f, 100.0f);
+        const EnemyTypeData* chosen = &enemyTypeList.back();
+        int sum = 0;
+        for (const EnemyTypeData& entry : enemyTypeList) {
+            sum = std::min(sum + entry.rate, 100);
+            if (roll > static_cast<float>(sum)) continue;
+            chosen = &entry;
+            break;
+        }
+        if (NodeRef node = services.Grid->GetNode(ThisObject().Position())) services.ObjectPools->PopFromPool(chosen->enemyType, node->position, &*monsters);
+    }
+    ThisObject().Destroy();
+}

@@ -1,0 +1,238 @@
+#include "combat/BuffDebuffManager.h"
+#include "data/AchieveData.h"
+#include "data/Infomation.h"
+#include "data/MapPolicies.h"
+#include "dungeon/GridManager.h"
+#include "dungeon/MapBossStage.h"
+#include "dungeon/MapStage.h"
+#include "dungeon/Tile.h"
+#include "enemies/Enemy.h"
+#include "engine/Layers.h"
+#include "engine/Store.h"
+#include "engine/Tween.h"
+#include "flow/ArcadeManager.h"
+#include "flow/GameManager.h"
+#include "framework/MyMath.h"
+#include "meta/AchieveManager.h"
+#include "meta/BalanceAlterManager.h"
+#include "tutorial/TutorialClearManager.h"
+#include "ui/UIManager.h"
+#include "world/ObjectPoolManager.h"
+
+static void Hide(const Ref<Object>& mark) { if (mark) mark->SetActive(false); }
+
+// ---- In which room ----
+
+Ref<Map> Enemy::ResolveOwningMap() const {
+    if (Ref<Map> room = ThisObject().FindAbove<Map>()) return room;
+    return services.Grid ? services.Grid->curMap : nullptr;
+}
+
+void Enemy::RemoveFromMapRegistries(Map& room) {
+    for (auto* list : {&room.enemyList, &room.ghostList, &room.ghoulList, &room.batList, &room.plantList}) std::erase(*list, Ref(this));
+}
+
+void Enemy::DetachFromOwningMapWithoutRewards() {
+    ReleaseNode(ThisNode);
+    if (owningMap) RemoveFromMapRegistries(*owningMap);
+    owningMap = nullptr;
+}
+
+bool Enemy::IsResumingFromMapSuspension() const {
+    return isResuming || (suspendedOwningMap && ThisObject().IsBelow(suspendedOwningMap->ThisObject()));
+}
+
+bool Enemy::IsMapHierarchySuspending() const {
+    return EnemyMapLifecyclePolicy::IsMapHierarchySuspension(ThisObject().ActiveSelf(), ThisObject().IsActive(), bool(owningMap),
+                                                            owningMap && owningMap->ThisObject().IsActive());
+}
+
+void Enemy::PrepareForFreshRent() {
+    isResuming = false;
+    suspendedOwningMap = nullptr;
+    MoveDebuff = false;
+    Hide(enemyBuff), Hide(enemyDebuff), Hide(abyssBarrior);
+}
+
+// ---- Switched on ----
+
+void Enemy::OnEnabled() {
+    isResuming = IsResumingFromMapSuspension();
+    if (!isResuming) {
+        suspendedOwningMap = nullptr;
+        hasSpawnedDeathBabySlimes = false;
+    }
+    const int generation = ++activationGeneration;
+    isAiTickInitialized = false;
+    DetachFromOwningMapWithoutRewards();
+    owningMap = ResolveOwningMap();
+    if (std::exchange(hasCompletedSpawnActivation, true) && !isResuming) ResetForNewLife();
+    Character::OnEnabled();
+    initPosition = isResuming ? initPosition : ThisObject().Position();
+
+    if (HasBossBar()) {
+        if (enemyServices.Ui && enemyServices.Ui->hud && enemyServices.Ui->Hud().bossHPGauge) {
+            HudPanel& hud = enemyServices.Ui->Hud();
+            Tweens::Kill(*hud.bossHPGauge);
+            hud.bossHPGauge->Range(0, static_cast<float>(MaxHP));
+            hud.bossHPGauge->Value(static_cast<float>(hp));
+            if (hud.bossHPGaugeText) hud.bossHPGaugeText->Key(Name(enemyType));
+            if (hud.bossHPGaugeObject) hud.bossHPGaugeObject->SetActive(true);
+        }
+    } else if (!isResuming && enemyServices.BalanceAlter) {
+        MaxHP = hp = MyMath::CeilToInt(enemyServices.BalanceAlter->EnemyHPRate * static_cast<float>(MaxHP));
+        HPChange();
+    }
+    if (!ExistHP() || IsDrop) {
+        DetachFromOwningMapWithoutRewards();
+        Start(ReturnInvalidActivationAfterStateChange(generation));
+    } else if (ThisNode && owningMap) {
+        Register(*owningMap);
+    }
+    // STAND-IN: harm that lasts begins here.
+}
+
+void Enemy::ResetForNewLife() {
+    IsDrop = bossClearEffect = false;
+    if (hpBarObject) hpBarObject->SetActive(true);
+    if (hpBarGauge) {
+        Tweens::Kill(*hpBarGauge);
+        hpBarGauge->LocalScale(1);
+    }
+    Init();
+    if (!thisAnimator) return;
+    thisAnimator->speed = 1;
+    thisAnimator->Rebind();
+}
+
+void Enemy::Register(Map& room) {
+    using enum MonsterType;
+    auto join = [this](std::vector<Ref<Enemy>>& list) {
+        if (std::ranges::find(list, Ref(this)) == list.end()) list.push_back(this);
+    };
+    if (enemyType >= WoodMimic && enemyType <= UniqueMimic) return RemoveFromMapRegistries(room);  // nobody knows of them
+    if (services.Buffs->IsRedEye) SetRedEye(true);
+    if (ThisObject().tag == "GhostEnemy") {
+        join(room.ghostList);
+    } else {
+        if (enemyType != Prince && enemyType != Princess && enemyType != ArcadeEnemyBox) join(room.enemyList);
+        if (IsNamed("Ghoul")) join(room.ghoulList);
+        else if (IsNamed("Bat")) join(room.batList);
+        else if (IsNamed("Plant")) join(room.plantList);
+    }
+    const bool isArcade = enemyServices.Arcade && enemyServices.Arcade->IsArcadeMode;
+    if (isBoss && !isArcade && room.ThisObject().name.find("Middle") == std::string::npos) NPCCheck();
+}
+
+void Enemy::NPCCheck() {
+    auto room = services.Grid->curMap ? services.Grid->curMap->Beside<MapBossStage>() : nullptr;
+    if (!room) return;
+    const Infomation& profile = *services.Progression;
+    auto isCaptive = [&](NPCType npc) { return profile.npcEscape[npc] == 0; };
+    std::optional<NPCType> captive;
+    if (isCaptive(NPCType::FortuneTeller) && enemyType == MonsterType::Gorgon) captive = NPCType::FortuneTeller;
+    else if (isCaptive(NPCType::DungeonMaster)) captive = NPCType::DungeonMaster;
+    else if (isCaptive(NPCType::MonsterScholar) && profile.bossClear >= 1) captive = NPCType::MonsterScholar;
+    if (room->npcCage && captive) {
+        services.Grid->npcCage = room->npcCage;
+        room->npcCage->Init(*captive);
+        room->npcCage->ThisObject().SetActive(true);
+    } else if (room->petBox && profile.petEscape == 0 && enemyType == MonsterType::DarkKnightGeneral) {
+        services.Grid->petBox = room->petBox;
+        room->petBox->ThisObject().SetActive(true);
+    }
+}
+
+void Enemy::OnFirstFrame() { if (hpBarGauge) hpBarGauge->LocalScale(1); }
+
+Routine Enemy::ReturnInvalidActivationAfterStateChange(int generation) {
+    co_await NextFrame;
+    if (generation != activationGeneration || !ThisObject().ActiveSelf()) co_return;
+    if (!services.ObjectPools || !services.ObjectPools->TryReturnOwnedInstance(&ThisObject())) ThisObject().SetActive(false);
+}
+
+// ---- Switched off ----
+
+void Enemy::OnDisabled() {
+    const bool isSuspending = IsMapHierarchySuspending();
+    isResuming = false;
+    suspendedOwningMap = isSuspending ? owningMap : nullptr;
+    ++activationGeneration;
+    poisonBead = {};
+    AttackNode.clear();  // cells of a room that may go
+    if (!isSuspending) {
+        MoveSpeed = Data().moveSpeed;
+        MoveDebuff = false;
+        Hide(enemyBuff), Hide(enemyDebuff), Hide(abyssBarrior);
+    }
+    ReleaseStationaryBlockingTile();
+    DetachFromOwningMapWithoutRewards();
+    Character::OnDisabled();
+    IsBlink = IsBlinkTrap = IsImmotal = IsBackAttacked = false;
+    for (auto& mark : {backAttackedMark, fuse, stun, scar, hunterMark}) Hide(mark);
+    for (auto& token : visionTokenTransform) Hide(token);
+    visionToken = 0;
+    if (!services.Grid || !services.Game) return;
+    if (services.Buffs && services.Buffs->IsRedEye) SetRedEye(false);
+    if (!ExistHP()) LastOfTheRoom();
+}
+
+void Enemy::LastOfTheRoom() {
+    if (auto guide = enemyServices.TutorialClear.Get(); guide && guide->tutorialTextIndex == 0 && services.Game->bossClear) {
+        ++guide->tutorialTextIndex;
+        guide->Tutorial();
+    }
+    Ref<Map> room = services.Grid->curMap;
+    if (!room || !room->enemyList.empty() || !services.ObjectPools || services.ObjectPools->HasPendingSummonEnemyMarkers()) return;
+    if (std::exchange(services.Game->bossClear, false)) {
+        Store::SetInt("BossClear", ++services.Progression->bossClear);
+        if (services.Grid->selectedStage == 0 && services.Grid->GetCurStageCount() == 0) Store::SetInt("SelectedStage", services.Grid->selectedStage = 1);
+    }
+    auto stage = room->Beside<MapStage>();
+    const float time = services.Game->stageTimer;
+    if (!stage || stage->fastPass || time <= 0 || time - stage->enterTime >= static_cast<float>(RecordOf<AchieveData>().fastPassTimeCheckPoint)) return;
+    enemyServices.Achievements->AchieveCountAdd(Achieve::FastPassCount, 1);
+    stage->fastPass = true;
+}
+
+// ---- Those that never move block their cell ----
+
+void Enemy::Reject() {
+    ReleaseStationaryBlockingTile();
+    DetachFromOwningMapWithoutRewards();
+    Start(ReturnInvalidActivationAfterStateChange(activationGeneration));
+}
+
+bool Enemy::EnsureStationaryBlockingTile() {
+    if (!IsActiveAndEnabled() || !ExistHP()) return false;
+    const Ref<Object> self(&ThisObject());
+    Tile* tile = ThisNode ? ThisNode->tile.get() : nullptr;
+    const bool isFree = tile && ((tile->TileTrigger == TileTrigger::Empty && !tile->triggerObj) || (tile->TileTrigger == TileTrigger::Obstacle && tile->triggerObj == self));
+    if (!isFree || !tile->TryOccupy(*this)) {
+        Reject();
+        return false;
+    }
+    stationaryNode = ThisNode;
+    tile->SetTrigger(TileTrigger::Obstacle, self);
+    return true;
+}
+
+void Enemy::ReleaseStationaryBlockingTile() {
+    const NodeRef node = std::exchange(stationaryNode, nullptr);
+    if (node && node->tile->TileTrigger == TileTrigger::Obstacle && node->tile->triggerObj == Ref(&ThisObject())) node->tile->SetTrigger(TileTrigger::Empty, nullptr);
+}
+
+// ---- Eyes that glow in the dark ----
+
+void Enemy::SetRedEye(bool on) {
+    using enum MonsterType;
+    isRedEye = on && !IsNamed("EnemyBox") && enemyType != Gorgon && enemyType != AbyssEye && enemyType != MightyGorgon && enemyType != Arc;
+    const int layer = Layers::Number(isRedEye ? "Eye" : "Default");
+    auto paint = [layer](auto& paint, Object& object) -> void {
+        for (Object* child : object.Children()) {
+            child->layer = layer;
+            paint(paint, *child);
+        }
+    };
+    paint(paint, ThisObject());
+}

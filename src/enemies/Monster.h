@@ -1,0 +1,52 @@
+#pragma once
+
+#include "dungeon/Tile.h"
+#include "enemies/Enemy.h"
+
+// The monsters that think alike: they wait, wander around the place where they first stood, close in on a hero whom they
+// notice, line up with him and strike the cell where he stands.
+//
+//     Idle -> Move -> Targetting -> Fight -> Targetting ...
+//
+// Whatever interrupts them, a freeze, a push, the end of the floor, takes them back to Idle.
+class Monster : public Enemy {
+public:
+    Monster() : stateMachine(*this) {}
+    void FrameTick(float deltaTime) override;
+    bool Attackable();                 // nothing else stands on the line between the hero and it
+
+    FIELD(int, frogCount, 1);          // steps in a row, without a pause between them
+    StateMachine<Monster> stateMachine;
+
+    // What a kind adds
+    virtual bool SparesHero() const { return false; }  // doesn't care for him, unless it is already at him
+    virtual bool WandersTo(Tile& tile) const { return tile.IsFloorTileEnemy(); }
+    virtual bool StrikesFromAfar() const { return false; }  // whenever he is in line, whatever it was about to do
+
+    struct Idle;
+    struct Move;
+    struct Targetting;
+    struct Fight;
+    struct Die;
+
+protected:
+    bool Notices(bool asksWalker);     // the hero is near enough, and not safe
+    bool Hunts(bool asksWalker) { return !SparesHero() && Notices(asksWalker); }
+    bool StandsReady(bool needsFreeLine = true);  // in line, near enough, and he stands still
+    bool TakesAim(bool needsFreeLine = true);     // counts the time before a blow; true while it does
+    NodeRef Approach(bool alongRow);   // the nearest cell of his row or column from which it can strike
+
+    Routine IdleToMove();
+    Routine MoveToMove();
+    Routine FightAnimation();
+};
+
+class Enemy_Melee : public Monster {};
+
+class Enemy_LongDistance : public Monster {
+public:
+    FIELD(LayerMask, ProjectileCheckLayer, {});  // what its shots react to
+    FIELD(EnemyProjectiles, AttackProjectilesType, EnemyProjectiles::Total);
+    FIELD(float, AttackProjectilesSpeed, 1);   // units per second
+    bool StrikesFromAfar() const override { return true; }
+};

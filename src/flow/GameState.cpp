@@ -1,0 +1,116 @@
+#include <nlohmann/json.hpp>
+
+#include "characters/Player.h"
+#include "data/Infomation.h"
+#include "data/InventoryManager.h"
+#include "dungeon/AbyssGate.h"
+#include "dungeon/Door.h"
+#include "dungeon/Gate.h"
+#include "dungeon/GridManager.h"
+#include "dungeon/ShortCutDoor.h"
+#include "dungeon/Tile.h"
+#include "enemies/Enemy.h"
+#include "engine/Script.h"
+#include "engine/Tween.h"
+#include "flow/GameManager.h"
+#include "flow/TransitionManager.h"
+#include "ui/Alram.h"
+#include "ui/Panel.h"
+#include "world/Item.h"
+
+// What a program that plays the game gets to know of it.
+namespace {
+
+using nlohmann::json;
+
+// Rows from the top: # wall, . free floor, ~ floor that hurts, blank a hole, o anything else in the way.
+char CellOf(Tile& tile) {
+    if (tile.TileType == TileType::Wall) return '#';
+    if (tile.TileType == TileType::Empty) return ' ';
+    if (tile.IsBlockedTile()) return 'o';
+    const bool hurts = tile.TileType == TileType::Swamp || tile.TileType == TileType::DropFloor || tile.TileTrigger == TileTrigger::Thorn || tile.TileTrigger == TileTrigger::SawRail;
+    return hurts ? '~' : '.';
+}
+
+json RoomOf(const Map& room) {
+    json cells = json::array();
+    for (int y = room.numOfY - 1; y >= 0; --y) {
+        std::string row;
+        for (int x = 0; x < room.numOfX; ++x)
+            if (NodeRef node = room.At(x, y)) row += CellOf(*node->tile);
+        cells.push_back(row);
+    }
+    return {{"name", room.ThisObject().name}, {"index", room.mapIndex}, {"cells", cells}};
+}
+
+json HeroOf(const Player& hero) {
+    const bool isBusy = !hero.isMoveable || !hero.isAttackable || hero.skillOn || hero.ForceMoving || Tweens::IsTweening(hero.ThisObject());
+    return {{"type", Name(hero.playerType)}, {"x", hero.ThisNode ? hero.ThisNode->x : 0}, {"y", hero.ThisNode ? hero.ThisNode->y : 0},
+            {"hp", hero.HP()}, {"maxHp", hero.MaxHP}, {"shield", hero.Shield()}, {"alive", hero.ExistHP()}, {"busy", isBusy}};
+}
+
+// What can be opened, taken or talked to, by the cell it stands on.
+json ThingsOf(const Map& room) {
+    json things = json::array();
+    for (const NodeRef& node : room.nodes) {
+        using enum TileTrigger;
+        const TileTrigger trigger = node->tile->TileTrigger;
+        const bool isThing = trigger == Box || trigger == Alter || trigger == PlayerSelect || trigger == NPC || trigger == Cage || trigger == Chest || trigger == PetBox;
+        if (isThing) things.push_back({{"kind", trigger == PlayerSelect ? "CampFire" : Name(trigger)}, {"x", node->x}, {"y", node->y}});
+    }
+    for (auto& item : room.itemList) {
+        if (!item) continue;
+        const Vec2 place = item->ThisObject().Position();
+        things.push_back({{"kind", Name(item->itemType)}, {"x", std::lround(place.x)}, {"y", std::lround(place.y)}});
+    }
+    return things;
+}
+
+json OpenPanels() {
+    json panels = json::array();
+    for (auto& popup : Objects::All<Popup>())
+        if (popup->ThisObject().IsActive()) panels.push_back(popup->ThisObject().name);
+    if (auto alert = Singletons::alram; alert && alert->IsOpend()) panels.push_back("alert");
+    return panels;
+}
+
+template <class T>
+void AddExits(json& exits, const char* kind, const std::vector<Ref<T>>& all, bool (*isOpen)(const T&)) {
+    for (auto& exit : all) {
+        if (!exit || !exit->IsActiveAndEnabled()) continue;
+        const Vec2 place = exit->ThisObject().Position();
+        exits.push_back({{"kind", kind}, {"x", std::lround(place.x)}, {"y", std::lround(place.y)}, {"open", isOpen(*exit)}});
+    }
+}
+
+const ScriptState game([](json& state) {
+    auto grid = Singletons::gridManager;
+    auto game = Singletons::gameManager;
+    auto profile = Singletons::infomation;
+    if (profile) state["gold"] = profile->Gold();
+    if (auto inventory = Singletons::inventoryManager)
+        for (const InventoryItem& item : inventory->InventoryList()) state["items"][std::string(Name(item.itemData.type))] = item.count;
+    state["panels"] = OpenPanels();
+    if (!game || !grid || !grid->curMap) return;
+    const Map& room = *grid->curMap;
+    Ref<Player> hero = game->CurPlayer();
+    auto transitions = Singletons::transitionManager;
+    state["stage"] = grid->selectedStage;
+    state["floor"] = room.floor;
+    state["room"] = RoomOf(room);
+    state["playing"] = game->FloorStart() && hero && hero->ExistHP() && !(transitions && transitions->isTransition);
+    if (hero) state["hero"] = HeroOf(*hero);
+
+    json &monsters = state["monsters"] = json::array(), &exits = state["exits"] = json::array();
+    for (auto* list : {&room.enemyList, &room.ghostList})
+        for (auto& monster : *list)
+            if (monster && monster->ExistHP() && monster->ThisNode)
+                monsters.push_back({{"type", Name(monster->enemyType)}, {"x", monster->ThisNode->x}, {"y", monster->ThisNode->y}, {"hp", monster->HP()}});
+    AddExits<Door>(exits, "Door", room.DoorList, [](const Door& door) { return door.isUnLock; });
+    AddExits<Gate>(exits, "Gate", room.GateList, [](const Gate& gate) { return gate.IsOpend() || gate.type == GateType::Normal; });
+    AddExits<AbyssGate>(exits, "AbyssGate", room.AbyssGateList, [](const AbyssGate& gate) { return gate.IsOpend(); });
+    AddExits<ShortCutDoor>(exits, "ShortCutDoor", room.ShortCutDoorList, [](const ShortCutDoor& door) { return door.isUnLock; });
+    state["things"] = ThingsOf(room);
+});
+
+}  // namespace

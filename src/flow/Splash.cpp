@@ -1,0 +1,70 @@
+#include "flow/Splash.h"
+
+#include <fmt/format.h>
+
+#include "data/Infomation.h"
+#include "engine/Device.h"
+#include "engine/Scene.h"
+#include "engine/Tween.h"
+#include "flow/TransitionManager.h"
+#include "framework/Logger.h"
+#include "framework/SceneFlow.h"
+#include "world/SoundManager.h"
+
+COMPONENT(Splash);
+
+// Seconds. Nobody waits longer for his game than the name needs to be read.
+constexpr float openingTime = 0.3f, lastStretch = 0.25f;
+constexpr float curtainTime = TransitionManager::quickFade;
+
+Splash::Splash() = default;
+
+bool Splash::TryResolveRuntimeDependencies() const {
+    const bool hasTransition(services.Transition), hasSound(services.Sound), hasProfile(services.Information);
+    if (hasTransition && hasSound && hasProfile) return true;
+    auto word = [](bool found) { return found ? "True" : "False"; };
+    Logger::Error(
+        fmt::format("[Splash] 필수 런타임 의존성을 찾지 못해 씬 로딩을 중단합니다. TransitionManager={}, "
+                    "SoundManager={}, Infomation={}",
+                    word(hasTransition), word(hasSound), word(hasProfile)));
+    return false;
+}
+
+void Splash::OnFirstFrame() {
+    if (!TryResolveRuntimeDependencies()) return;
+    services.Transition->ScreenFadeInBlack(curtainTime);
+    services.Sound->BGMPlay(services.Sound->splashBGM);
+    if (versionText) versionText->Set("Ver. " + Device::facts.version);
+    const int tutorial = services.Information->tutorial;
+    Start(LoadAsyncSceneReady(tutorial > 1    ? SceneRouteCatalog::GameSceneName
+                              : tutorial == 1 ? SceneRouteCatalog::Tutorial2SceneName
+                                              : SceneRouteCatalog::Tutorial1SceneName));
+}
+
+Routine Splash::LoadAsyncSceneReady(std::string sceneName) {
+    if (!TryResolveRuntimeDependencies()) co_return;
+    loadSlider->Value(0);
+    co_await Seconds(openingTime);
+
+    services.Information->prevSceneName = Scenes::Current().name;
+    SceneLoad load = Scenes::LoadAsync(sceneName);
+    load.AllowActivation(false);
+    while (!load.HasFailed() && load.Progress() < 0.9f) {
+        loadSlider->Value(std::max(loadSlider->Value(), load.Progress()));
+        co_await NextFrame;
+    }
+    if (load.HasFailed()) {
+        Logger::Error("[Splash] " + load.Problem());
+        co_return;
+    }
+    co_await Tween::Value(*loadSlider, 1, lastStretch).Finished();
+
+    if (services.Transition->isTransition)
+        co_await While([this] { return services.Transition->isTransition; });  // it still opens
+    services.Transition->ScreenFadeOutBlack(curtainTime);
+    co_await Seconds(curtainTime);
+    Tweens::KillAll();
+    bool isReady = false;
+    co_await GameSessionBinding::PrepareForScene(sceneName, [&](bool ready) { isReady = ready; });
+    if (isReady) load.AllowActivation(true);
+}

@@ -1,0 +1,9 @@
+#include "save/CloudSaveUiHelper.h"
+
+#include "composition/Managers.h"
+#include "meta/AchieveManager.h"
+
+void CloudSaveUiHelper::NotifySocialSignInReady() {
+    if (auto achievements = ManagerOf<AchieveManager>()) achievements->LoadAchievemenet();
+    // STAND-IN: the cloud save looks for the player's progress, and its buttons show that he is signed in.
+}

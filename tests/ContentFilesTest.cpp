@@ -1,0 +1,11 @@
+#include <gtest/gtest.h>
+
+#include "data/StringManager.h"
+#include "engine/ObjectReader.h"
+
+// Every template, room, panel and scene: unknown or missing fields, wrong values, missing objects, pictures, sounds, texts
+// and operations, each with its file and line.
+TEST(ContentFiles, HaveNoMistakes) {
+    Object::Make("Texts").Add<StringManager>();
+    for (const std::string& problem : ObjectReader::CheckAll()) ADD_FAILURE() << problem;
+}

@@ -1,0 +1,66 @@
+#include "flow/Splash.h"
+
+#include "Logged.h"
+#include "Play.h"
+#include "TemporaryFolder.h"
+#include "data/Infomation.h"
+#include "engine/Store.h"
+#include "engine/services/Platform.h"
+#include "flow/GameManager.h"
+#include "flow/SplashInitializer.h"
+#include "flow/TransitionManager.h"
+#include "framework/PelkorBootstrap.h"
+
+namespace {
+
+// The whole way from the start of the program to the first step, also where nothing answers.
+TEST(SplashTest, LeadsIntoTheGameWithASessionOfItsOwn) {
+    for (bool isOnline : {true, false}) {
+        Store::SetInt("Tutorial", 4);
+        Platform::isOnline = isOnline;
+        const double start = Clock::unscaledTime;
+        Play play("Bootstrap");
+        auto scene = [] { return Scenes::Current().name; };
+        play.Until([&] { return scene() == "0.Splash"; }, 0.2);
+        for (float shown = 0; scene() == "0.Splash"; play.Wait(0)) {
+            EXPECT_GE(Objects::First<Slider>()->Value(), shown);
+            shown = Objects::First<Slider>()->Value();
+        }
+        EXPECT_EQ(scene(), "Game");
+        play.Until([&] { return play.State()["playing"] == true; });
+        EXPECT_LT(Clock::unscaledTime - start, 1.9);
+        EXPECT_EQ(PelkorBootstrap::CompatibilityCurrent()->SessionGeneration(), 2);
+        EXPECT_EQ(Objects::All<Infomation>().size(), 1u) << "the profile came along";
+        EXPECT_EQ(ManagerOf<Infomation>()->prevSceneName, "0.Splash");
+
+        ManagerOf<GameManager>()->LoadScene("0.Splash", false);  // as after a cloud save was installed
+        play.Until([&] { return scene() == "0.Splash"; });
+        EXPECT_FALSE(PelkorBootstrap::CompatibilityCurrent()->SessionContext());
+        play.Until([&] { return scene() == "Game" && play.State()["playing"] == true; }, 3);
+        EXPECT_EQ(PelkorBootstrap::CompatibilityCurrent()->SessionGeneration(), 3);
+    }
+    Platform::isOnline = false;
+}
+
+TEST(SplashTest, LoadsNothingWithoutItsManagers) {
+    Object::Make("Splash").Add<Splash>();
+    Engine::Frame(0.1);
+    EXPECT_NE(Logged().find("TransitionManager=False, SoundManager=False, Infomation=False"), std::string::npos);
+}
+
+// The player is asked once, after two seconds without an answer.
+TEST(SplashTest, SignsInBehindTheGame) {
+    TemporaryFolder folder;
+    Platform::UseEmbedded(folder.path, "");
+    TaskSource<> silent = Replies::Hold(NAME_OF(GamesService, SignInSilently));
+    auto& initializer = Object::Make("Splash").Add<SplashInitializer>();
+    auto pass = [](double seconds) { for (; seconds > 0; seconds -= 0.1) Engine::Frame(0.1); };
+    pass(1.5);
+    EXPECT_FALSE(initializer.socialAuthenticated);
+    pass(1);
+    EXPECT_TRUE(initializer.socialAuthenticated);
+    Replies::Free(NAME_OF(GamesService, SignInSilently));
+    Platform::Close();
+}
+
+}  // namespace
