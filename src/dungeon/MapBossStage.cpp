@@ -44,13 +44,13 @@ void MapBossStage::DoorSetting() {
     }
     int stage = grid.selectedStage;
     bool isStageOver = grid.GetCurStageCount() == 0;
-    if (isStageOver && !isInit) {
+    if (isStageOver) {
         if (stage == 8) return;
         if (stage >= 14) {
             if (!AbyssGateList.empty()) AbyssGateList[0]->IsLock = true;
             return;
         }
-        if (stage >= 2) EnterStage(grid, stage == 3 || stage == 5 || stage == 7 ? 8 : stage + 1);
+        if (stage >= 2 && !isInit) EnterStage(grid, stage == 3 || stage == 5 || stage == 7 ? 8 : stage + 1);
     }
 
     KeepOneExit(grid, doors, DoorList, doorList);
