@@ -4,9 +4,7 @@
 #include <benchmark/benchmark.h>
 #include <epoxy/gl.h>
 
-#include <cstdlib>
-#include <new>
-
+#include "Allocations.h"
 #include "engine/Clock.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
@@ -15,15 +13,6 @@
 #ifdef WITH_SFML
 #include <SFML/Graphics.hpp>
 #endif
-
-static int allocations = 0;
-void* operator new(std::size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 namespace {
 

@@ -26,7 +26,9 @@ void StringManager::OnDestroyed() {
     if (services.Progression) services.Progression->LanguageChange.Remove(this, &StringManager::ShowLanguage);
 }
 
-LanguageCode StringManager::Language() const { return services.Progression ? services.Progression->SelectedLanguage() : LanguageCode::USA; }
+LanguageCode StringManager::Language() const {
+    return services.Progression ? services.Progression->SelectedLanguage() : LanguageCode::USA;
+}
 
 void StringManager::ShowLanguage() {
     Fonts::Language(CodeOf(Language()));

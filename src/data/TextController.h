@@ -14,8 +14,8 @@ class TextController : public Singleton<TextController> {
 public:
     TextController();
 
-    // While anything is held, `skip` shows a line whole at once. `autoEnd`: the next line, or the end, follows by itself
-    // and not only when something is held. An object with "Shadow" in its name shows its text without colours.
+    // While anything is held, `skip` shows a line whole at once. `autoEnd`: the next line, or the end, follows by
+    // itself and not only when something is held. An object with "Shadow" in its name shows its text without colours.
     Routine TextControl(Ref<Text> text, std::vector<std::string> lines, bool skip = true, bool autoEnd = true);
 
     FIELD(float, intervalForCharacterDisplay, 0.05f);  // s, for each letter and each tag

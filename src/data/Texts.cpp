@@ -55,7 +55,8 @@ std::unordered_map<std::string, Texts> ReadTexts(const std::vector<CSVReader::Ro
 }
 
 // By LanguageCode.
-static constexpr std::string_view codes[] = {"en", "ja", "ko", "es", "pt", "fr", "de", "ru", "zh-TW", "zh-CN", "vi", "it", "id"};
+static constexpr std::string_view codes[] = {"en", "ja", "ko", "es", "pt", "fr", "de", "ru",
+                                             "zh-TW", "zh-CN", "vi", "it", "id"};
 static_assert(std::size(codes) == Int(LanguageCode::Total));
 
 std::string_view CodeOf(LanguageCode language) { return codes[Int(language)]; }

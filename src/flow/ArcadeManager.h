@@ -8,6 +8,8 @@
 // STAND-IN: has no more than others call so far.
 class ArcadeManager : public Singleton<ArcadeManager> {
 public:
+    static constexpr int arcadeCoinMaxCount = 5, arcadeCoinADMaxCount = 5;
+    int ArcadeADCount = arcadeCoinADMaxCount;  // coins that offers can still give today
     bool IsArcadeMode = false;
     ArcadeMode arcadeMode = ArcadeMode::EnemyWave;  // that is played, or was last
     int waveShardCount = 0;

@@ -14,6 +14,8 @@
 #include "engine/Tween.h"
 #include "flow/GameManager.h"
 #include "flow/TransitionManager.h"
+#include "ui/Alram.h"
+#include "ui/Panel.h"
 #include "world/Item.h"
 
 // What a program that plays the game gets to know of it.
@@ -47,9 +49,29 @@ json HeroOf(const Player& hero) {
             {"hp", hero.HP()}, {"maxHp", hero.MaxHP}, {"shield", hero.Shield()}, {"alive", hero.ExistHP()}, {"busy", isBusy}};
 }
 
-void AddThings(json& things, const char* kind, const std::vector<Ref<Object>>& objects) {
-    for (auto& object : objects)
-        if (object && object->IsActive()) things.push_back({{"kind", kind}, {"x", std::lround(object->Position().x)}, {"y", std::lround(object->Position().y)}});
+// What can be opened, taken or talked to, by the cell it stands on.
+json ThingsOf(const Map& room) {
+    json things = json::array();
+    for (const NodeRef& node : room.nodes) {
+        using enum TileTrigger;
+        const TileTrigger trigger = node->tile->TileTrigger;
+        const bool isThing = trigger == Box || trigger == Alter || trigger == PlayerSelect || trigger == NPC || trigger == Cage || trigger == Chest || trigger == PetBox;
+        if (isThing) things.push_back({{"kind", trigger == PlayerSelect ? "CampFire" : Name(trigger)}, {"x", node->x}, {"y", node->y}});
+    }
+    for (auto& item : room.itemList) {
+        if (!item) continue;
+        const Vec2 place = item->ThisObject().Position();
+        things.push_back({{"kind", Name(item->itemType)}, {"x", std::lround(place.x)}, {"y", std::lround(place.y)}});
+    }
+    return things;
+}
+
+json OpenPanels() {
+    json panels = json::array();
+    for (auto& popup : Objects::All<Popup>())
+        if (popup->ThisObject().IsActive()) panels.push_back(popup->ThisObject().name);
+    if (auto alert = Singletons::alram; alert && alert->IsOpend()) panels.push_back("alert");
+    return panels;
 }
 
 template <class T>
@@ -68,6 +90,7 @@ const ScriptState game([](json& state) {
     if (profile) state["gold"] = profile->Gold();
     if (auto inventory = Singletons::inventoryManager)
         for (const InventoryItem& item : inventory->InventoryList()) state["items"][std::string(Name(item.itemData.type))] = item.count;
+    state["panels"] = OpenPanels();
     if (!game || !grid || !grid->curMap) return;
     const Map& room = *grid->curMap;
     Ref<Player> hero = game->CurPlayer();
@@ -78,7 +101,7 @@ const ScriptState game([](json& state) {
     state["playing"] = game->FloorStart() && hero && hero->ExistHP() && !(transitions && transitions->isTransition);
     if (hero) state["hero"] = HeroOf(*hero);
 
-    json &monsters = state["monsters"] = json::array(), &exits = state["exits"] = json::array(), &things = state["things"] = json::array();
+    json &monsters = state["monsters"] = json::array(), &exits = state["exits"] = json::array();
     for (auto* list : {&room.enemyList, &room.ghostList})
         for (auto& monster : *list)
             if (monster && monster->ExistHP() && monster->ThisNode)
@@ -87,11 +110,7 @@ const ScriptState game([](json& state) {
     AddExits<Gate>(exits, "Gate", room.GateList, [](const Gate& gate) { return gate.IsOpend() || gate.type == GateType::Normal; });
     AddExits<AbyssGate>(exits, "AbyssGate", room.AbyssGateList, [](const AbyssGate& gate) { return gate.IsOpend(); });
     AddExits<ShortCutDoor>(exits, "ShortCutDoor", room.ShortCutDoorList, [](const ShortCutDoor& door) { return door.isUnLock; });
-    AddThings(things, "Box", room.boxList);
-    AddThings(things, "Alter", room.alterList);
-    AddThings(things, "CampFire", room.playerSelectList);
-    for (auto& item : room.itemList)
-        if (item) AddThings(things, "Item", {&item->ThisObject()});
+    state["things"] = ThingsOf(room);
 });
 
 }  // namespace

@@ -23,8 +23,10 @@ bool Splash::TryResolveRuntimeDependencies() const {
     const bool hasTransition(services.Transition), hasSound(services.Sound), hasProfile(services.Information);
     if (hasTransition && hasSound && hasProfile) return true;
     auto word = [](bool found) { return found ? "True" : "False"; };
-    Logger::Error(fmt::format("[Splash] 필수 런타임 의존성을 찾지 못해 씬 로딩을 중단합니다. TransitionManager={}, SoundManager={}, Infomation={}",
-                              word(hasTransition), word(hasSound), word(hasProfile)));
+    Logger::Error(
+        fmt::format("[Splash] 필수 런타임 의존성을 찾지 못해 씬 로딩을 중단합니다. TransitionManager={}, "
+                    "SoundManager={}, Infomation={}",
+                    word(hasTransition), word(hasSound), word(hasProfile)));
     return false;
 }
 
@@ -34,8 +36,9 @@ void Splash::OnFirstFrame() {
     services.Sound->BGMPlay(services.Sound->splashBGM);
     if (versionText) versionText->Set("Ver. " + Device::facts.version);
     const int tutorial = services.Information->tutorial;
-    Start(LoadAsyncSceneReady(tutorial > 1 ? SceneRouteCatalog::GameSceneName
-                              : tutorial == 1 ? SceneRouteCatalog::Tutorial2SceneName : SceneRouteCatalog::Tutorial1SceneName));
+    Start(LoadAsyncSceneReady(tutorial > 1    ? SceneRouteCatalog::GameSceneName
+                              : tutorial == 1 ? SceneRouteCatalog::Tutorial2SceneName
+                                              : SceneRouteCatalog::Tutorial1SceneName));
 }
 
 Routine Splash::LoadAsyncSceneReady(std::string sceneName) {
@@ -56,7 +59,8 @@ Routine Splash::LoadAsyncSceneReady(std::string sceneName) {
     }
     co_await Tween::Value(*loadSlider, 1, lastStretch).Finished();
 
-    if (services.Transition->isTransition) co_await While([this] { return services.Transition->isTransition; });  // it still opens
+    if (services.Transition->isTransition)
+        co_await While([this] { return services.Transition->isTransition; });  // it still opens
     services.Transition->ScreenFadeOutBlack(curtainTime);
     co_await Seconds(curtainTime);
     Tweens::KillAll();

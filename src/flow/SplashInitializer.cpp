@@ -18,7 +18,9 @@ void SplashInitializer::OnEnabled() {
     PlatformSocial::UserIdChanged.Add(this, &SplashInitializer::HandlePlatformUserIdChanged);
 }
 
-void SplashInitializer::OnDisabled() { PlatformSocial::UserIdChanged.Remove(this, &SplashInitializer::HandlePlatformUserIdChanged); }
+void SplashInitializer::OnDisabled() {
+    PlatformSocial::UserIdChanged.Remove(this, &SplashInitializer::HandlePlatformUserIdChanged);
+}
 
 Routine SplashInitializer::BootstrapRoutine() {
     LogStatus("Network");
@@ -38,13 +40,15 @@ Routine SplashInitializer::BootstrapRoutine() {
 // This object may be gone when its turn comes.
 bool SplashInitializer::TryScheduleDeferredInitialization(Ref<DeferredAppServiceBehaviour> deferredServices) {
     return deferredServices &&
-           deferredServices->EnqueueOnce("Splash.Social", [this, hold = Hold(this), deferredServices](CancellationToken token) {
-               return deferredServices->RunRoutineAsync(WaitForSocialAuth(socialTimeout), token);
-           });
+           deferredServices->EnqueueOnce(
+               "Splash.Social", [this, hold = Hold(this), deferredServices](CancellationToken token) {
+                   return deferredServices->RunRoutineAsync(WaitForSocialAuth(socialTimeout), token);
+               });
 }
 
 Routine SplashInitializer::NetworkGate(float timeout) {
-    for (double elapsed = 0; !Platform::isOnline && elapsed < timeout; elapsed += Clock::unscaledDelta) co_await NextFrame;
+    for (double elapsed = 0; !Platform::isOnline && elapsed < timeout; elapsed += Clock::unscaledDelta)
+        co_await NextFrame;
 }
 
 // ---- Sign-in ----
@@ -81,7 +85,8 @@ void SplashInitializer::OnSocialAuthenticated() {
     if (std::exchange(socialAuthenticated, true)) return;
     PlatformSocial::RefreshUserIdentity();
     LogStatus("Social Ready");
-    CodeStyleGuide::CodeQuality::SafeExecute(&CloudSaveUiHelper::NotifySocialSignInReady, "SplashInitializer", "SafeCall");
+    CodeStyleGuide::CodeQuality::SafeExecute(&CloudSaveUiHelper::NotifySocialSignInReady, "SplashInitializer",
+                                             "SafeCall");
 }
 
 void SplashInitializer::HandlePlatformUserIdChanged(const std::string&, const std::string& currentUserId) {

@@ -5,8 +5,8 @@
 
 class DeferredAppServiceBehaviour;
 
-// Signs the player in to the games service, beside the splash and without holding it up: the sign-in itself goes on behind
-// the game. Without a network, or an answer, it gives up after a while.
+// Signs the player in to the games service, beside the splash and without holding it up: the sign-in itself goes on
+// behind the game. Without a network, or an answer, it gives up after a while.
 class SplashInitializer : public Component {
 public:
     void OnEnabled() override;

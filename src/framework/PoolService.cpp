@@ -9,7 +9,7 @@ struct PoolService::Bucket {
     std::string name;  // the template can be gone before its copies are
     PoolPolicy policy;
     Ref<Object> root;  // idle copies hang below it, hidden
-    std::deque<Ref<Object>> inactive;
+    std::vector<Ref<Object>> inactive;  // the first goes out first; a deque would allocate on and on
     std::vector<Ref<Object>> active;
     int peakActive = 0, created = 0, destroyed = 0, expansions = 0;
 };
@@ -84,7 +84,7 @@ Ref<Object> PoolService::Rent(Object* original) {
     Ref<Object> copy;
     while (!copy && !bucket.inactive.empty()) {
         copy = bucket.inactive.front();
-        bucket.inactive.pop_front();
+        bucket.inactive.erase(bucket.inactive.begin());
     }
     if (!copy) {
         if (!bucket.policy.AllowExpansion && !bucket.active.empty()) return nullptr;
@@ -211,7 +211,7 @@ void PoolService::Forget(InstanceMetadata& metadata) {
 void PoolService::DestroyInactive(Bucket& bucket, int retained) {
     while (static_cast<int>(bucket.inactive.size()) > std::max(0, retained)) {
         Ref<Object> copy = bucket.inactive.front();
-        bucket.inactive.pop_front();
+        bucket.inactive.erase(bucket.inactive.begin());
         if (copy) Discard(*copy, *instances.at(copy.Id()));
     }
 }

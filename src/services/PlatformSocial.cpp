@@ -7,7 +7,8 @@ using Callback = std::function<void(bool, const std::string&)>;
 
 static Task<> SignIn(bool interactive, Callback callback) {
     SignInStatus status = SignInStatus::InternalError;
-    if (Platform::games) status = co_await (interactive ? Platform::games->SignIn() : Platform::games->SignInSilently());
+    if (Platform::games)
+        status = co_await (interactive ? Platform::games->SignIn() : Platform::games->SignInSilently());
     PlatformSocial::RefreshUserIdentity();
     callback(status == SignInStatus::Success, std::string(Name(status)));
 }
@@ -15,7 +16,9 @@ static Task<> SignIn(bool interactive, Callback callback) {
 bool PlatformSocial::IsAuthenticated() { return Platform::games && Platform::games->IsSignedIn(); }
 std::string PlatformSocial::UserId() { return IsAuthenticated() ? Platform::games->PlayerId() : ""; }
 
-void PlatformSocial::Authenticate(bool interactive, Callback callback) { SignIn(interactive, std::move(callback)).Forget(); }
+void PlatformSocial::Authenticate(bool interactive, Callback callback) {
+    SignIn(interactive, std::move(callback)).Forget();
+}
 
 static std::string knownUserId;
 

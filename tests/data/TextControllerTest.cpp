@@ -30,16 +30,21 @@ protected:
 TEST_F(TextControllerTest, TakesTimeForEveryLetterAndTag) {
     struct Case { std::vector<std::string> lines; bool skips, autoEnd, isHeld; double seconds; };
     const std::string red = "Hi <#e1534a>red</color>!", korean = "검사가 왔다";  // 7 letters and 2 tags; 6 letters
-    for (auto& [lines, skips, autoEnd, isHeld, seconds] : {
-             Case{{red}, true, true, false, 0.45}, {{korean}, true, true, false, 0.3}, {{red, korean}, true, true, false, 0.75},
-             {{red, korean}, true, true, true, 0}, {{red}, false, true, true, 0.45}, {{}, true, true, false, 0}, {{""}, true, true, false, 0},
-             {{red}, true, false, false, 10}}) {
+    for (auto& [lines, skips, autoEnd, isHeld, seconds] : {Case{{red}, true, true, false, 0.45},
+                                                           {{korean}, true, true, false, 0.3},
+                                                           {{red, korean}, true, true, false, 0.75},
+                                                           {{red, korean}, true, true, true, 0},
+                                                           {{red}, false, true, true, 0.45},
+                                                           {{}, true, true, false, 0},
+                                                           {{""}, true, true, false, 0},
+                                                           {{red}, true, false, false, 10}}) {
         Text& label = Label("Chat");
         if (isHeld) Input::Key("Space", true);
         Engine::Frame(0.01);
         RoutineHandle typing = Type(label, lines, skips, autoEnd);
         // A little longer: until the finger can't touch the next text any more.
-        EXPECT_NEAR(SecondsUntil([&] { return !typing.IsRunning(); }), seconds, 0.2) << testing::PrintToString(lines) << seconds;
+        EXPECT_NEAR(SecondsUntil([&] { return !typing.IsRunning(); }), seconds, 0.2)
+            << testing::PrintToString(lines) << seconds;
         EXPECT_EQ(label.Get(), lines.empty() ? "" : lines.back());
         Input::Key("Space", false);
         typing.Stop();

@@ -6,6 +6,7 @@
 #include "data/Infomation.h"
 #include "engine/Store.h"
 #include "engine/services/Platform.h"
+#include "flow/GameManager.h"
 #include "flow/SplashInitializer.h"
 #include "flow/TransitionManager.h"
 #include "framework/PelkorBootstrap.h"
@@ -31,6 +32,12 @@ TEST(SplashTest, LeadsIntoTheGameWithASessionOfItsOwn) {
         EXPECT_EQ(PelkorBootstrap::CompatibilityCurrent()->SessionGeneration(), 2);
         EXPECT_EQ(Objects::All<Infomation>().size(), 1u) << "the profile came along";
         EXPECT_EQ(ManagerOf<Infomation>()->prevSceneName, "0.Splash");
+
+        ManagerOf<GameManager>()->LoadScene("0.Splash", false);  // as after a cloud save was installed
+        play.Until([&] { return scene() == "0.Splash"; });
+        EXPECT_FALSE(PelkorBootstrap::CompatibilityCurrent()->SessionContext());
+        play.Until([&] { return scene() == "Game" && play.State()["playing"] == true; }, 3);
+        EXPECT_EQ(PelkorBootstrap::CompatibilityCurrent()->SessionGeneration(), 3);
     }
     Platform::isOnline = false;
 }

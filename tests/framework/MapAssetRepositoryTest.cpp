@@ -22,7 +22,8 @@ protected:
     std::string Current() const { return maps->CurrentId() && maps->CurrentTemplate() ? maps->CurrentId()->Value : ""; }
     std::string Loaded() const {
         std::string names;
-        for (const MapId& map : {hall, ring, vault}) names.append(static_cast<std::size_t>(assets->GetReferenceCount(map.AssetId())), map.Value[0]);
+        for (const MapId& map : {hall, ring, vault})
+            names.append(static_cast<std::size_t>(assets->GetReferenceCount(map.AssetId())), map.Value[0]);
         return names;
     }
     void Prefetch(const MapId& map) {
@@ -37,7 +38,8 @@ protected:
 };
 
 TEST_F(MapAssetRepositoryTest, ALateAnswerNeverReplacesANewerRoom) {
-    auto slow = maps->LoadCurrentAsync(hall), joined = maps->LoadCurrentAsync(hall), quick = maps->LoadCurrentAsync(ring);
+    auto slow = maps->LoadCurrentAsync(hall), joined = maps->LoadCurrentAsync(hall),
+         quick = maps->LoadCurrentAsync(ring);
     EXPECT_EQ(slow, joined);
     assets->Answer(ring), assets->Answer(hall);
     EXPECT_TRUE(slow.IsCancelled());
@@ -93,8 +95,11 @@ TEST_F(MapAssetRepositoryTest, ALeaseDecidesWhichRoomStays) {
     using Act = void (IMapAssetLease::*)();
     constexpr Act commit = &IMapAssetLease::Commit, abort = &IMapAssetLease::Abort, dispose = &IMapAssetLease::Dispose;
     struct Case { std::vector<Act> acts; const char *current, *loaded; };
-    for (auto& [acts, current, loaded] : {Case{{}, "Ring", "CR"}, {{commit}, "Ring", "R"}, {{commit, abort, dispose, commit}, "Ring", "R"},
-                                          {{abort}, "Corridor", "C"}, {{dispose, commit, abort}, "Corridor", "C"}}) {
+    for (auto& [acts, current, loaded] : {Case{{}, "Ring", "CR"},
+                                          {{commit}, "Ring", "R"},
+                                          {{commit, abort, dispose, commit}, "Ring", "R"},
+                                          {{abort}, "Corridor", "C"},
+                                          {{dispose, commit, abort}, "Corridor", "C"}}) {
         maps = std::make_shared<MapAssetRepository>(assets);
         maps->LoadCurrent(hall);
         Prefetch(ring);

@@ -95,7 +95,8 @@ TEST_F(Session, OneFollowsTheOther) {
     EXPECT_EQ(said, "a");
     const auto& last = bootstrap.SessionContext();
     EXPECT_TRUE(last->Events != first->Events && last->Maps != first->Maps && last->Lifetime != first->Lifetime);
-    EXPECT_TRUE(last->Ticks == first->Ticks && last->Pools == first->Pools && last->Assets == first->Assets && last->Clock == first->Clock);
+    EXPECT_TRUE(last->Ticks == first->Ticks && last->Pools == first->Pools && last->Assets == first->Assets &&
+                last->Clock == first->Clock);
 
     Task<> end = bootstrap.ShutdownAsync();
     const std::string notReady = "부트스트랩이 준비 상태가 아니어서 게임 세션을 교체할 수 없습니다. 현재 상태: ";
@@ -110,8 +111,13 @@ TEST_F(Session, EveryGameplaySceneHasItsOwn) {
     EXPECT_NE(Logged().find("[LegacyGameSessionBinding] 'Game' 씬의 게임 세션 준비에 실패했습니다: "), std::string::npos);
     Finish(bootstrap.InitializeAsync());
     struct Case { const char* scene; int generation; bool hasSession; };
-    for (auto [scene, generation, hasSession] : {Case{"Game", 2, true}, {"Game", 3, true}, {"0.Splash", 3, false}, {"0.Splash", 3, false},
-                                                 {"1.Tutorial", 4, true}, {"game", 4, false}, {"2.Tutorial", 5, true}}) {
+    for (auto [scene, generation, hasSession] : {Case{"Game", 2, true},
+                                                 {"Game", 3, true},
+                                                 {"0.Splash", 3, false},
+                                                 {"0.Splash", 3, false},
+                                                 {"1.Tutorial", 4, true},
+                                                 {"game", 4, false},
+                                                 {"2.Tutorial", 5, true}}) {
         EXPECT_TRUE(Gate(scene));
         EXPECT_EQ(bootstrap.SessionGeneration(), generation) << scene;
         EXPECT_EQ(bool(bootstrap.SessionContext()), hasSession) << scene;

@@ -1,0 +1,3 @@
+#pragma once
+
+extern int allocations;  // since the program began
