@@ -6,6 +6,8 @@
 // STAND-IN: has no more than others call so far.
 class Boss_DungeonMaster : public Enemy {
 public:
+    bool IsAttackAble() const override { return phase >= 1; }
+    bool IsAttackAbleVision() const override { return phase >= 1; }
     void Revive() {}  // as the next phase
     int phase = 1;
 };

@@ -173,10 +173,11 @@ public:
     // ---- Hooks of a hero's own class ----
     virtual void OnInit() {}                  // after each Init
     virtual DamageTerms Damage() const { return {}; }
-    virtual bool SpendBarrior();              // one that is shown takes the harm of a fall, and goes
+    virtual bool SpendBarrior(int damage = 1);  // one that is shown takes the harm, and goes; glass does so only if there is any
     virtual int RevivesLeft() const { return 0; }
     virtual void GetUp() {}                   // he lay dead, and spends one of them
     virtual bool Guards(Vec2, int) { return false; }  // takes a blow from there, of so much damage, with no harm
+    virtual void HuntedFoeDied(Vec2) {}       // one that he had marked
     virtual void FoeExecuted() {}             // an effect ended a monster at once
     virtual void ShapeDamage(int&, DamageTarget&) {}  // that a foe is about to take, and the number that tells of it
     // Of his shots

@@ -288,8 +288,8 @@ void Player::Drop() {
     Character::Drop();
 }
 
-bool Player::SpendBarrior() {
-    if (!glassBarriorObject || !glassBarriorObject->IsActive()) return false;
+bool Player::SpendBarrior(int damage) {
+    if (damage <= 0 || !glassBarriorObject || !glassBarriorObject->IsActive()) return false;
     glassBarriorObject->SetActive(false);
     return true;
 }

@@ -123,6 +123,7 @@ void BuffDebuffManager::Stun(Character&, float) {}
 void BuffDebuffManager::Stoned(Character&, float) {}
 void BuffDebuffManager::SoulPiece() {}
 void BuffDebuffManager::Propolis() {}
+void BuffDebuffManager::CheckAthenaShieldEffect() {}
 void BuffDebuffManager::PoisonBead(Vec2) {}
 void BuffDebuffManager::ValhallaFlag(Character&) {}
 void BuffDebuffManager::Reflux(Character&) {}

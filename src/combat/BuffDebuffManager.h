@@ -80,6 +80,7 @@ public:
     void Stoned(Character& character, float timer);
     void SoulPiece();
     void Propolis();
+    void CheckAthenaShieldEffect();                                // a synergy: the hero has blocked
     void PoisonBead(Vec2 position);
     void ValhallaFlag(Character& character);
     void Reflux(Character& character);

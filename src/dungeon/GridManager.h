@@ -131,6 +131,7 @@ public:
     void PruneUnreachableProgressMaps();
     bool RemoveProgressMap(Ref<Map> map, bool allowCurrent = false);
     void ReleaseMapStateReferences(Map& map);
+    void AbyssMiddleSaveClear() {}                      // STAND-IN: no way through the abyss is kept yet
 
     FIELD(float, gridCellSize, 1);
     FIELD(Vec2, origin, Vec2{0, 0});

@@ -82,6 +82,7 @@ void GridManager::RestoreMapMusicVolume() {
 void GridManager::LeaveCurrentMap(Map& next) {
     RestoreMapMusicVolume();
     if (curMap) curMap->ThisObject().SetActive(false);
+    if (services.Game) services.Game->bossClear = false;  // what fell there is no triumph here
     prevMap = curMap;
     curMap = &next;
     numOfX = next.numOfX, numOfY = next.numOfY;

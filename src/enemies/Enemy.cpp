@@ -20,7 +20,8 @@ COMPONENT(Enemy);
 
 Enemy::Enemy() = default;
 
-const EnemyData& Enemy::Data() const { return RecordOf<EnemyData>(Name(enemyType)); }
+const EnemyData& Enemy::Data() const { return RecordOf<EnemyData>(record.empty() ? Name(enemyType) : record); }
+bool Enemy::IsNamed(const char* part) const { return ThisObject().name.find(part) != std::string::npos; }
 
 void Enemy::OnCreated() {
     Character::OnCreated();
@@ -36,7 +37,7 @@ void Enemy::Init() {
     const GameManager& game = *services.Game;
     const BuffDebuffManager& buffs = *services.Buffs;
     const bool isArcade = enemyServices.Arcade && enemyServices.Arcade->IsArcadeMode, isDungeon = services.Grid->selectedStage <= 8;
-    const int level = enemyServices.Abyss ? enemyServices.Abyss->AbyssLevel : 0;
+    const int level = enemyServices.Abyss ? std::max(enemyServices.Abyss->AbyssLevel, 0) : 0;
 
     float points = std::max((100 - buffs.HeartDiceHP) / 100 * static_cast<float>(data.hp), 1.0f) * game.EnemyHPRate;
     int damage = data.attackDamage;
@@ -51,7 +52,7 @@ void Enemy::Init() {
             points *= enemyServices.Mystic->EnemyHPRate;
             damage += enemyServices.Mystic->EnemyAttackDamage;
         }
-        points *= abyss.AbyssLevelEnemyHPRate * static_cast<float>(std::max(level, 0)) + 1;
+        points *= abyss.AbyssLevelEnemyHPRate * static_cast<float>(level) + 1;
         damage = std::max(damage, 1) + level / abyss.abyssLevelEnemyAttackDamageStep * abyss.AbyssLevelEnemyAttackDamage;
     }
     MaxHP = hp = MyMath::CeilToInt(points);
@@ -71,10 +72,8 @@ void Enemy::Init() {
     EnemyHPSetting();
 }
 
-static bool HasBossBar(const Enemy& enemy) { return enemy.isBoss || enemy.enemyType == MonsterType::GoldenGhoul; }
-
 void Enemy::EnemyHPSetting() {
-    if (HasBossBar(*this)) {
+    if (HasBossBar()) {
         if (enemyServices.Ui && enemyServices.Ui->hud && enemyServices.Ui->Hud().bossHPGauge) Tween::Value(*enemyServices.Ui->Hud().bossHPGauge, static_cast<float>(hp), 0.5f);
     } else if (hpBarGauge) {
         Tween::ScaleX(*hpBarGauge, static_cast<float>(std::max(hp, 0)) / static_cast<float>(MaxHP), 0.5f);
@@ -88,18 +87,19 @@ float Enemy::GetShieldRate() {
     return services.Buffs->IsGuardBreaker && !isBoss ? 0 : ShieldRate;
 }
 
-// Some heroes are noticed only from nearby.
-static bool IsFooled(const Enemy& enemy) {
+// Some heroes are noticed only from nearby, but not by all.
+static bool IsSneaking(const Enemy& enemy) {
     const PlayerType hero = enemy.services.Game->selectedPlayerType;
-    const bool sneaks = hero == PlayerType::KeyMaster || (hero == PlayerType::Theif && enemy.services.Progression->SelectedUltimateSkillB(hero));
-    return sneaks && !enemy.isBoss && !TraitsOf(enemy.enemyType).isWatchful;
+    return hero == PlayerType::KeyMaster || (hero == PlayerType::Theif && enemy.services.Progression->SelectedUltimateSkillB(hero));
 }
+static bool IsFooled(const Enemy& enemy) { return IsSneaking(enemy) && !enemy.isBoss && !TraitsOf(enemy.enemyType).isWatchful; }
 
 int Enemy::GetTargettingDistance() {
     if (enemyServices.Arcade && enemyServices.Arcade->IsArcadeMode && enemyServices.Arcade->IsWaveMode) return 15;
     if (IsFooled(*this)) return 1;
     const int distance = Data().targettingDistance;
-    return distance + services.Buffs->EnemyPlusTargettingDistance - (services.Buffs->IsGhostCloak && distance > 1 ? 1 : 0);
+    const int bonus = IsSneaking(*this) ? 0 : services.Buffs->EnemyPlusTargettingDistance;
+    return distance + bonus - (services.Buffs->IsGhostCloak && distance > 1 ? 1 : 0);
 }
 
 int Enemy::GetAttackDistance() { return IsFooled(*this) ? 1 : AttackDistance; }
@@ -123,7 +123,7 @@ float Enemy::GetAttackDelay() {
     return AttackDelayTime * (1 - rate);
 }
 
-bool Enemy::IsAttackAbleVision() const { return enemyType != MonsterType::AbyssEye && enemyType != MonsterType::ArcadeEnemyBox; }
+bool Enemy::IsAttackAbleVision() const { return TraitsOf(enemyType).isHittable; }
 bool Enemy::IsAttackAble() const { return IsAttackAbleVision() && enemyType != MonsterType::GhostKing; }
 bool Enemy::IsFrozenable() const { return TraitsOf(enemyType).isFrozenable; }
 

@@ -73,6 +73,11 @@ public:
     Routine Die() override;                    // Enemy_Death.cpp
     Routine DropCoroutine() override;
     void ApplyDirectHealthDamage(int damage);  // spread from others: it spreads no further
+    virtual void BlowLanded() {}               // on a hero who still lives
+
+    // ---- Its young (Enemy_Young.cpp): baby slimes around it, made from the template of that name ----
+    int SpawnPooledBabySlimes(int maxCount, bool allowDropFloor, const std::string& young);       // so many came
+    bool TrySpawnDeathBabySlimesOnce(int maxCount, bool allowDropFloor, const std::string& young);  // once in a life
 
     // ---- Drops (Enemy_Drops.cpp) ----
     virtual void ItemDrop();
@@ -82,6 +87,7 @@ public:
     void GoldDrop(int minCount, int maxCount, const NodeRef& node);
     void MatDrop();
     void DropCampFire();
+    void ScatterGold();                        // a golden ghoul's, over the cells around it
 
     // ---- Life in a room (Enemy_Activation.cpp) ----
     void PrepareForFreshRent();
@@ -92,12 +98,24 @@ public:
     void SetRedEye(bool on);
     int ActivationGeneration() const { return activationGeneration; }
 
-    // ---- Its state machine (Monster.h) ----
+    // ---- Its state machine, run once a frame. The dead and the falling are left alone. True: it was sent back to `idle`
+    // by a freeze, a stone, a stun or a push, or by the floor's end. ----
+    template <class T>
+    struct MachineRules {
+        State<T>* idle;
+        State<T>* die;
+        State<T>* initial = nullptr;           // none: `idle`
+        State<T>* protectedState = nullptr;    // nothing interrupts it
+        bool preserveInitialState = false, respectInterruptions = true, returnToIdleWhenPaused = false;
+    };
+    template <class T>
+    bool TickStateMachine(StateMachine<T>& machine, const MachineRules<T>& rules);
     bool IsAiTickStarted() const { return isAiTickInitialized; }
     WaitFor WaitWhileCrowdControlled() const;
 
     const EnemyData& Data() const;             // of content/records, by its type
     FIELD(MonsterType, enemyType);
+    FIELD(std::string, record, "");            // empty: that of its type
     FIELD(Ref<Object>, hpBarObject, nullptr);
     FIELD(Ref<Object>, hpBarGauge, nullptr);
     FIELD(std::vector<DropItems>, DropItemsData, {});
@@ -111,6 +129,7 @@ public:
     FIELD(Ref<Object>, enemyBuff, nullptr);
     FIELD(Ref<Object>, enemyDebuff, nullptr);
     FIELD(std::vector<Ref<Object>>, visionTokenTransform, {});
+    FIELD(std::string, explosionBabySlime, "");  // what one blessing lets loose at its death
 
     Ref<EnemyMove> thisEnemyMove;
     Ref<EnemyAttack> thisEnemyAttack;
@@ -124,7 +143,7 @@ public:
     EnemyRuntimeServices enemyServices;
 
 protected:
-    bool EnsureAiTickStarted();                // false for the very first tick
+    bool EnsureAiTickStarted();                // false until the floor starts
     bool CanAct() const;                       // neither frozen, stoned, stunned nor pushed
     bool IsPlayRunning() const;
     void StunEnded() override { if (stun) stun->SetActive(false); }
@@ -141,6 +160,7 @@ private:
     void ReleaseStationaryBlockingTile();
     void LastOfTheRoom();                      // is switched off after its death
     void ResetForNewLife();
+    void NPCCheck();                           // behind some bosses waits a captive, or a pet
 
     // Damage
     void Take(int& pool, int value, bool isShield);
@@ -150,7 +170,16 @@ private:
     void RecordTrainingDummyDamage(int damage);
     void HPReachedNothing();
     void ClearBossRoom();
+    void BossFell();
     void Reward();
+    void GainExperience();
+    void FillBook();
+    void SpreadPlague();
+    bool HasBossBar() const { return isBoss || enemyType == MonsterType::GoldenGhoul; }
+    bool IsNamed(const char* part) const;      // names decide some rules
+    bool IsLastPhaseOfMaster() const;
+    bool ComesBack() const;                    // the prince and the princess do, once
+    bool SpawnBaby(const NodeRef& node, const std::string& young);
     void HideBar();
     void AimAround();
 
@@ -166,11 +195,21 @@ private:
     bool hasSpawnedDeathBabySlimes = false;
 };
 
-class Enemy_Melee : public Enemy {};
-
-class Enemy_LongDistance : public Enemy {
-public:
-    FIELD(int, ProjectileCheckLayer, 0);
-    FIELD(EnemyProjectiles, AttackProjectilesType, EnemyProjectiles::Total);
-    FIELD(float, AttackProjectilesSpeed, 1);   // units per second
-};
+template <class T>
+bool Enemy::TickStateMachine(StateMachine<T>& machine, const MachineRules<T>& rules) {
+    if (!ExistHP() || IsDrop) return false;
+    const bool isFirst = !IsAiTickStarted();
+    if (!EnsureAiTickStarted()) return false;
+    if (isFirst && !rules.preserveInitialState) machine.SetCurrentState(rules.initial ? rules.initial : rules.idle);
+    if (CanAct() || !rules.respectInterruptions) {
+        if (IsPlayRunning() && ExistHP()) {
+            machine.Update();
+            return false;
+        }
+        if (!rules.returnToIdleWhenPaused) return false;
+    }
+    State<T>* state = machine.GetCurrentState();
+    if (!state || state == rules.idle || state == rules.die || state == rules.protectedState) return false;
+    machine.ChangeState(rules.idle);
+    return true;
+}

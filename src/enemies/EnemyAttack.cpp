@@ -3,6 +3,7 @@
 #include "characters/Hits.h"
 #include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/ArtifactData.h"
 #include "data/BuffData.h"
 #include "data/Infomation.h"
 #include "dungeon/GridManager.h"
@@ -47,6 +48,7 @@ void EnemyAttack::Resolve(int damage, const Vec2* attacker) {
     if (buffs.ContractOn || buffs.UnequalTreatyOn) damage = 0;
     if ((attacker && hero.Guards(*attacker, damage)) || IsBlocked(damage)) return;
     ++services.Game->stageMistake;
+    if (!hero.ExistHP()) return;
     Hurt(damage);
     React(damage);
 }
@@ -61,18 +63,18 @@ bool EnemyAttack::IsBlocked(int damage) {
     if (Chance(hero.GetShieldRate())) {
         show(Particles::Shield);
         if (buffs.ThornShieldRate > 0) Reflect(damage * buffs.Data().thornShieldReflectDamage);
+        buffs.CheckAthenaShieldEffect();
         if (buffs.IsSoulShield) buffs.SoulPiece();
         if (buffs.IsPropolis) buffs.Propolis();
         return true;
     }
-    if (damage <= 0 || !hero.SpendBarrior()) return false;
+    if (!hero.SpendBarrior(damage)) return false;
     show(Particles::PerfectShield);
     return true;
 }
 
 void EnemyAttack::Hurt(int damage) {
     Player& hero = *services.Game->CurPlayer();
-    if (!hero.ExistHP()) return;
     services.Progression->BeHit = Name(enemy->enemyType);
     hero.attackedEnemy = enemy;
     ::Hurt(hero, damage);
@@ -95,8 +97,11 @@ void EnemyAttack::React(int damage) {
     }
     if (!hero.ExistHP()) return;
     hero.Blink(0);
+    if (isMelleType && enemy) enemy->BlowLanded();
     if (buffs.IsThorn) Reflect(damage * data.thornReflectRate);
-    // STAND-IN: gargoyles turn to stone, and an artifact gives back.
+    auto artifacts = services.Artifacts.Get();
+    const bool isArcade = services.Arcade && services.Arcade->IsArcadeMode;
+    if (artifacts && artifacts->isArtifact2 && !isArcade && Chance(artifacts->artifactReflectRate)) Reflect(damage * RecordOf<ArtifactData>().artifact2ReflectDamageRate);
     if (!enemy) return;
     buffs.EnemyAttack(*enemy);
     if (auto pet = services.Game->CurPet()) pet->Damaged();
@@ -117,7 +122,7 @@ bool EnemyAttackHit::CheckHit(MonsterType type) {
     ShowEffect(type);
     const Player& hero = *services.Game->CurPlayer();
     if (hero.IsBlink || hero.IsBlinkTrap || hero.IsImmotal) return false;
-    return std::ranges::find(enemy->AttackNode, hero.ThisNode) != enemy->AttackNode.end();
+    return hero.ThisNode && std::ranges::find(enemy->AttackNode, hero.ThisNode) != enemy->AttackNode.end();
 }
 
 namespace {
@@ -157,6 +162,7 @@ void EnemyAttackHit::ShowEffect(MonsterType type) {
     if (row == std::end(blowEffects)) return;
     if (type == MonsterType::AbyssMaster && !enemy->thisAnimator->GetBool("Attack")) return;
     const NodeRef& own = enemy->ThisNode;
+    if (!own) return;
     std::vector<NodeRef> cells;
     using enum Direction;
     const Direction facing = enemy->Direction();

@@ -3,20 +3,22 @@
 #include "data/Infomation.h"
 #include "data/MapPolicies.h"
 #include "dungeon/GridManager.h"
+#include "dungeon/MapBossStage.h"
 #include "dungeon/MapStage.h"
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
 #include "engine/Layers.h"
 #include "engine/Store.h"
 #include "engine/Tween.h"
+#include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 #include "framework/MyMath.h"
 #include "meta/AchieveManager.h"
 #include "meta/BalanceAlterManager.h"
+#include "tutorial/TutorialClearManager.h"
 #include "ui/UIManager.h"
 #include "world/ObjectPoolManager.h"
 
-static bool IsNamed(const Object& object, const char* part) { return object.name.find(part) != std::string::npos; }
 static void Hide(const Ref<Object>& mark) { if (mark) mark->SetActive(false); }
 
 // ---- In which room ----
@@ -68,7 +70,7 @@ void Enemy::OnEnabled() {
     Character::OnEnabled();
     initPosition = isResuming ? initPosition : ThisObject().Position();
 
-    if (isBoss || enemyType == MonsterType::GoldenGhoul) {
+    if (HasBossBar()) {
         if (enemyServices.Ui && enemyServices.Ui->hud && enemyServices.Ui->Hud().bossHPGauge) {
             HudPanel& hud = enemyServices.Ui->Hud();
             Tweens::Kill(*hud.bossHPGauge);
@@ -90,7 +92,7 @@ void Enemy::OnEnabled() {
 }
 
 void Enemy::ResetForNewLife() {
-    IsDrop = false;
+    IsDrop = bossClearEffect = false;
     if (hpBarObject) hpBarObject->SetActive(true);
     if (hpBarGauge) {
         Tweens::Kill(*hpBarGauge);
@@ -109,12 +111,35 @@ void Enemy::Register(Map& room) {
     };
     if (enemyType >= WoodMimic && enemyType <= UniqueMimic) return RemoveFromMapRegistries(room);  // nobody knows of them
     if (services.Buffs->IsRedEye) SetRedEye(true);
-    if (ThisObject().tag == "GhostEnemy") return join(room.ghostList);
-    if (enemyType != Prince && enemyType != Princess && enemyType != ArcadeEnemyBox) join(room.enemyList);
-    if (IsNamed(ThisObject(), "Ghoul")) join(room.ghoulList);
-    else if (IsNamed(ThisObject(), "Bat")) join(room.batList);
-    else if (IsNamed(ThisObject(), "Plant")) join(room.plantList);
-    // STAND-IN: behind some bosses waits a captive, or a pet.
+    if (ThisObject().tag == "GhostEnemy") {
+        join(room.ghostList);
+    } else {
+        if (enemyType != Prince && enemyType != Princess && enemyType != ArcadeEnemyBox) join(room.enemyList);
+        if (IsNamed("Ghoul")) join(room.ghoulList);
+        else if (IsNamed("Bat")) join(room.batList);
+        else if (IsNamed("Plant")) join(room.plantList);
+    }
+    const bool isArcade = enemyServices.Arcade && enemyServices.Arcade->IsArcadeMode;
+    if (isBoss && !isArcade && room.ThisObject().name.find("Middle") == std::string::npos) NPCCheck();
+}
+
+void Enemy::NPCCheck() {
+    auto room = services.Grid->curMap ? services.Grid->curMap->Beside<MapBossStage>() : nullptr;
+    if (!room) return;
+    const Infomation& profile = *services.Progression;
+    auto isCaptive = [&](NPCType npc) { return profile.npcEscape[npc] == 0; };
+    std::optional<NPCType> captive;
+    if (isCaptive(NPCType::FortuneTeller) && enemyType == MonsterType::Gorgon) captive = NPCType::FortuneTeller;
+    else if (isCaptive(NPCType::DungeonMaster)) captive = NPCType::DungeonMaster;
+    else if (isCaptive(NPCType::MonsterScholar) && profile.bossClear >= 1) captive = NPCType::MonsterScholar;
+    if (room->npcCage && captive) {
+        services.Grid->npcCage = room->npcCage;
+        room->npcCage->Init(*captive);
+        room->npcCage->ThisObject().SetActive(true);
+    } else if (room->petBox && profile.petEscape == 0 && enemyType == MonsterType::DarkKnightGeneral) {
+        services.Grid->petBox = room->petBox;
+        room->petBox->ThisObject().SetActive(true);
+    }
 }
 
 void Enemy::OnFirstFrame() { if (hpBarGauge) hpBarGauge->LocalScale(1); }
@@ -146,11 +171,16 @@ void Enemy::OnDisabled() {
     for (auto& mark : {backAttackedMark, fuse, stun, scar, hunterMark}) Hide(mark);
     for (auto& token : visionTokenTransform) Hide(token);
     visionToken = 0;
-    if (services.Grid && services.Game && !ExistHP()) LastOfTheRoom();
+    if (!services.Grid || !services.Game) return;
+    if (services.Buffs && services.Buffs->IsRedEye) SetRedEye(false);
+    if (!ExistHP()) LastOfTheRoom();
 }
 
 void Enemy::LastOfTheRoom() {
-    if (services.Buffs && services.Buffs->IsRedEye) SetRedEye(false);
+    if (auto guide = enemyServices.TutorialClear.Get(); guide && guide->tutorialTextIndex == 0 && services.Game->bossClear) {
+        ++guide->tutorialTextIndex;
+        guide->Tutorial();
+    }
     Ref<Map> room = services.Grid->curMap;
     if (!room || !room->enemyList.empty() || !services.ObjectPools || services.ObjectPools->HasPendingSummonEnemyMarkers()) return;
     if (std::exchange(services.Game->bossClear, false)) {
@@ -195,7 +225,7 @@ void Enemy::ReleaseStationaryBlockingTile() {
 
 void Enemy::SetRedEye(bool on) {
     using enum MonsterType;
-    isRedEye = on && !IsNamed(ThisObject(), "EnemyBox") && enemyType != Gorgon && enemyType != AbyssEye && enemyType != MightyGorgon && enemyType != Arc;
+    isRedEye = on && !IsNamed("EnemyBox") && enemyType != Gorgon && enemyType != AbyssEye && enemyType != MightyGorgon && enemyType != Arc;
     const int layer = Layers::Number(isRedEye ? "Eye" : "Default");
     auto paint = [layer](auto& paint, Object& object) -> void {
         for (Object* child : object.Children()) {

@@ -1,3 +1,5 @@
+#include <ranges>
+
 #include "characters/FollowCamera.h"
 #include "characters/Hits.h"
 #include "characters/Player.h"
@@ -113,7 +115,8 @@ void Enemy::SpreadToLikes(int damage) {
     const bool isPlague = buffs.IsPlagueBead && Chance(data.plagueBeadPosionRate);
     const int share = Share(data.voodooAttackRate, damage);
     const Map& room = *services.Grid->curMap;
-    for (auto& other : std::vector(ThisObject().tag == "GhostEnemy" ? room.ghostList : room.enemyList)) {
+    const std::vector<Ref<Enemy>> likes = ThisObject().tag == "GhostEnemy" ? room.ghostList : room.enemyList;  // some may leave it
+    for (auto& other : std::views::reverse(likes)) {
         if (!other || other == Ref(this) || other->enemyType != enemyType) continue;
         Feel(*other, share);
         if (isPlague && other && other->ExistHP() && !other->poisonBead.IsRunning())
@@ -123,8 +126,7 @@ void Enemy::SpreadToLikes(int damage) {
 
 void Enemy::ShareWithAll(int damage) {
     const Map& room = *services.Grid->curMap;
-    std::vector<Ref<Enemy>> all = room.enemyList;
-    all.insert(all.end(), room.ghostList.begin(), room.ghostList.end());
-    for (auto& other : all)
-        if (other && other != Ref(this)) Feel(*other, damage);
+    for (auto& list : {room.enemyList, room.ghostList})
+        for (auto& other : std::views::reverse(list))
+            if (other && other != Ref(this)) Feel(*other, damage);
 }

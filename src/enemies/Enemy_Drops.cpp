@@ -6,6 +6,7 @@
 #include "engine/Random.h"
 #include "flow/ArcadeManager.h"
 #include "framework/MyMath.h"
+#include "meta/MonsterBookManager.h"
 #include "world/CampFire.h"
 #include "world/Item.h"
 #include "world/ObjectPoolManager.h"
@@ -18,8 +19,11 @@ Object* Enemy::DropParent() const {
     return room ? &room->RuntimeObjectRoot() : nullptr;
 }
 
-// STAND-IN: from the second level of its page in the monster book on, half as much again.
-int Enemy::WithBookBonus(int value) const { return value; }
+int Enemy::WithBookBonus(int value) const {
+    constexpr int usefulPage = 2;  // its level, from which on there is half as much again
+    const bool isKnown = enemyServices.MonsterBook && enemyServices.MonsterBook->monsterExperienceLevel[enemyType] >= usefulPage;
+    return isKnown ? (value * 3 + 1) / 2 : value;
+}
 
 // ---- An ordinary monster's one draw ----
 
@@ -88,6 +92,20 @@ void Enemy::GoldDrop(int minCount, int maxCount, const NodeRef& node) {
 
 void Enemy::MatDrop() {
     if (ThisNode) services.ObjectPools->SpawnItem(ThisNode->position, DropParent(), ItemType{Random::Range(Int(ItemType::MonsterEssence1), Int(ItemType::MonsterEssence6) + 1)}, WithBookBonus(1));
+}
+
+void Enemy::ScatterGold() {
+    constexpr int all = 3000, mostPiles = 5;
+    if (!ThisNode) return;
+    std::vector<NodeRef> places;
+    for (auto [dx, dy] : {std::pair{0, 0}, {0, 1}, {0, -1}, {1, 0}, {-1, 0}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}})
+        if (NodeRef node = ThisNode->GetNode(dx, dy); node && node->tile->IsItemDropTile()) places.push_back(node);
+    const int piles = std::min(static_cast<int>(places.size()), mostPiles);
+    for (int i = 0; i < piles; ++i) {  // its own cell first
+        auto place = i == 0 && places.front() == ThisNode ? places.begin() : places.begin() + Random::Range(0, static_cast<int>(places.size()));
+        GoldDrop(all / piles, all / piles, *place);
+        places.erase(place);
+    }
 }
 
 // ---- A camp fire in the middle of a boss's room ----

@@ -1,9 +1,12 @@
 #include <fmt/format.h>
 
+#include "bosses/Boss_DungeonMaster.h"
 #include "characters/FollowCamera.h"
+#include "characters/Hits.h"
 #include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/Infomation.h"
+#include "data/InventoryManager.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/MapBossStage.h"
@@ -14,8 +17,11 @@
 #include "engine/Tween.h"
 #include "flow/AbyssManager.h"
 #include "flow/ArcadeManager.h"
+#include "flow/DungeonMasterManager.h"
 #include "flow/GameManager.h"
+#include "flow/TransitionManager.h"
 #include "meta/AchieveManager.h"
+#include "meta/MonsterBookManager.h"
 #include "services/GameplayAnalytics.h"
 #include "ui/ScreenShot.h"
 #include "ui/UIManager.h"
@@ -23,9 +29,13 @@
 #include "world/Pet.h"
 #include "world/SoundManager.h"
 
-static bool IsNamed(const Enemy& enemy, const char* part) { return enemy.ThisObject().name.find(part) != std::string::npos; }
-
 // ---- What a loss of HP leads to ----
+
+bool Enemy::IsLastPhaseOfMaster() const {
+    auto master = dynamic_cast<const Boss_DungeonMaster*>(this);
+    return master && master->phase == 2;
+}
+bool Enemy::ComesBack() const { return (enemyType == MonsterType::Prince || enemyType == MonsterType::Princess) && !IsLastPhaseOfMaster(); }
 
 void Enemy::HPDecrease() {
     Character::HPDecrease();
@@ -36,36 +46,31 @@ void Enemy::HPDecrease() {
 void Enemy::HPReachedNothing() {
     if (BoxCollider2D) BoxCollider2D->Enabled(false);
     if (auto& sounds = services.Sound->enemyDie; static_cast<std::size_t>(enemyType) < sounds.size()) services.Sound->PlayOneShotSFX(sounds[static_cast<std::size_t>(enemyType)]);
-    // STAND-IN: under one blessing, every death lets an explosive slime loose.
+    if (services.Buffs->IsSlimeExplosion && !explosionBabySlime.empty() && !isBoss && !IsNamed("Slime")) TrySpawnDeathBabySlimesOnce(1, true, explosionBabySlime);
     Map& room = *services.Grid->curMap;
     RemoveFromMapRegistries(room);
     if (room.enemyList.empty() && !services.ObjectPools->HasPendingSummonEnemyMarkers()) {
         services.Buffs->PocketOn();
-        const bool leavesMore = IsNamed(*this, "Slime") && !IsNamed(*this, "Baby");  // its young go on
-        if (services.Game->bossClear && !std::exchange(bossClearEffect, bossClearEffect || !leavesMore) && !leavesMore &&
-            room.ThisObject().name.find("Middle") == std::string::npos)
-            ClearBossRoom();
+        const bool leavesYoung = IsNamed("Slime") && !IsNamed("Baby");  // they go on
+        if (services.Game->bossClear && !bossClearEffect && !leavesYoung && !ComesBack() && room.ThisObject().name.find("Middle") == std::string::npos) ClearBossRoom();
     }
     HideBar();
-    if (ThisObject().tag == "GhostEnemy") enemyServices.Achievements->AchieveCountAdd(Achieve::GhostKillCount, 1);
     if (isBoss) {
-        enemyServices.ScreenCapture->Start(enemyServices.ScreenCapture->TakeScreenShot(0.5f));
-        const int stage = services.Grid->selectedStage;
-        const bool isWave = enemyServices.Arcade && enemyServices.Arcade->IsWaveMode;
-        if (!isWave && ((stage <= 8 && services.Grid->GetCurStageCount() > 0) || (stage >= 10 && stage <= 12) || stage == 1)) DropCampFire();
-        enemyServices.Achievements->AchieveCountAdd(Achieve::ClearBossCount, 1);  // STAND-IN: and what this boss alone counts
-        services.Progression->ClearBoss = Name(enemyType);
+        BossFell();
+    } else {
+        if (ThisObject().tag == "GhostEnemy") enemyServices.Achievements->AchieveCountAdd(Achieve::GhostKillCount, 1);
+        if (hunterMark && hunterMark->IsActive()) services.Game->CurPlayer()->HuntedFoeDied(ThisObject().Position());
+        SpreadPlague();
     }
-    Reward();
+    if (!ComesBack()) Reward();
 }
 
 void Enemy::HideBar() {
-    auto& ui = enemyServices.Ui;
-    if (isBoss || enemyType == MonsterType::GoldenGhoul) {
+    if (HasBossBar()) {
+        auto& ui = enemyServices.Ui;
         if (!ui || !ui->hud || !ui->Hud().bossHPGauge) return;
-        HudPanel& hud = ui->Hud();
-        Tween::Value(*hud.bossHPGauge, 0, 0.5f).OnComplete(this, [this, &hud] {
-            if (!ExistHP() && hud.bossHPGaugeObject) hud.bossHPGaugeObject->SetActive(false);
+        Tween::Value(*ui->Hud().bossHPGauge, 0, 0.5f).OnComplete(this, [this, hud = ui->hud] {
+            if (!ExistHP() && hud && hud->bossHPGaugeObject) hud->bossHPGaugeObject->SetActive(false);
         });
     } else if (hpBarGauge) {
         Tween::ScaleX(*hpBarGauge, 0, 0.5f).OnComplete(this, [this] {
@@ -74,8 +79,47 @@ void Enemy::HideBar() {
     }
 }
 
+// The plague that ran in it leaps on to others.
+void Enemy::SpreadPlague() {
+    if (!poisonBead.IsRunning()) return;
+    std::exchange(poisonBead, {}).Stop();
+    const Map& room = *services.Grid->curMap;
+    const std::size_t others = room.enemyList.size() + room.ghostList.size();
+    for (std::size_t i = 0; ThisNode && i < std::min<std::size_t>(others, 2); ++i) services.Buffs->PoisonBead(ThisNode->position);
+}
+
+void Enemy::BossFell() {
+    using enum MonsterType;
+    enemyServices.ScreenCapture->Start(enemyServices.ScreenCapture->TakeScreenShot(0.5f));
+    const int stage = services.Grid->selectedStage;
+    const bool isWave = enemyServices.Arcade && enemyServices.Arcade->IsWaveMode;
+    if (!isWave && ((stage <= 8 && services.Grid->GetCurStageCount() > 0) || (stage >= 10 && stage <= 12) || stage == 1)) DropCampFire();
+
+    const PlayerType hero = services.Game->selectedPlayerType;
+    auto count = [this](Achieve what) { enemyServices.Achievements->AchieveCountAdd(what, 1); };
+    count(Achieve::ClearBossCount);
+    if (enemyType == GhostKing) count(Achieve::GhostKillCount);
+    if (enemyType == Gorgon) count(Achieve::ClearGorgonCount);
+    if (enemyType == VoidKnight) count(Achieve::ClearVoidKnightCount);
+    if (enemyType == Gaurdian) count(Achieve::ClearGaurdianCount);
+    if (IsLastPhaseOfMaster()) {
+        count(Achieve::ClearFakeBossCount);
+        if (enemyServices.DungeonMaster->DungeonLevel == 50) services.Progression->MedalUnlock(hero, MedalType::Royal);
+    }
+    if (enemyType == AbyssEye) {
+        AbyssManager& abyss = *enemyServices.Abyss;
+        if (abyss.AbyssLevel > 99) services.Progression->MedalUnlock(hero, MedalType::Hardcore);
+        abyss.AbyssClear = 1;
+        abyss.AbyssEyeClear = true;
+        services.Grid->AbyssMiddleSaveClear();
+        enemyServices.Transitions->BeginAbyssEndingPresentation();
+    }
+    services.Progression->ClearBoss = Name(enemyType);
+}
+
 // A breath of slow motion, and the boss's name.
 void Enemy::ClearBossRoom() {
+    bossClearEffect = true;
     auto room = services.Grid->curMap->Beside<MapBossStage>();
     Ref<Player> hero = services.Game->CurPlayer();
     services.ObjectPools->PopFromPool(Particles::BossKill, ThisObject().Position());
@@ -112,20 +156,48 @@ void Enemy::Reward() {
     GameplayAnalytics::TrackEnemyDefeated(*this);
     auto arcade = enemyServices.Arcade.Get();
     if (!arcade || !arcade->IsArcadeMode) {
-        if (ThisNode && ThisNode->tile->IsItemDropTile()) ItemDrop();
-        Infomation& profile = *services.Progression;
-        const PlayerType hero = services.Game->selectedPlayerType;
-        profile.AddPlusExperience(hero, Data().plusExperience);
-        if (services.Grid->selectedStage > 8) {
-            const AbyssManager& abyss = *enemyServices.Abyss;
-            float& experience = profile.playerAbyssExperience[hero];
-            experience += (abyss.AbyssLevelEnemyExperienceRate * static_cast<float>(std::max(abyss.AbyssLevel, 0)) + 1) * static_cast<float>(Data().experience);
-            Store::SetFloat("PlayerAbyssExp_" + std::string(Name(hero)), experience);
-            profile.AbyssLevelInit(hero);
+        if (enemyType == MonsterType::GoldenGhoul) {
+            ScatterGold();
+            services.Game->GoldenGhoulKillCount(services.Game->GoldenGhoulKillCount() + 1);
+        } else if (ThisNode && ThisNode->tile->IsItemDropTile()) {
+            ItemDrop();
         }
+        GainExperience();
+    } else if (arcade->IsWaveMode && !arcade->isEliteWave && Chance(arcade->WaveShardDropRate)) {
+        ItemDrop(DropItem::WaveShard, arcadeWaveShardCount, arcadeWaveShardCount);
     }
-    // STAND-IN: wave shards of the arcade, and what the monster book learns.
+    if (IsLastPhaseOfMaster()) {
+        auto keys = enemyServices.Inventory->Key();
+        keys[Int(LockType::Royal)] = 1;
+        enemyServices.Inventory->Key(keys);
+        enemyServices.Inventory->SetItem(InventoryItemType::RoyalKey, 1);
+    }
+    FillBook();
     services.Buffs->EnemyDie(*this);
-    if (!IsNamed(*this, "Baby")) ++services.Game->stageKill;
+    if (!IsNamed("Baby")) ++services.Game->stageKill;
     if (auto pet = services.Game->CurPet()) pet->DestoryEnemy();
+}
+
+void Enemy::GainExperience() {
+    Infomation& profile = *services.Progression;
+    const PlayerType hero = services.Game->selectedPlayerType;
+    profile.AddPlusExperience(hero, Data().plusExperience);
+    if (services.Grid->selectedStage <= 8) return;
+    const AbyssManager& abyss = *enemyServices.Abyss;
+    float& experience = profile.playerAbyssExperience[hero];
+    experience += (abyss.AbyssLevelEnemyExperienceRate * static_cast<float>(std::max(abyss.AbyssLevel, 0)) + 1) * static_cast<float>(Data().experience);
+    Store::SetFloat("PlayerAbyssExp_" + std::string(Name(hero)), experience);
+    profile.AbyssLevelInit(hero);
+}
+
+// Once the scholar is free, he writes down what was slain.
+void Enemy::FillBook() {
+    if (services.Progression->npcEscape[NPCType::MonsterScholar] != 1 || ThisObject().tag == "GhostEnemy") return;
+    if (enemyType == MonsterType::AbyssEyeHand || enemyType == MonsterType::ArcadeEnemyBox) return;
+    for (const char* unlisted : {"Mimic", "Baby", "ScaryCrow", "XmasTree"})
+        if (IsNamed(unlisted)) return;
+    MonsterBookManager& book = *enemyServices.MonsterBook;
+    Store::SetInt(std::string(Name(enemyType)) + "_Experience", ++book.monsterExperience[enemyType]);
+    book.MonsterBookLevelInit(enemyType);
+    book.MonsterBookInit();
 }

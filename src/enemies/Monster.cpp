@@ -35,18 +35,9 @@ struct Monster::Die : State<Monster> {};
 template <class S>
 static void Go(Monster& monster) { monster.stateMachine.ChangeState(&StateOf<S>()); }
 
-// Runs the machine once a frame. The dead and the falling are left alone.
 void Monster::FrameTick(float deltaTime) {
     Enemy::FrameTick(deltaTime);
-    if (!ExistHP() || IsDrop) return;
-    const bool isFirst = !IsAiTickStarted();
-    if (!EnsureAiTickStarted()) return;
-    if (isFirst) stateMachine.SetCurrentState(&StateOf<Idle>());
-    if (CanAct()) {
-        if (IsPlayRunning() && ExistHP()) stateMachine.Update();
-    } else if (auto* state = stateMachine.GetCurrentState(); state != &StateOf<Idle>() && state != &StateOf<Die>()) {
-        Go<Idle>(*this);
-    }
+    TickStateMachine<Monster>(stateMachine, {&StateOf<Idle>(), &StateOf<Die>()});
 }
 
 bool Monster::Notices(bool asksWalker) {
@@ -118,10 +109,10 @@ NodeRef Monster::Approach(bool alongRow) {
     return node;
 }
 
-bool Monster::HasFreeLine() {
+bool Monster::Attackable() {
     const NodeRef& hero = services.Game->CurPlayer()->ThisNode;
     const int dx = ThisNode->x - hero->x, dy = ThisNode->y - hero->y;
-    if ((dx != 0) == (dy != 0)) return false;
+    if ((dx != 0) == (dy != 0)) return true;  // not in line: there is none
     const int stepX = (dx > 0) - (dx < 0), stepY = (dy > 0) - (dy < 0);
     for (int i = 1; i <= GetAttackDistance(); ++i) {
         NodeRef node = hero->GetNode(stepX * i, stepY * i);
@@ -136,7 +127,7 @@ bool Monster::StandsReady() {
     const int dx = std::abs(node->x - ThisNode->x), dy = std::abs(node->y - ThisNode->y), reach = GetAttackDistance();
     if (!((dx <= reach && dy == 0) || (dy <= reach && dx == 0))) return false;
     const Vec2 off = hero.ThisObject().Position() - node->position;
-    return off.x * off.x + off.y * off.y < Infomation::attackDistance && HasFreeLine();
+    return off.x * off.x + off.y * off.y < Infomation::attackDistance && Attackable();
 }
 
 void Monster::Targetting::Excute(Monster& monster) {
@@ -194,12 +185,20 @@ Routine Monster::FightAnimation() {
 // ---- The kinds that are nothing but this. Their numbers, pictures and loot stand in their templates. ----
 
 COMPONENT(Monster);
-struct Enemy_Slime : Monster {};       // STAND-IN: its young appear when it dies
-struct Enemy_SlimeBaby : Monster {};
-struct Enemy_Frog : Monster {};
-struct Enemy_AbyssBeast : Monster {};
-struct Enemy_DarkKnight : Monster {};
-struct Enemy_RoyalKnight : Monster {};
+struct Enemy_SlimeBaby : Enemy_Melee {};
+struct Enemy_DarkKnight : Enemy_Melee {};
+struct Enemy_RoyalKnight : Enemy_Melee {};
+struct Enemy_Frog : Enemy_Melee { Enemy_Frog() { frogCount = 2; } };
+struct Enemy_AbyssBeast : Enemy_Melee { Enemy_AbyssBeast() { frogCount = 3; } };
+
+struct Enemy_Slime : Enemy_Melee {     // falls apart into smaller ones
+    FIELD(int, babyCount, 2);
+    FIELD(std::string, babySlime, "");
+    void HPDecrease() override {       // first, so that the room isn't won before they are there
+        if (!ExistHP() && !babySlime.empty()) TrySpawnDeathBabySlimesOnce(babyCount, true, babySlime);
+        Enemy_Melee::HPDecrease();
+    }
+};
 COMPONENT(Enemy_Slime);
 COMPONENT(Enemy_SlimeBaby);
 COMPONENT(Enemy_Frog);

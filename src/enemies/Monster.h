@@ -12,6 +12,7 @@ class Monster : public Enemy {
 public:
     Monster() : stateMachine(*this) {}
     void FrameTick(float deltaTime) override;
+    bool Attackable();                 // nothing else stands on the line between the hero and it
 
     FIELD(int, frogCount, 1);          // steps in a row, without a pause between them
     StateMachine<Monster> stateMachine;
@@ -24,11 +25,19 @@ public:
 
 protected:
     bool Notices(bool asksWalker);     // the hero is near enough, and not safe
-    bool HasFreeLine();                // between the hero and the monster
     bool StandsReady();                // in line, near enough, and he stands still
     NodeRef Approach(bool alongRow);   // the nearest cell of his row or column from which it can strike
 
     Routine IdleToMove();
     Routine MoveToMove();
     Routine FightAnimation();
+};
+
+class Enemy_Melee : public Monster {};
+
+class Enemy_LongDistance : public Monster {
+public:
+    FIELD(int, ProjectileCheckLayer, 0);       // a mask: what its shots react to
+    FIELD(EnemyProjectiles, AttackProjectilesType, EnemyProjectiles::Total);
+    FIELD(float, AttackProjectilesSpeed, 1);   // units per second
 };

@@ -11,6 +11,7 @@ static constexpr auto traits = [] {
                              PythonLeftHand, PythonRightHand, AbyssEye, AbyssEyeHand, ArcadeEnemyBox, MightyGorgon, MightyVoidKnight, MightyGaurdian,
                              MightyGaurdianLeftHand, MightyGaurdianRightHand, Arc, GoldenGhoul})
         of(type).isFrozenable = false;
+    for (MonsterType type : {AbyssEye, ArcadeEnemyBox, Prince, Princess}) of(type).isHittable = false;
     for (MonsterType type : {Gorgon, WillOfVoid, Thanatos, AbyssMaster}) of(type).slides = true;
     for (MonsterType type : {GaurdianRightHand, PythonRightHand, MightyGaurdianRightHand}) of(type).isRightHand = true;
     for (MonsterType type : {WhiteKnightGeneral, GaurdianLeftHand, GaurdianRightHand, PythonLeftHand, PythonRightHand, MightyGaurdianLeftHand,

@@ -17,4 +17,5 @@ public:
     float AbyssLevelEnemyAttackSpeedRate = 0.005f, AbyssLevelEnemyAttackSpeedMaxRate = 0.25f;
     int abyssLevelEnemyAttackSpeedRateStep = 10;
     int AbyssEnter = 0, AbyssClear = 0;  // 1: once entered, once cleared
+    bool AbyssEyeClear = false;          // in this run
 };

@@ -3,6 +3,7 @@
 #include "composition/Managers.h"
 #include "data/AlterTypes.h"
 #include "data/ArcadeTypes.h"
+#include "engine/Table.h"
 
 // The five arcade modes and their waves.
 // STAND-IN: has no more than others call so far.
@@ -18,7 +19,10 @@ public:
     void ArcadeWaveStart() {}                 // unless the player still chooses
     void ChangeLevel() {}
     void WaveBuffStart() {}                   // offers the next choice
-    bool isBossClear = false, isWaveBuffSelect = false, isWaveStageOnFight = false;
+    bool isBossClear = false, isWaveBuffSelect = false, isWaveStageOnFight = false, isEliteWave = false;
+    float WaveShardDropRate = 0;              // percent, for each monster
+    Table<ArcadeMode, int> arcadeUnlock;      // 1: can be played
+    bool newMode = false;                     // one was unlocked, and nobody has looked yet
     float ArcadeStoneArtifactStatRate = 1;    // how much artifacts and stones count
     float ArcadeAttackSpeedPlus = 1;          // factor
     float ArcadeMoveSpeedPlus = 0;            // added to the rate

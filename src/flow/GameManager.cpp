@@ -9,6 +9,7 @@
 #include "flow/ArcadeManager.h"
 #include "flow/TransitionManager.h"
 #include "save/UserDataManager.h"
+#include "ui/Alram.h"
 #include "ui/UIManager.h"
 #include "world/Pet.h"
 #include "world/SoundManager.h"
@@ -126,7 +127,7 @@ void GameManager::FadeInFirstTime() {
 
 void GameManager::HandleSceneLoaded(const Scene& scene, SceneMode) {
     if (!mainCamera) mainCamera = Camera::Main();
-    // STAND-IN: an alert or a progress note that came along is closed.
+    if (services.Alert && services.Alert->IsOpend()) services.Alert->Close();
     if (services.Transitions && services.Transitions->screenTransitionBlack) services.Transitions->screenTransitionBlack->SetActive(false);
     if (scene.name == "Game" && CameFrom(*this, "Tutorial")) {
         Clock::timeScale = prevTimeScale = 1;

@@ -3,6 +3,7 @@
 #include "characters/Player.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
+#include "data/TextController.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/WorldMapManager.h"
 #include "engine/Animator.h"
@@ -54,12 +55,18 @@ void GameManager::GamePause() {
     if (!isOpening && Clock::timeScale != 0) return;
     SavePlayTime();
     if (::Scenes::Current().name.find("Tutorial") != std::string::npos) return;
-    if (isOpening) prevTimeScale = std::exchange(Clock::timeScale, 0);
-    else Clock::timeScale = prevTimeScale;
+    if (isOpening) {
+        prevTimeScale = std::exchange(Clock::timeScale, 0);
+        services.Ui->FadeInCommonDim({.seconds = 0.2f, .onClick = [this] { GamePause(); }, .front = services.Ui->pausePanel, .onTop = true});
+    } else {
+        Clock::timeScale = prevTimeScale;
+        services.Ui->FadeOutCommonDim(0.2f);
+    }
     services.Ui->pausePanel->SetActive(isOpening);
 }
 
 void GameManager::BackKey() {
+    if (services.Texts && services.Texts->isTextControl) return;
     if (!services.Ui || !services.Ui->CloseTopPopup()) GamePause();
 }
 
@@ -72,7 +79,10 @@ void GameManager::CloseQuitPopup() { ShowQuitPopup(false); }
 
 void GameManager::GameGiveUp() {
     if (services.Grid->curMap->mapType == MapType::MapLobby || services.Tutorial4) return ShowQuitPopup(true);
-    if (services.Ui && services.Ui->pausePanel) services.Ui->pausePanel->SetActive(false);
+    if (services.Ui && services.Ui->pausePanel) {
+        services.Ui->pausePanel->SetActive(false);
+        services.Ui->FadeOutCommonDim(0.2f);
+    }
     Clock::timeScale = prevTimeScale;
     services.Progression->BeHit = "GiveUp";
     Player& player = *CurPlayer();

@@ -49,8 +49,7 @@ void GameManager::ReportStageEntry(Map& room) {
     lastFunnelMap = &room;
     lastFunnelFloor = room.floor;
     auto arcade = services.Arcade.Get();
-    // STAND-IN: the mode's own name.
-    const std::string mode = arcade && arcade->IsArcadeMode ? "arcade" : "dungeon";
+    const std::string mode = arcade && arcade->IsArcadeMode ? "arcade_" + std::string(Name(arcade->arcadeMode)) : "dungeon";
     const bool isCamp = room.mapType == MapType::MapLobby, isDungeon = !isCamp && room.mapType != MapType::MapTutorial && !isTutorialScene;
     ProgressionFunnel::EnterStage(fmt::format("{}/{}/{}", mode, services.Grid->selectedStage, Name(room.mapType)), room.floor, mode, isDungeon, isCamp,
                                   room.mapIndex == checkpointRoom);

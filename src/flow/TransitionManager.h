@@ -64,6 +64,7 @@ public:
     void LobbyArrived();
     Routine BeginResultPresentation();
     void BeginClearPresentation() { isOpen = true, GoToLobby(true); }  // STAND-IN: the screens of a run that was won
+    void BeginAbyssEndingPresentation() { BeginClearPresentation(); }       // STAND-IN: the end of the abyss
     Routine CloseEndScreen(bool clear);        // the one that is shown
 
     FIELD(Ref<Object>, screenTransitionBlack, nullptr);

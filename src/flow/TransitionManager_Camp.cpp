@@ -28,7 +28,13 @@ void TransitionManager::ReturnToLobby(bool clear, const std::string& resultActio
                 profile.npcEscape[npc] = 1;
                 Store::SetInt("NPCEscape_" + std::string(Name(npc)), 1);
             }
-            // STAND-IN: an arcade mode is unlocked.
+            constexpr ArcadeMode mode = ArcadeMode::RandomAlterPalace;
+            if (auto arcade = services.Arcade.Get(); arcade && services.Grid->selectedStage > 0 && arcade->arcadeUnlock[mode] == 0) {
+                arcade->arcadeUnlock[mode] = 1;
+                arcade->newMode = true;
+                Store::SetInt("ArcadeUnlock_" + std::string(Name(mode)), 1);
+                Store::SetBool("ArcadeUnlock_NewMode", true);
+            }
         }
     }
     if (profile.AutoSave() && services.UserData) services.UserData->AutoSave();

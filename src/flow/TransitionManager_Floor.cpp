@@ -150,7 +150,13 @@ void TransitionManager::FinishFloorTransitionIn() {
     auto isSettled = std::make_shared<bool>(false);
     Tween::LocalMoveY(*floorTransition, panelTravel, halfTime)
         .OnComplete(this, [this, isSettled] {
-            if (!std::exchange(*isSettled, true)) CompleteFloorTransitionIn();
+            if (std::exchange(*isSettled, true)) return;
+            try {
+                CompleteFloorTransitionIn();
+            } catch (...) {
+                LogException("floor transition");
+                HoldFloor(false);
+            }
         })
         .OnKill(this, [this, isSettled] {
             if (!std::exchange(*isSettled, true)) RecoverCancelledFloorTransition();

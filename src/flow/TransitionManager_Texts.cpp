@@ -9,6 +9,7 @@
 #include "flow/TransitionManager.h"
 #include "framework/Yielders.h"
 #include "ui/UIManager.h"
+#include "world/Pet.h"
 
 // ---- The name of the area that the hero enters ----
 
@@ -76,32 +77,35 @@ static float CardTime(MonsterType boss) {  // s
     return boss == DarkKnightGeneral || boss == Rich || boss == FrogKing || boss == GhostKing || boss == SlimeKing ? 1 : 3;
 }
 
+// The scene may go meanwhile, when somebody gives up: then nothing is left to do.
 Routine TransitionManager::BossEnter() {
     auto room = services.Grid->curMap->Beside<MapBossStage>();
     Ref<Enemy> boss = room->boss;
     const MonsterType type = boss->enemyType;
     const bool keepsDarkness = services.Buffs->IsPurpleEye;
     LightWholeRoom();
-    Object& camera = services.Camera->ThisObject();
-    Tweens::Kill(camera);
-    Tween::LocalMoveY(camera, camera.LocalPosition().y + (type == MonsterType::AbyssEye ? 2.0f : 3.0f), 1);
+    const Ref<Object> camera = &services.Camera->ThisObject();
+    Tweens::Kill(*camera);
+    Tween::LocalMoveY(*camera, camera->LocalPosition().y + (type == MonsterType::AbyssEye ? 2.0f : 3.0f), 1);
     co_await Seconds(1);
+    if (!room) co_return;
 
-    HudPanel& hud = services.Ui->Hud();
-    if (auto card = hud.bossEnter ? hud.bossEnter->Child(Name(type)) : nullptr) {
-        hud.bossEnter->SetActive(true);
+    const Ref<HudPanel> hud = services.Ui->hud;
+    if (Ref<Object> card = hud->bossEnter ? hud->bossEnter->Child(Name(type)) : nullptr) {
+        hud->bossEnter->SetActive(true);
         card->SetActive(true);
         co_await Seconds(0.5f);
         bossEnterStart = true;
         co_await Seconds(CardTime(type));
         bossEnterStart = false;
-        card->SetActive(false);
-        hud.bossEnter->SetActive(false);
         Clock::timeScale = 1;
+        if (!room) co_return;
+        card->SetActive(false);
+        hud->bossEnter->SetActive(false);
     } else {
-        hud.bossNameText->Set(room->StageName());
-        hud.bossPanel->ThisObject().SetActive(true);
-        hud.bossPanel->alpha = 1;
+        hud->bossNameText->Set(room->StageName());
+        hud->bossPanel->ThisObject().SetActive(true);
+        hud->bossPanel->alpha = 1;
         if (room->ThisObject().name.find("Middle") != std::string::npos) {
             co_await Seconds(1);
         } else if (boss) {
@@ -110,23 +114,24 @@ Routine TransitionManager::BossEnter() {
             co_await Yielders::WaitForAnimation(boss->thisAnimator, opening);
             co_await Seconds(0.7f);
         }
+        if (!room) co_return;
     }
 
-    Tween::Move(camera, services.Camera->GetFollowPosition(), 1);
-    Object& panel = hud.bossPanel->ThisObject();
-    Tween::LocalMoveY(panel, 10, 0.5f);
-    Tween::Fade(*hud.bossPanel, 0, 0.5f).OnComplete(&hud, [&hud, &panel] {
+    Tween::Move(*camera, services.Camera->GetFollowPosition(), 1);
+    Tween::LocalMoveY(hud->bossPanel->ThisObject(), 10, 0.5f);
+    Tween::Fade(*hud->bossPanel, 0, 0.5f).OnComplete(&*hud, [hud] {
+        Object& panel = hud->bossPanel->ThisObject();
         Tweens::Kill(panel);
         panel.LocalPosition({0, 0});
         panel.SetActive(false);
-        hud.bossNameText->Set("");
+        hud->bossNameText->Set("");
     });
     Ref<Player> player = services.Game->CurPlayer();
     if (!keepsDarkness && type != MonsterType::Arc && player && player->lightTransform) {
         Tweens::Kill(*player->lightTransform);
-        // STAND-IN: the pet's own light.
-        Tween::Scale(*player->lightTransform, player->lightScale * services.Buffs->LightScale, 0.5f);
+        const Ref<Pet> pet = services.Game->CurPet();
+        Tween::Scale(*player->lightTransform, player->lightScale * services.Buffs->LightScale * (pet ? pet->lightScale : 1), 0.5f);
     }
     co_await Seconds(1);
-    HoldFloor(false);
+    if (room) HoldFloor(false);
 }

@@ -20,4 +20,6 @@ public:
     float stoneAttackSpeed = 1;               // factor
     bool isArtifact4 = false;                 // may bring the hero back
     float artifactReviveRate = 0;             // percent
+    bool isArtifact2 = false;                 // may give a blow back
+    float artifactReflectRate = 0;            // percent
 };

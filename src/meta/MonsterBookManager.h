@@ -10,4 +10,6 @@ class MonsterBookManager : public Singleton<MonsterBookManager> {
 public:
     Table<MonsterType, int> monsterExperience;       // slain of each kind
     Table<MonsterType, int> monsterExperienceLevel;  // 0 unknown, 3 known by heart
+    void MonsterBookLevelInit(MonsterType) {}        // a page may have reached its next level
+    void MonsterBookInit() {}                        // shows it anew
 };

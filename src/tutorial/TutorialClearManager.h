@@ -7,4 +7,5 @@
 class TutorialClearManager : public Singleton<TutorialClearManager> {
 public:
     int tutorialTextIndex = 0;
+    void Tutorial() {}                         // its next words
 };

@@ -35,7 +35,7 @@ void ObjectPoolManager::OnDestroyed() {
 static const char* FolderOf(PoolCategory category) {
     using enum PoolCategory;
     switch (category) {
-    case Enemy: return "Enemies/";
+    case Enemy: case BabySlime: return "Enemies/";
     case EnemyBoss: return "Bosses/";
     case PlayerProjectile: case EnemyProjectile: case TrapProjectile: case JavelinSpear: return "Projectiles/";
     case Particle: return "Particles/";

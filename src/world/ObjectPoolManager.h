@@ -33,6 +33,7 @@ public:
     // ---- Fights (ObjectPoolManager_Combat.cpp). With a parent, the position is the world's. ----
     Ref<Object> PopFromPool(SpawnEnemyType type, Vec2 position, Object* parent = nullptr);
     Ref<Object> PopFromPoolEnemyBoss(SpawnEnemyBossType type, Vec2 position, Object* parent = nullptr);
+    Ref<Object> PopFromPoolBabySlime(std::string_view name, Vec2 position, Object* parent);  // of a monster's template
     Ref<Object> PopFromPool(Projectiles kind, Vec2 position);
     Ref<Object> PopFromPool(EnemyProjectiles kind, Vec2 position);
     Ref<Object> PopFromPool(TrapProjectiles kind, Vec2 position);
@@ -85,6 +86,7 @@ private:
     Object* TemplateOf(PoolCategory category, std::string_view name);
     Ref<Object> RentInactive(PoolCategory category, std::string_view name, int kind, const Place& place);
     void Activate(Object& instance);
+    Ref<Object> PopFresh(PoolCategory category, std::string_view name, int kind, const Place& place);
     template <class E>
     Ref<Object> PopKind(PoolCategory category, E kind, const Place& place);
     Ref<Object> Pop(PoolCategory category, Vec2 position, Object* parent = nullptr);

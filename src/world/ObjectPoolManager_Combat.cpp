@@ -5,14 +5,16 @@
 #include "framework/CombatEvents.h"
 #include "world/ObjectPoolManager.h"
 
-template <class E>
-Ref<Object> ObjectPoolManager::PopKind(PoolCategory category, E kind, const Place& place) {
-    Ref<Object> instance = RentInactive(category, Name(kind), Int(kind), place);
+Ref<Object> ObjectPoolManager::PopFresh(PoolCategory category, std::string_view name, int kind, const Place& place) {
+    Ref<Object> instance = RentInactive(category, name, kind, place);
     if (!instance) return nullptr;
     if (auto enemy = instance->Find<Enemy>()) enemy->PrepareForFreshRent();
     Activate(*instance);
     return instance;
 }
+
+template <class E>
+Ref<Object> ObjectPoolManager::PopKind(PoolCategory category, E kind, const Place& place) { return PopFresh(category, Name(kind), Int(kind), place); }
 
 Ref<Object> ObjectPoolManager::PopFromPool(SpawnEnemyType type, Vec2 position, Object* parent) {
     return PopKind(PoolCategory::Enemy, type, {position, parent, 1, true});
@@ -20,6 +22,10 @@ Ref<Object> ObjectPoolManager::PopFromPool(SpawnEnemyType type, Vec2 position, O
 
 Ref<Object> ObjectPoolManager::PopFromPoolEnemyBoss(SpawnEnemyBossType type, Vec2 position, Object* parent) {
     return PopKind(PoolCategory::EnemyBoss, type, {position, parent, 1, true});
+}
+
+Ref<Object> ObjectPoolManager::PopFromPoolBabySlime(std::string_view name, Vec2 position, Object* parent) {
+    return PopFresh(PoolCategory::BabySlime, name, 0, {position, parent, 1, true});
 }
 
 Ref<Object> ObjectPoolManager::PopFromPool(Particles kind, Vec2 position) { return PopKind(PoolCategory::Particle, kind, {position}); }
@@ -81,7 +87,7 @@ Ref<Object> ObjectPoolManager::PopFromPool(TrapProjectiles kind, Vec2 position) 
 
 int ObjectPoolManager::ReturnInactiveCombatEnemies() {
     int count = 0;
-    for (PoolCategory category : {PoolCategory::Enemy, PoolCategory::EnemyBoss})
+    for (PoolCategory category : {PoolCategory::Enemy, PoolCategory::EnemyBoss, PoolCategory::BabySlime})
         for (const Out& monster : std::vector(OutOf(category)))
             if (monster.instance && !monster.instance->ActiveSelf()) count += TryReturnOwnedInstance(monster.instance);
     return count;

@@ -18,6 +18,7 @@ public:
 
     Ref<Player> player;
     int AttackPlus = 0;
+    float lightScale = 1;                                         // factor of the hero's light
     float AttackDelayRate = 1, SkillTimeRate = 1;                 // factors
     float MoveSpeedRate = 0, PlusShieldRate = 0, VampireRate = 0;  // added
 };

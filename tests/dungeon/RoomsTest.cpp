@@ -28,7 +28,7 @@ std::vector<std::string> RoomNames() {
 }  // namespace
 
 // From its entrance, or its fire, every free cell and every exit of a room can be reached without breaking anything but
-// pots, stones and boxes.
+// pots: boxes need keys.
 TEST(Rooms, CanBeCrossed) {
     for (const std::string& name : RoomNames()) {
         AssetHandle file = Assets::Load("Map/" + name);
@@ -44,10 +44,10 @@ TEST(Rooms, CanBeCrossed) {
         for (Object* layer : room.Children())
             for (Object* thing : layer->Children()) {
                 const std::pair place{static_cast<int>(thing->LocalPosition().x), static_cast<int>(thing->LocalPosition().y)};
-                const bool isBreakable = thing->name.starts_with("Pot") || thing->name.starts_with("Stone");
+                const bool isPot = thing->name.starts_with("Pot");
                 if (thing->name == "Entrance") start = place;
                 if (thing->tag == "PlayerSelect") start = {place.first, place.second - 1};
-                if (thing->tag == "PlayerSelect" || (thing->tag == "Obstacle" && !isBreakable)) cells[place] = Blocked;
+                if (thing->tag == "PlayerSelect" || thing->tag == "Box" || (thing->tag == "Obstacle" && !isPot)) cells[place] = Blocked;
                 if (thing->tag == "Door") EXPECT_EQ(cells[place], Free) << name << ": a door stands in a wall at " << place.first << ' ' << place.second;
             }
         std::queue<std::pair<int, int>> open({start});
