@@ -2,20 +2,16 @@
 
 #include <ctime>
 
-#include "Play.h"
+#include "Camp.h"
 #include "characters/Hits.h"
-#include "characters/Player.h"
 #include "characters/PlayerMapChange.h"
 #include "dungeon/Door.h"
+#include "dungeon/FloorTraps.h"
 #include "dungeon/Gate.h"
-#include "dungeon/GridManager.h"
 #include "dungeon/MapLobby.h"
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
 #include "engine/Object.h"
-#include "engine/Store.h"
-#include "flow/GameManager.h"
-#include "flow/TransitionManager.h"
 #include "framework/PelkorBootstrap.h"
 #include "framework/PoolService.h"
 #include "world/Box.h"
@@ -23,22 +19,8 @@
 namespace {
 
 // A hero whom nothing can hurt goes through exits, wherever he stands and whatever locks them.
-class Traveller {
+class Traveller : public Camp {
 public:
-    Traveller() {
-        Store::SetInt("Tutorial", 4);
-        Store::SetInt("TutorialDie", 2);
-        Store::SetInt("SelectedStage", 1);
-        play.emplace("Bootstrap");
-        play->Until(&IsPlaying);
-    }
-
-    static bool IsPlaying() {
-        return Singletons::gameManager && Singletons::gameManager->FloorStart() && !Singletons::transitionManager->isTransition;
-    }
-    static GridManager& Grid() { return *Singletons::gridManager; }
-    static Map& Room() { return *Grid().curMap; }
-
     void Go(Trap_Door& exit) {
         Player& hero = *Singletons::gameManager->CurPlayer();
         hero.IsImmotal = true;
@@ -66,17 +48,16 @@ public:
         slowest = std::max(slowest, static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC);
     }
 
-    std::optional<Play> play;
     int changes = 0;
     double slowest = 0;  // s of work in one frame
 };
 
-// What stands in a room, and where. Monsters walk about.
+// What stands in a room, and where. Monsters and saws go about.
 std::map<std::string, int> ThingsIn(const Map& room) {
     std::map<std::string, int> things{{"monsters", static_cast<int>(room.enemyList.size())}};
     for (const char* layer : {"Obstacle", "Trap"})
         for (Object* thing : room.ThisObject().Child(layer)->Children())
-            if (thing->ActiveSelf()) ++things[fmt::format("{} at {:.0f} {:.0f}", thing->name, thing->Position().x, thing->Position().y)];
+            if (thing->ActiveSelf() && !thing->Find<Trap_Saw>()) ++things[fmt::format("{} at {:.0f} {:.0f}", thing->name, thing->Position().x, thing->Position().y)];
     return things;
 }
 
@@ -105,9 +86,11 @@ void Plunder(Traveller& traveller) {
         if (auto box = tile.Trigger<Box>()) box->BoxOpen();
         else if (auto pot = tile.triggerObj; pot && pot->Find<DestroyObstacle>()) BreakObstacle(*pot, node);
     }
-    for (auto& monster : std::vector(room.enemyList)) Hurt(*monster, 10000);
-    traveller.play->Until([&] { return room.enemyList.empty() && traveller.Forward()->isUnLock; });
-    traveller.play->Wait(1);  // until all that fell lies still
+    traveller.play.Until([&] {
+        for (auto& monster : std::vector(room.enemyList)) Hurt(*monster, 10000);  // some leave young ones
+        return room.enemyList.empty() && traveller.Forward()->isUnLock;
+    });
+    traveller.play.Wait(1);  // until all that fell lies still
 }
 
 }  // namespace
@@ -121,7 +104,7 @@ TEST(Route, AThousandRoomChangesLeaveNothingBehind) {
         Ref<Map> last;
         while (Door* on = traveller.Forward()) {
             Map& room = traveller.Room();
-            traveller.play->Wait(0.2);  // boxes come
+            traveller.play.Wait(0.2);  // boxes come
             const bool isPlundered = run % 3 == 0 && room.entranceDoor;
             if (isPlundered) Plunder(traveller);
             const auto things = ThingsIn(room);
