@@ -128,6 +128,22 @@ TEST_F(TrapsTest, ARottenFloorLetsThemFall) {
     EXPECT_EQ(camp.At(4, 2).TileType, TileType::DropFloor) << "a feather breaks nothing";
 }
 
+TEST_F(TrapsTest, AMonsterIsChosenByItsRate) {
+    Object& room = camp.Room().ThisObject();
+    Object& layer = *room.Child("Trap");  // any layer of the room
+    const Object& monsters = *room.Child("Enemy");
+    for (int i = 0; i < 300; ++i) {
+        Object& place = Object::Make("Place", &layer);
+        place.Position({static_cast<float>(i % 7 + 1), static_cast<float>(i / 7 % 8 + 1)});
+        place.Add<Trap_RandomEnemy>().enemyTypeList = {{SpawnEnemyType::Slime, 30}, {SpawnEnemyType::Frog, 20}};
+    }
+    camp.play.Wait(0);
+    const auto slimes = std::ranges::count_if(monsters.Children(), [](Object* monster) { return monster->Find<Enemy>()->enemyType == MonsterType::Slime; });
+    EXPECT_EQ(monsters.ChildCount(), 300);
+    EXPECT_NEAR(static_cast<double>(slimes), 90, 30) << "the last one gets what is left";
+    EXPECT_FALSE(layer.Child("Place"));
+}
+
 // What a hit costs: damage, shield and HP before and after.
 TEST_F(TrapsTest, HitsTakeTheShieldFirst) {
     struct Case { int damage, shield, hp, shieldLeft, hpLeft; const char* name; } cases[] = {
