@@ -76,6 +76,7 @@ void Enemy::OnEnabled() {
             Tweens::Kill(*hud.bossHPGauge);
             hud.bossHPGauge->Range(0, static_cast<float>(MaxHP));
             hud.bossHPGauge->Value(static_cast<float>(hp));
+            if (hud.bossHPGaugeText) hud.bossHPGaugeText->Key(Name(enemyType));
             if (hud.bossHPGaugeObject) hud.bossHPGaugeObject->SetActive(true);
         }
     } else if (!isResuming && enemyServices.BalanceAlter) {

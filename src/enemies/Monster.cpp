@@ -62,7 +62,8 @@ Routine Monster::IdleToMove() {
 
 void Monster::Idle::Excute(Monster& monster) {
     if (!monster.isMoveable) return;
-    if (monster.Notices(false)) Go<Targetting>(monster);
+    if (monster.StrikesFromAfar() && monster.TakesAim(false)) return;
+    if (monster.Hunts(false)) Go<Targetting>(monster);
     else Go<Move>(monster);
 }
 
@@ -70,14 +71,18 @@ void Monster::Idle::Excute(Monster& monster) {
 
 // To one of the 16 cells that lie one or two steps aside and one or two steps up or down from home.
 void Monster::Move::Enter(Monster& monster) {
-    if (monster.Notices(true)) return Go<Targetting>(monster);
+    if (monster.StrikesFromAfar()) {
+        monster.firstAttackTime = 0;
+        if (monster.thisEnemyMove->Moveable && monster.TakesAim(false)) return;
+    }
+    if (monster.Hunts(true)) return Go<Targetting>(monster);
     std::vector<Vec2> goals;
     for (float x : {-2.0f, -1.0f, 1.0f, 2.0f})
         for (float y : {-2.0f, -1.0f, 1.0f, 2.0f})
             if (Vec2 goal = monster.initPosition + Vec2{x, y}; !monster.services.Grid->curMap->InSafeArea(goal.x, goal.y)) goals.push_back(goal);
     if (goals.empty()) return Go<Idle>(monster);
     NodeRef goal = monster.services.Grid->GetNode(Random::Of(goals));
-    if (goal && goal->tile->IsFloorTileEnemy()) monster.thisEnemyMove->Find(goal);
+    if (goal && monster.WandersTo(*goal->tile)) monster.thisEnemyMove->Find(goal);
     else monster.moveToMove = monster.Start(monster.MoveToMove());
 }
 
@@ -89,7 +94,8 @@ Routine Monster::MoveToMove() {
 
 void Monster::Move::Excute(Monster& monster) {
     if (monster.thisEnemyMove->Finish()) Go<Idle>(monster);
-    if (!monster.Notices(true)) return;
+    if (monster.StrikesFromAfar() && monster.thisEnemyMove->Moveable && monster.TakesAim(false)) return;
+    if (!monster.Hunts(true)) return;
     monster.thisEnemyMove->StopMove();
     Go<Targetting>(monster);
 }
@@ -121,13 +127,23 @@ bool Monster::Attackable() {
     return true;
 }
 
-bool Monster::StandsReady() {
+bool Monster::StandsReady(bool needsFreeLine) {
     Player& hero = *services.Game->CurPlayer();
     const NodeRef& node = hero.ThisNode;
     const int dx = std::abs(node->x - ThisNode->x), dy = std::abs(node->y - ThisNode->y), reach = GetAttackDistance();
     if (!((dx <= reach && dy == 0) || (dy <= reach && dx == 0))) return false;
     const Vec2 off = hero.ThisObject().Position() - node->position;
-    return off.x * off.x + off.y * off.y < Infomation::attackDistance && Attackable();
+    return off.x * off.x + off.y * off.y < Infomation::attackDistance && (needsFreeLine ? Attackable() : !services.Grid->curMap->PlayerInSafeArea());
+}
+
+bool Monster::TakesAim(bool needsFreeLine) {
+    if (!services.Game->PlayerFindable() || !StandsReady(needsFreeLine)) return false;
+    firstAttackTime += Clock::smoothDelta;
+    if (firstAttackTime > Data().attackFirstWaitTime) {
+        thisEnemyMove->StopMove();
+        Go<Fight>(*this);
+    }
+    return true;
 }
 
 void Monster::Targetting::Excute(Monster& monster) {
@@ -145,13 +161,10 @@ void Monster::Targetting::Excute(Monster& monster) {
         monster.firstAttackTime = 0;
         return;
     }
-    if (!monster.Notices(false)) return lose();
-    if (monster.StandsReady()) {
-        monster.firstAttackTime += Clock::smoothDelta;
-        if (monster.firstAttackTime <= monster.Data().attackFirstWaitTime) return;
-        walker.StopMove();
-        return Go<Fight>(monster);
-    }
+    const bool isNear = monster.Notices(false);
+    if (!isNear && !monster.StrikesFromAfar()) return lose();
+    if (monster.TakesAim()) return;
+    if (!isNear) return lose();
     walker.Find(goal);
     walker.StopMove();  // a step at a time: he may have moved
 }
@@ -178,7 +191,7 @@ Routine Monster::FightAnimation() {
     co_await Seconds(GetAttackDelay());
     if (!ExistHP()) co_return;
     fight = {};  // the state's end must not stop this routine
-    if (services.Game->PlayerFindable() && !services.Grid->curMap->PlayerInSafeArea()) Go<Targetting>(*this);
+    if (services.Game->PlayerFindable() && !services.Grid->curMap->PlayerInSafeArea() && !SparesHero()) Go<Targetting>(*this);
     else Go<Idle>(*this);
 }
 

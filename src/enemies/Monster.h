@@ -1,5 +1,6 @@
 #pragma once
 
+#include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
 
 // The monsters that think alike: they wait, wander around the place where they first stood, close in on a hero whom they
@@ -17,6 +18,11 @@ public:
     FIELD(int, frogCount, 1);          // steps in a row, without a pause between them
     StateMachine<Monster> stateMachine;
 
+    // What a kind adds
+    virtual bool SparesHero() const { return false; }  // doesn't care for him, unless it is already at him
+    virtual bool WandersTo(Tile& tile) const { return tile.IsFloorTileEnemy(); }
+    virtual bool StrikesFromAfar() const { return false; }  // whenever he is in line, whatever it was about to do
+
     struct Idle;
     struct Move;
     struct Targetting;
@@ -25,7 +31,9 @@ public:
 
 protected:
     bool Notices(bool asksWalker);     // the hero is near enough, and not safe
-    bool StandsReady();                // in line, near enough, and he stands still
+    bool Hunts(bool asksWalker) { return !SparesHero() && Notices(asksWalker); }
+    bool StandsReady(bool needsFreeLine = true);  // in line, near enough, and he stands still
+    bool TakesAim(bool needsFreeLine = true);     // counts the time before a blow; true while it does
     NodeRef Approach(bool alongRow);   // the nearest cell of his row or column from which it can strike
 
     Routine IdleToMove();
@@ -37,7 +45,8 @@ class Enemy_Melee : public Monster {};
 
 class Enemy_LongDistance : public Monster {
 public:
-    FIELD(int, ProjectileCheckLayer, 0);       // a mask: what its shots react to
+    FIELD(LayerMask, ProjectileCheckLayer, {});  // what its shots react to
     FIELD(EnemyProjectiles, AttackProjectilesType, EnemyProjectiles::Total);
     FIELD(float, AttackProjectilesSpeed, 1);   // units per second
+    bool StrikesFromAfar() const override { return true; }
 };

@@ -203,9 +203,8 @@ Value ReadRoot(Loading& loading, std::string_view key) {
         loading.Problem(root, "a template is an <object>, not a <" + root.name + ">");
         return {};
     }
-    root = Expansion(loading).Object(root);
-    if (Attribute(root, "name").empty()) SetAttribute(root, "name", std::string(key.substr(key.rfind('/') + 1)));
-    return root;
+    if (Attribute(root, "name").empty()) SetAttribute(root, "name", std::string(key.substr(key.rfind('/') + 1)));  // not that of what it uses
+    return Expansion(loading).Object(root);
 }
 
 Value Expansion::Use(const Value& use) {

@@ -13,6 +13,7 @@
 #include "engine/Tween.h"
 #include "flow/GameManager.h"
 #include "flow/TransitionManager.h"
+#include "flow/TutorialScene.h"
 #include "framework/Logger.h"
 #include "framework/SceneFlow.h"
 #include "framework/Yielders.h"
@@ -21,9 +22,11 @@
 #include "services/ProgressionFunnel.h"
 #include "tutorial/Tutorial4Manager.h"
 #include "characters/PlayerMove.h"
+#include "ui/PausePanel.h"
 #include "ui/ScreenShot.h"
 #include "ui/UIManager.h"
 
+constexpr float pauseFadeTime = 0.2f;   // s
 constexpr double resultActionWait = 15;  // s, for the new scene to be ready
 
 static bool Shows(const Ref<Object>& object) { return object && object->IsActive(); }
@@ -48,21 +51,25 @@ void GameManager::ReportAbandoned() {
 
 // ---- Pause, and the way out ----
 
-// STAND-IN: the pause panel. Without it nobody could go on, so time doesn't stop.
 void GameManager::GamePause() {
-    if (!services.Ui || !services.Ui->pausePanel) return;
+    if (!services.Ui) return;
+    UIManager& ui = *services.Ui;
     const bool isOpening = Clock::timeScale == 1 && !(services.Transitions && services.Transitions->isTransition) && !IsCovered();
-    if (!isOpening && Clock::timeScale != 0) return;
+    const bool isClosing = Clock::timeScale == 0 && Shows(ui.pausePanel);  // others stop time, too
+    if (!isOpening && !isClosing) return;
+    if (IsTutorialScene()) return SavePlayTime();
+    PausePanel& panel = ui.Get<PausePanel>();
+    if (Tweens::IsTweening(*panel.frame)) return;
     SavePlayTime();
-    if (::Scenes::Current().name.find("Tutorial") != std::string::npos) return;
     if (isOpening) {
         prevTimeScale = std::exchange(Clock::timeScale, 0);
-        services.Ui->FadeInCommonDim({.seconds = 0.2f, .onClick = [this] { GamePause(); }, .front = services.Ui->pausePanel, .onTop = true});
+        ui.FadeInCommonDim({.seconds = pauseFadeTime, .onClick = [this] { GamePause(); }, .front = &panel.ThisObject(), .onTop = true});
+        panel.Open();
     } else {
         Clock::timeScale = prevTimeScale;
-        services.Ui->FadeOutCommonDim(0.2f);
+        panel.Close();
+        ui.FadeOutCommonDim(pauseFadeTime);
     }
-    services.Ui->pausePanel->SetActive(isOpening);
 }
 
 void GameManager::BackKey() {
@@ -71,17 +78,19 @@ void GameManager::BackKey() {
 }
 
 void GameManager::ShowQuitPopup(bool isShown) {
-    // STAND-IN: the popup itself.
-    if (services.Ui && services.Ui->underCanvasGroup) services.Ui->underCanvasGroup->blocksTouches = !isShown;
+    PausePanel& panel = services.Ui->Get<PausePanel>();
+    isShown ? panel.quitPopup->Open() : panel.quitPopup->Close();
 }
 
 void GameManager::CloseQuitPopup() { ShowQuitPopup(false); }
 
 void GameManager::GameGiveUp() {
     if (services.Grid->curMap->mapType == MapType::MapLobby || services.Tutorial4) return ShowQuitPopup(true);
-    if (services.Ui && services.Ui->pausePanel) {
-        services.Ui->pausePanel->SetActive(false);
-        services.Ui->FadeOutCommonDim(0.2f);
+    if (services.Ui && Shows(services.Ui->pausePanel)) {
+        PausePanel& panel = services.Ui->Get<PausePanel>();
+        panel.giveUpPopup->ThisObject().SetActive(false);
+        panel.ThisObject().SetActive(false);
+        services.Ui->FadeOutCommonDim(pauseFadeTime);
     }
     Clock::timeScale = prevTimeScale;
     services.Progression->BeHit = "GiveUp";

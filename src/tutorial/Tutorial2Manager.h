@@ -7,6 +7,7 @@
 class Tutorial2Manager : public Singleton<Tutorial2Manager> {
 public:
     void LoadScene() {}                // the next one, which it holds ready
+    void HandleMenuOpened() {}         // the lower menu has unfolded
     bool IsDialogueInputLocked = false;
     int tutorialTextIndex = 0;
     bool IsDoorUnlockAllowed = true;

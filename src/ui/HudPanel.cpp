@@ -1,9 +1,50 @@
 #include "ui/HudPanel.h"
 
+#include "characters/Player.h"
+#include "combat/BuffDebuffManager.h"
+#include "data/Infomation.h"
+#include "dungeon/GridManager.h"
+#include "flow/GameManager.h"
+
 COMPONENT(HudPanel);
+
+constexpr int highestAbyssLevel = 9999;
+
+static void Show(const Ref<Object>& element, bool isShown) {
+    if (element) element->SetActive(isShown);
+}
+
+void HudPanel::Refresh() {
+    const bool isAbyss = services.Grid && services.Grid->selectedStage > 8;
+    Show(silverKeyBox, !isAbyss);
+    Show(goldKeyBox, isAbyss);
+    ShowStackDamage();
+    ShowAbyssLevel(isAbyss);
+}
+
+void HudPanel::ShowStackDamage() {
+    const bool isHeld = services.Buffs && services.Buffs->IsCreditCard;
+    Show(stackDamage, isHeld);
+    if (isHeld && stackDamageText) stackDamageText->Set(services.Buffs->CreditCardDamage());
+}
+
+void HudPanel::ShowAbyssLevel(bool isAbyss) {
+    Show(playerAbyssLevelObject, isAbyss);
+    if (!isAbyss || !playerAbyssLevelText || !services.Progression || !services.Game) return;
+    const PlayerType hero = services.Game->selectedPlayerType;
+    const int level = services.Progression->playerAbyssLevel[hero];
+    constexpr int need = Infomation::needAbyssExperience;
+    playerAbyssLevelText->Set(std::min(level, highestAbyssLevel));
+    playerAbyssExperienceGauge->Range(0, need);
+    playerAbyssExperienceGauge->SetSilently(level >= highestAbyssLevel ? need : std::fmod(services.Progression->playerAbyssExperience[hero], need));
+}
 
 void HudPanel::ShowShields(int count) {
     if (!shieldIcons || shieldIcons->ChildCount() == 0) return;
     while (shieldIcons->ChildCount() < count) shieldIcons->Child(0).CopyInactive(&*shieldIcons);
     for (int i = 0; i < shieldIcons->ChildCount(); ++i) shieldIcons->Child(i).SetActive(i < count);
+    auto row = shieldIcons->Find<LayoutGroup>();
+    if (!row || count < 2) return;
+    const float icon = RectTransform::Of(shieldIcons->Child(0))->size.x, place = RectTransform::Of(*shieldIcons)->size.x;
+    row->gap = std::min(-1.0f, (place - icon * static_cast<float>(count)) / static_cast<float>(count - 1));  // many lie over each other
 }

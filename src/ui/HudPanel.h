@@ -1,6 +1,14 @@
 #pragma once
 
+#include "composition/Managers.h"
 #include "ui/Panel.h"
+
+struct HudPanelServices {
+    MANAGER(GameManager, Game);
+    MANAGER(GridManager, Grid);
+    MANAGER(BuffDebuffManager, Buffs);
+    MANAGER(Infomation, Progression);
+};
 
 // What a player always sees of a fight: health, shield, the floor, a boss's bar, what stands beside the hero. Heroes,
 // monsters and rooms write it themselves. Each element is optional, so that a test can do without a display.
@@ -10,16 +18,19 @@ public:
     FIELD(Ref<Text>, heartText, nullptr);              // "14 / 20"
     FIELD(Ref<RectTransform>, hpBar, nullptr);         // shaken by a hit
     FIELD(Ref<Object>, shieldIcons, nullptr);          // its first child is one point
-    FIELD(Ref<Slider>, shieldSlider, nullptr);
     FIELD(Ref<Image>, hitAlertImage, nullptr);         // red edges of the screen
-    FIELD(Ref<Text>, stageText, nullptr);
     FIELD(Ref<Text>, floorText, nullptr);
-    FIELD(Ref<Text>, goldText, nullptr);
-    FIELD(Ref<Text>, keyText, nullptr);
+    FIELD(Ref<Object>, silverKeyBox, nullptr);         // in the abyss the other one
+    FIELD(Ref<Object>, goldKeyBox, nullptr);
+    FIELD(Ref<Object>, stackDamage, nullptr);          // what the credit card has put off
+    FIELD(Ref<Text>, stackDamageText, nullptr);
+    FIELD(Ref<Object>, playerAbyssLevelObject, nullptr);
+    FIELD(Ref<Text>, playerAbyssLevelText, nullptr);
+    FIELD(Ref<Slider>, playerAbyssExperienceGauge, nullptr);
     FIELD(Ref<Text>, infoText, nullptr);               // about altars and statues beside the hero
     FIELD(Ref<Text>, infoShadowText, nullptr);
-    FIELD(Color, infoTextColor, (Color{1, 1, 1, 0}));  // where it fades from and to
-    FIELD(Color, infoShadowColor, (Color{0, 0, 0, 0.6f}));
+    FIELD(Color, infoTextColor, (Color{1, 0.92f, 0.016f, 0}));  // where it fades from and to
+    FIELD(Color, infoShadowColor, (Color::Hex(0x166e9d)));
     FIELD(Ref<Object>, blessIcon, nullptr);            // of the abyss
     FIELD(Ref<Object>, abyssCurseIcon, nullptr);
     FIELD(Ref<Object>, hardcoreScreenEffect, nullptr);
@@ -29,9 +40,16 @@ public:
     FIELD(Ref<Object>, bossEnter, nullptr);            // a full-screen card below it for each boss that has one, by his type
     FIELD(Ref<Object>, bossHPGaugeObject, nullptr);
     FIELD(Ref<Slider>, bossHPGauge, nullptr);
+    FIELD(Ref<Text>, bossHPGaugeText, nullptr);        // whose it is
     FIELD(Ref<Text>, arcadeWaveTimerText, nullptr);
     FIELD(Ref<Object>, goldenGhoulStatueIcon, nullptr);
     FIELD(Ref<Object>, upperTransform, nullptr);
 
+    void Refresh() override;
     void ShowShields(int count);
+    HudPanelServices services;
+
+private:
+    void ShowStackDamage();
+    void ShowAbyssLevel(bool isAbyss);
 };

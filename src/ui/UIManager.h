@@ -84,7 +84,7 @@ public:
     void OpenAbyssMiddleSaveDeleteEnterPopup() {}      // before a new way into the abyss
 
     // While one of these is shown, the hero takes no steps. Each panel puts itself here.
-    Ref<Object> selectPlayer, npcChatObject, arcadePopupObject, stoneTutorialPopup, battleTutorialPopup;
+    Ref<Object> selectPlayer, npcChatObject, arcadePopupObject, stoneTutorialPopup, battleTutorialPopup, destinyAlterPanel, balanceAlterPanel;
     bool isBuffClick = false;
 
     bool IsMenuFolded = false;

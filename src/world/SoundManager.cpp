@@ -2,14 +2,22 @@
 
 #include "dungeon/GridManager.h"
 #include "engine/Clock.h"
+#include "engine/Engine.h"
 #include "engine/Scene.h"
 #include "engine/Store.h"
 #include "engine/Tween.h"
+#include "engine/ui/Controls.h"
 
 COMPONENT(SoundManager);
 
 constexpr float fadeTime = 0.25f;  // s
 constexpr double sfxDelay = 0.1;   // s, before the same effect may start again
+
+static const AtStart buttons(AtStart::ResetStatics, [] {
+    Button::PlaySound = [](const SoundClip& clip) {
+        if (auto sound = ManagerOf<SoundManager>(); sound && sound->sfxAudio) sound->PlayOneShotSFX(clip);
+    };
+});
 
 SoundManager::SoundManager() = default;
 

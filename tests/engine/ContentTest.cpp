@@ -71,19 +71,22 @@ TEST(Content, TemplatesAreMadeOfObjectsUsesAndRepeats) {
         {"<object name='A'/>", "A"},
         {"<object name='A' active='false'> <object name='B'/> <Reader number='3'/> </object>", "A-(3)[B]"},
         {"<use template='Beast' name='B'/>", "B(2)[Body(1)(1)[Hand]]"},
-        {"<use template='Beast'> <Reader number='9'/> <object name='Body'> <Reader number='4'/> <Reader number='5'/> </object> </use>",
+        {"<use template='Beast' name='Beast'> <Reader number='9'/> <object name='Body'> <Reader number='4'/> <Reader number='5'/> </object> </use>",
          "Beast(9)[Body(4)(5)[Hand]]"},
-        {"<use template='Beast'> <Heir/> </use>", "Beast(2)[Body(1)(1)[Hand]]"},
-        {"<use template='Beast'> <add in='Body/Hand'> <object name='Torch'/> </add> <object name='Body/Hand' active='false'/> </use>",
+        {"<use template='Beast' name='Beast'> <Heir/> </use>", "Beast(2)[Body(1)(1)[Hand]]"},
+        {"<use template='Beast' name='Beast'> <add in='Body/Hand'> <object name='Torch'/> </add> <object name='Body/Hand' active='false'/> </use>",
          "Beast(2)[Body(1)(1)[Hand-[Torch]]]"},
         {"<object name='A'> <repeat count='3' as='n'> <object name='Slot {n}'> <Reader number='1{n}'/> </object> </repeat> </object>",
          "A[Slot 0(10) Slot 1(11) Slot 2(12)]"},
         {"<object name='A'> <repeat each='Up Down' as='way'> <object name='{way}'/> </repeat> </object>", "A[Up Down]"},
         {"<reader name='Short'> <object name='Child'/> </reader>", "Short(7)[Child]"},
         {"<reader name='Short' number='8'/>", "Short(8)"},
-        {"<use template='Line/Five'/>", "Five(5)"},
+        {"<use template='Line/Five' name='Five'/>", "Five(5)"},
     };
     for (const Case& test : cases) EXPECT_EQ(Text(*Load(test.text).Template()), test.objects) << test.text;
+
+    PutContent("templates/Kinds/Wolf.xml", "<use template='Beast'/>");
+    EXPECT_EQ(Assets::Template("Kinds/Wolf").name, "Wolf") << "called as its own file is";
 }
 
 TEST(Content, ReferencesMeanTheNearestOfThatName) {

@@ -40,7 +40,7 @@ Rectangle Camera::Viewport() const {
 
 Affine Camera::ToPixels() const {
     const Rectangle area = Viewport();
-    const float scale = area.size.y / (2 * size);
+    const float scale = std::min(area.size.y, leastAspect > 0 ? area.size.x / leastAspect : area.size.y) / (2 * size);
     const Affine toCamera = Affine::Of(ThisObject().Position(), ThisObject().Rotation(), {1, 1}).Inverse();
     return Affine{{scale, 0}, {0, scale}, area.Centre()} * toCamera;
 }

@@ -9,6 +9,7 @@
 class Camera : public Component {
 public:
     FIELD(float, size, 8);
+    FIELD(float, leastAspect, 0);                  // width : height; a narrower window sees more above and below instead
     FIELD(int, depth, 0);
     FIELD(Color, background, black);
     FIELD(bool, clears, true);                     // fills its part of the window with the background first

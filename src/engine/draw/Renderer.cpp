@@ -7,16 +7,26 @@
 namespace {
 
 std::vector<Renderer::Shown> shown;
-const AtStart reset(AtStart::ResetStatics, [] { shown.clear(); });
+std::size_t gone = 0;  // of these, still listed
+const AtStart reset(AtStart::ResetStatics, [] { shown.clear(), gone = 0; });
+
+void Forget() {
+    if (std::exchange(gone, 0)) std::erase_if(shown, [](const Renderer::Shown& each) { return !each.renderer; });
+}
 
 }  // namespace
 
-void Renderer::OnEnabled() { shown.push_back({0, this}); }
+void Renderer::OnEnabled() {
+    if (gone > shown.size() / 2) Forget();  // perhaps nobody draws
+    shown.push_back({0, this});
+}
 
-// Marked only: many go in one frame when a room is left.
+// Marked only: many go in one frame when a room is left. Those that came last go first.
 void Renderer::OnDisabled() {
-    auto found = std::ranges::find(shown, this, &Shown::renderer);
-    if (found != shown.end()) found->renderer = nullptr;
+    auto found = std::find_if(shown.rbegin(), shown.rend(), [this](const Shown& each) { return each.renderer == this; });
+    if (found == shown.rend()) return;
+    found->renderer = nullptr;
+    ++gone;
 }
 
 std::int64_t Renderer::SortingKey() const {
@@ -31,7 +41,7 @@ std::int64_t Renderer::SortingKey() const {
 }
 
 const std::vector<Renderer::Shown>& Renderer::InOrder() {
-    std::erase_if(shown, [](const Shown& each) { return !each.renderer; });
+    Forget();
     bool isSorted = true;
     std::int64_t last = INT64_MIN;
     for (Shown& each : shown) {

@@ -1,0 +1,172 @@
+#include "enemies/EnemyProjectile.h"
+
+#include "characters/Hits.h"
+#include "characters/Player.h"
+#include "characters/PlayerAttack.h"
+#include "combat/BuffDebuffManager.h"
+#include "dungeon/GridManager.h"
+#include "dungeon/Tile.h"
+#include "enemies/EnemyAttack.h"
+#include "enemies/Monster.h"
+#include "engine/Clock.h"
+#include "flow/GameManager.h"
+#include "world/ObjectPoolManager.h"
+#include "world/SoundManager.h"
+
+COMPONENT(EnemyAttackFire);
+COMPONENT(EnemyProjectile);
+COMPONENT(EnemyProjectileAutoDestory);
+
+// ---- The shooter ----
+
+void EnemyAttackFire::OnCreated() { enemy = ThisObject().FindAbove<Enemy_LongDistance>(); }
+void EnemyAttackFire::Fire() { OnFire(enemy->AttackProjectilesType); }
+
+void EnemyAttackFire::OnFire(EnemyProjectiles type) {
+    using enum EnemyProjectiles;
+    if (type == EnemyProjectile_FireBomb || type == EnemyProjectile_ReverseBomb || type == EnemyProjectile_AbyssFireBomb) {
+        Start(WaitBomb(type));
+        return;
+    }
+    Shoot(type, 0);
+    if (enemy->enemyType == MonsterType::CurseMage) Shoot(type, 45), Shoot(type, -45);
+}
+
+void EnemyAttackFire::Shoot(EnemyProjectiles type, float turn) {
+    Ref<Object> shot = services.ObjectPools->PopFromPool(type, enemy->ThisObject().Position());
+    auto projectile = shot ? shot->Find<EnemyProjectile>() : nullptr;
+    if (!projectile) return;
+    projectile->enemy = enemy;
+    projectile->SetDirection(enemy->Direction());
+    if (turn != 0) shot->Rotation(turn);
+}
+
+Routine EnemyAttackFire::WaitBomb(EnemyProjectiles type) {
+    const NodeRef target = services.Game->CurPlayer()->ThisNode;
+    Ref<Object> alert = services.ObjectPools->PopFromPool(Particles::Alert, target->position);
+    alerts.push_back(alert);
+    co_await Seconds(1);
+    if (Ref<Object> bomb = services.ObjectPools->PopFromPool(type, target->position + Vec2{0, 0.35f}))
+        if (auto projectile = bomb->Find<EnemyProjectile>()) projectile->enemy = enemy;
+    std::erase(alerts, alert);
+    services.ObjectPools->PushToPool(alert);
+    if (enemy->enemyType == MonsterType::RoyalWizard) services.Sound->PlayOneShotSFX(services.Sound->enemyRoyalWizardAttackSFX);
+}
+
+void EnemyAttackFire::OnDisabled() {
+    for (auto& alert : std::exchange(alerts, {}))
+        if (services.ObjectPools) services.ObjectPools->PushToPool(alert);
+}
+
+// ---- The shot ----
+
+void EnemyProjectile::OnEnabled() { tick = TickBinding::EachFixedStep(*this); }
+
+void EnemyProjectile::OnDisabled() {
+    DisposeAndForget(tick);
+    enemy = nullptr;
+    reflect = false;
+}
+
+bool EnemyProjectile::TryReturnToPool() { return services.ObjectPools && services.ObjectPools->TryReturnOwnedInstance(&ThisObject()); }
+
+void EnemyProjectile::SetDirection(Direction dir) {
+    if (directionObject.empty()) return;
+    direction = dir;
+    for (std::size_t i = 0; i < directionObject.size(); ++i) directionObject[i]->SetActive(i == static_cast<std::size_t>(dir));
+    ThisObject().Rotation(0);
+}
+
+void EnemyProjectile::FixedTick(float fixedDeltaTime) {
+    if (!enemy || !enemy->ThisObject().IsActive()) return void(TryReturnToPool());
+    if (directionObject.empty()) return;
+    using enum Direction;
+    const Vec2 ahead{static_cast<float>((direction == Right) - (direction == Left)), static_cast<float>((direction == Up) - (direction == Down))};
+    Object& object = ThisObject();
+    const Vec2 way = object.ToWorld() * ahead - object.ToWorld() * Vec2{0, 0};  // as it is turned
+    object.Position(object.Position() + way.Normalized() * (enemy->AttackProjectilesSpeed * fixedDeltaTime));
+    const Vec2 place = object.Position();
+    const GridManager& grid = *services.Grid;
+    if (place.x < -1 || place.y < -1 || place.x > static_cast<float>(grid.numOfX + 1) || place.y > static_cast<float>(grid.numOfY + 1)) TryReturnToPool();
+}
+
+void EnemyProjectile::Sparkle(const Object& at) {
+    if (attackParticle != Particles::Total) services.ObjectPools->PopFromPool(attackParticle, at.Position());
+}
+
+void EnemyProjectile::OnTriggerEnter(Collider& other) {
+    if (!enemy || !enemy->ThisObject().IsActive()) return void(TryReturnToPool());
+    Object& met = other.ThisObject();
+    const Player& hero = *services.Game->CurPlayer();
+    if (&met == (reflect ? &hero.ThisObject() : &enemy->ThisObject())) return;
+    const bool isStopped = reflect ? HitMonster(met) : HitHero(met);
+    if (isStopped && !isAutoDestroy) TryReturnToPool();
+}
+
+// Whether it ends there.
+bool EnemyProjectile::HitHero(Object& other) {
+    auto hero = enemy->ProjectileCheckLayer.Has(other.layer) ? other.Find<Player>() : nullptr;
+    if (hero && hero->ExistHP()) {
+        BuffDebuffManager& buffs = *services.Buffs;
+        const bool reverses = enemy->AttackProjectilesType == EnemyProjectiles::EnemyProjectile_ReverseBomb;
+        auto show = [&](Particles effect) {
+            services.ObjectPools->PopFromPool(effect, other.Position());
+            services.Sound->PlayOneShotSFX(services.Sound->shieldSFX);
+        };
+        if (buffs.IsMirrorShield) {
+            constexpr Direction back[] = {Direction::Down, Direction::Up, Direction::Right, Direction::Left};
+            reflect = true;
+            if (Int(direction) < 4) SetDirection(back[Int(direction)]);
+            return false;
+        }
+        if (reverses && Chance(hero->GetShieldRate())) {
+            show(Particles::Shield);
+            if (buffs.IsSoulShield) buffs.SoulPiece();
+            if (buffs.IsPropolis) buffs.Propolis();
+        } else if (hero->IsImmotal) {
+            show(Particles::PerfectShield);
+        } else if (reverses) {
+            if (!hero->IsBlink && !hero->IsBlinkTrap) {
+                if (hero->reverseObject) hero->reverseObject->SetActive(true);
+                hero->isReverse = true;
+                hero->reverseTimer = 5;
+            }
+        } else if (enemy->thisEnemyAttack) {
+            enemy->thisEnemyAttack->Attack(ThisObject().Position());
+        }
+    }
+    Sparkle(other);
+    return true;
+}
+
+bool EnemyProjectile::HitMonster(Object& other) {
+    Player& hero = *services.Game->CurPlayer();
+    const int layers = hero.thisPlayerAttack ? static_cast<int>(hero.thisPlayerAttack->attackCheckLayer) : 0;
+    auto monster = IndexInMask(layers, other.layer) ? other.Find<Enemy>() : nullptr;
+    if (!monster || !monster->ExistHP()) {
+        Sparkle(other);
+        return true;
+    }
+    if (monster->enemyType == MonsterType::ArcadeEnemyBox || !monster->ThisNode || !monster->ThisNode->tile->IsAttackableTile(hero.ThisNode, layers)) return false;
+    const BuffDebuffManager& buffs = *services.Buffs;
+    if (!monster->IsBlinkTrap && !monster->IsImmotal) ::Hurt(*monster, buffs.ContractOn || buffs.UnequalTreatyOn ? 0 : enemy->GetDamage());
+    services.Sound->PlayOneShotSFX(services.Sound->playerAttack, services.Game->selectedPlayerType);
+    Sparkle(other);
+    return false;  // it goes through
+}
+
+// ---- A short life ----
+
+void EnemyProjectileAutoDestory::OnEnabled() {
+    age = 0;
+    if (auto box = Beside<Collider>()) box->Enabled(true);
+}
+
+void EnemyProjectileAutoDestory::OnTick() {
+    age += Clock::delta;
+    if (age >= colliderOffTime)
+        if (auto box = Beside<Collider>()) box->Enabled(false);
+    if (age < destroyTime) return;
+    auto projectile = Beside<EnemyProjectile>();
+    if (!projectile || !projectile->TryReturnToPool()) ThisObject().Destroy();
+}

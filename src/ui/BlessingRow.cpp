@@ -1,0 +1,50 @@
+#include "ui/BlessingRow.h"
+
+#include "combat/BuffDebuffManager.h"
+#include "data/Pictures.h"
+#include "data/StringManager.h"
+#include "ui/InfoPopup.h"
+#include "ui/UIManager.h"
+
+COMPONENT(BlessingRow);
+
+void BlessingRow::Refresh() {
+    if (!services.Buffs) return;
+    const BuffDebuffManager& buffs = *services.Buffs;
+    if (shown == buffs.alterList && spirits == buffs.spiritAlterList) return;
+    shown = buffs.alterList, spirits = buffs.spiritAlterList;
+    const int count = static_cast<int>(shown.size());
+    while (icons->ChildCount() < count) icons->Child(0).CopyInactive(&*icons);
+    for (int i = 0; i < icons->ChildCount(); ++i) {
+        Object& icon = icons->Child(i);
+        icon.SetActive(i < count);
+        if (i >= count) continue;
+        const auto slot = static_cast<std::size_t>(i);
+        const AlterType blessing = shown[slot];
+        const SpiritBuffType spirit = slot < spirits.size() ? spirits[slot] : SpiritBuffType::Empty;
+        const Sprite picture(PictureOf(blessing));
+        icon.Find<Image>()->sprite = picture;
+        services.Ui->Get<InfoPopup>().ShowFor(*icon.Find<PointerEvents>(), this, [this, picture, blessing, spirit] {
+            const std::string name = services.Strings->GetString("AlterType_" + std::string(Name(blessing)));
+            return InfoPopup::Info{picture, spirit == SpiritBuffType::Empty ? name : name + "++", InfoOf(blessing, spirit)};
+        });
+    }
+}
+
+std::string BlessingRow::InfoOf(AlterType blessing, SpiritBuffType spirit) const {
+    auto text = [this](const std::string& key) { return services.Strings->GetString(key); };
+    const std::string info = text("AlterType_" + std::string(Name(blessing)) + "_Info");
+    if (spirit == SpiritBuffType::Empty) return info;
+    const std::string gift = spirit == SpiritBuffType::Attack ? text("Attack") + " +15"
+                             : spirit == SpiritBuffType::Hp   ? text("HealthPoint") + " +3"
+                             : spirit == SpiritBuffType::Shield ? text("Shield") + " +5" : "";
+    return info + "\n\n" + text("AlterSpiritBuffInfo") + "\n" + gift;
+}
+
+Ref<Object> BlessingRow::IconAt(int slot) const {
+    return slot >= 0 && slot < static_cast<int>(shown.size()) ? &icons->Child(slot) : nullptr;
+}
+
+Ref<Object> BlessingRow::IconOf(AlterType blessing) const {
+    return IconAt(static_cast<int>(std::ranges::find(shown, blessing) - shown.begin()));
+}

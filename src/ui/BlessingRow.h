@@ -1,0 +1,27 @@
+#pragma once
+
+#include "composition/Managers.h"
+#include "data/AlterTypes.h"
+#include "ui/Panel.h"
+
+struct BlessingRowServices {
+    MANAGER(BuffDebuffManager, Buffs);
+    MANAGER(StringManager, Strings);
+    MANAGER(UIManager, Ui);
+};
+
+// The blessings that the hero holds, in their order. Each tells what it does while it is touched.
+class BlessingRow : public Panel {
+public:
+    void Refresh() override;
+    Ref<Object> IconOf(AlterType blessing) const;  // of the first of its kind, or none
+    Ref<Object> IconAt(int slot) const;
+
+    FIELD(Ref<Object>, icons);                     // its first child is copied
+    BlessingRowServices services;
+
+private:
+    std::string InfoOf(AlterType blessing, SpiritBuffType spirit) const;
+    std::vector<AlterType> shown;
+    std::vector<SpiritBuffType> spirits;
+};

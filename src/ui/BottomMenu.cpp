@@ -1,0 +1,183 @@
+#include "ui/BottomMenu.h"
+
+#include <fmt/format.h>
+
+#include "characters/FollowCamera.h"
+#include "data/Infomation.h"
+#include "data/StringManager.h"
+#include "dungeon/GridManager.h"
+#include "engine/Clock.h"
+#include "engine/Input.h"
+#include "engine/Store.h"
+#include "engine/Tween.h"
+#include "flow/AbyssManager.h"
+#include "flow/GameManager.h"
+#include "flow/TutorialScene.h"
+#include "tutorial/Tutorial2Manager.h"
+#include "ui/UIManager.h"
+
+COMPONENT(BottomMenu);
+
+constexpr float foldTime = 0.617f;                 // s, of game time: it halts in a pause
+constexpr float pinFadeTime = 0.5f;                // s
+constexpr float infoFolded = 70, infoUnfolded = 80;  // where the text about altars stands, canvas units above the middle
+
+static bool IsShown(const Ref<Object>& panel) { return panel && panel->IsActive(); }
+
+void BottomMenu::OnCreated() {
+    if (!Store::Has("MenuFolded") || IsTutorialScene()) Store::SetInt("MenuFolded", 0);
+    if (services.Ui) services.Ui->IsMenuFolded = Store::GetInt("MenuFolded") == 1;
+    ShowTab(selectedUnderPanel);
+    ButtonLockCheck();
+}
+
+void BottomMenu::OnFirstFrame() {
+    const bool isFolded = services.Ui && services.Ui->IsMenuFolded;
+    underPanelTransform->AnchoredPosition({0, isFolded ? -underPanelTransform->Rect().size.y : 0});
+    menuFolderAnimator->Play(isFolded ? "Up_Idle" : "Down_Idle");
+    if (services.Camera) services.Camera->SetUnderPanelExpanded(!isFolded, 0);
+}
+
+void BottomMenu::OnTick() {
+    HandleMenuFoldByEmptyTouch();
+    externalPad->ThisObject().SetActive(CanShowExternalController());
+}
+
+void BottomMenu::Refresh() {
+    ButtonLockCheck();
+    FloorUISetting();
+}
+
+// ---- Folding ----
+
+bool BottomMenu::IsAtRest() const {
+    return services.Game && services.Game->selectedNPC == NPCType::Total && !Tweens::IsTweening(*underPanelTransform) &&
+           !IsShown(services.Ui->npcChatObject) && !IsShown(services.Ui->destinyAlterPanel) && !IsShown(services.Ui->balanceAlterPanel);
+}
+
+// The second guide lets the menu move only where it speaks about it.
+bool BottomMenu::IsOpenInTutorial(bool byButton) const {
+    if (!IsTutorialScene()) return true;
+    if (!services.Tutorial2) return false;
+    const int step = services.Tutorial2->tutorialTextIndex;
+    return step == 5 || (step >= 12 && (byButton || step <= 21 || step >= 29));
+}
+
+bool BottomMenu::CanToggleUnderPanelNow() const { return IsAtRest() && IsOpenInTutorial(false); }
+
+void BottomMenu::SwipeButtonOnOff() {
+    if (IsAtRest() && IsOpenInTutorial(true)) return Fold(underPanelTransform->AnchoredPosition().y == 0);
+    const bool hasWayBack = services.Game && (services.Game->selectedNPC != NPCType::Total || IsShown(services.Ui->destinyAlterPanel) ||
+                                              IsShown(services.Ui->balanceAlterPanel));
+    if (hasWayBack) services.Game->BackKey();
+}
+
+void BottomMenu::Fold(bool folds) {
+    CanvasGroup& tab = *underPanelCanvasGroup[Int(selectedUnderPanel)];
+    if (folds) tab.blocksTouches = false;
+    services.Ui->IsMenuFolded = folds;
+    Store::SetInt("MenuFolded", folds ? 1 : 0);
+    menuFolderAnimator->SetBool(folds ? "Down" : "Up", true);
+    if (services.Camera) services.Camera->SetUnderPanelExpanded(!folds, foldTime);
+    if (auto hud = services.Ui->hud; hud && hud->infoShadowText && hud->infoShadowText->ThisObject().IsActive())
+        Tween::AnchoredMoveY(*hud->infoShadowText->Rect(), folds ? infoFolded : infoUnfolded, foldTime);
+    Tween::AnchoredMoveY(*underPanelTransform, folds ? -underPanelTransform->Rect().size.y : 0, foldTime).OnComplete(this, [this, folds] {
+        if (!folds) underPanelCanvasGroup[Int(selectedUnderPanel)]->blocksTouches = true;
+        if (!services.Tutorial2) return;
+        if (!folds) services.Tutorial2->HandleMenuOpened();
+        else if (services.Tutorial2->tutorialTextIndex == 5) services.Tutorial2->tutorialTextIndex = 6;
+    });
+    UpdateControllerVisibility();
+}
+
+void BottomMenu::EnsureMenuFoldedForTutorial() {
+    if (std::abs(underPanelTransform->AnchoredPosition().y) < 1e-3f) SwipeButtonOnOff();
+}
+
+static bool IsRoomTouched() {
+    bool isTouched = false;
+    for (auto& touch : Input::Touches()) {
+        if (touch.phase != Input::Phase::Began) continue;
+        if (!Interface::Topmost(touch.position)) return true;
+        isTouched = true;
+    }
+    return !isTouched && Input::WasPointerPressed() && !Interface::Topmost(Input::PointerPosition());
+}
+
+// Who swipes over the room needs no pad.
+void BottomMenu::HandleMenuFoldByEmptyTouch() {
+    if (std::abs(underPanelTransform->AnchoredPosition().y) < 1e-3f && CanToggleUnderPanelNow() && IsRoomTouched()) SwipeButtonOnOff();
+}
+
+// ---- Tabs ----
+
+void BottomMenu::SelectUnderPanel(UnderPanel tab) {
+    if (!services.Game || services.Game->selectedNPC != NPCType::Total) return;
+    if (IsTutorialScene()) return;
+    if (services.Ui->IsMenuFolded) SwipeButtonOnOff();
+    if (tab != selectedUnderPanel) {
+        ShowTab(tab);
+        ShowNewPin(tab, false);
+    }
+    UpdateControllerVisibility();
+}
+
+void BottomMenu::ShowTab(UnderPanel tab) {
+    selectedUnderPanel = tab;
+    for (int i = 0; i < Int(UnderPanel::Total); ++i) {
+        CanvasGroup& group = *underPanelCanvasGroup[i];
+        const bool isChosen = i == Int(tab);
+        group.blocksTouches = isChosen;
+        group.ThisObject().SetActive(isChosen);
+        tabButtons[i]->Child("Cursor")->SetActive(isChosen);
+    }
+}
+
+void BottomMenu::ShowNewPin(UnderPanel tab, bool isNew) { tabButtons[Int(tab)]->Child("New")->SetActive(isNew); }
+
+void BottomMenu::FadeUnderPanelNewPins(float targetAlpha) {
+    for (auto& button : tabButtons) {
+        Image& pin = *button->Child("New")->Find<Image>();
+        Tweens::Kill(pin);
+        Tween::Fade(pin, targetAlpha, pinFadeTime);
+    }
+}
+
+void BottomMenu::ButtonLockCheck() {
+    if (!services.Progression || !services.Strings) return;
+    underPanellock->SetActive(services.Progression->npcEscape[NPCType::MonsterScholar] != 1);
+    if (!underPanellock->IsActive()) return;
+    const std::string scholar = services.Strings->GetString("NPC_MonsterScholar_Name");
+    underPanellockText->Set(fmt::format(fmt::runtime(services.Strings->GetString("UnderPanellock")), scholar));
+    underPanelWarningText->Set(fmt::format(fmt::runtime(services.Strings->GetString("UnderPanelWarning")), scholar));
+}
+
+void BottomMenu::FloorUISetting() {
+    if (!services.Grid || !services.Grid->curMap) return;
+    const bool isCamp = services.Grid->curMap->mapType == MapType::MapLobby, isAbyss = services.Grid->selectedStage > 8;
+    campText->SetActive(isCamp);
+    const bool hasAbyssBless = isAbyss || (isCamp && services.Abyss && services.Abyss->AbyssEnter == 1);
+    Object& abyssBlessButton = *tabButtons[Int(UnderPanel::AbyssBless)];
+    if (abyssBlessButton.ActiveSelf() == hasAbyssBless) return;
+    abyssBlessButton.SetActive(hasAbyssBless);
+    if (!hasAbyssBless && selectedUnderPanel == UnderPanel::AbyssBless) SelectUnderPanel(UnderPanel::Controller);
+}
+
+// ---- The pads ----
+
+void BottomMenu::UpdateControllerVisibility() {
+    pad->UpdateControllerVisibility();
+    externalPad->UpdateControllerVisibility();
+}
+
+bool BottomMenu::CanShowExternalController() const {
+    if (!services.Ui || !services.Game || IsTutorialScene()) return false;
+    const UIManager& ui = *services.Ui;
+    const GameManager& game = *services.Game;
+    if (!ui.IsMenuFolded || !game.IsKeypadVisible() || !game.FloorStart() || game.selectedNPC != NPCType::Total || Clock::timeScale <= 0) return false;
+    if (ui.isBuffClick || !ui.underCanvasGroup || !ui.underCanvasGroup->blocksTouches || !ui.underCanvasGroup->interactable) return false;
+    for (auto& panel : {ui.pausePanel, ui.commonDim, ui.npcChatObject, ui.selectPlayer, ui.arcadePopupObject, ui.stoneTutorialPopup,
+                        ui.battleTutorialPopup, ui.destinyAlterPanel, ui.balanceAlterPanel})
+        if (IsShown(panel)) return false;
+    return true;
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "composition/Managers.h"
+#include "data/InterfaceTypes.h"
+#include "engine/Animator.h"
+#include "ui/ControllerPad.h"
+
+struct BottomMenuServices {
+    MANAGER(GameManager, Game);
+    MANAGER(GridManager, Grid);
+    MANAGER(AbyssManager, Abyss);
+    MANAGER(Infomation, Progression);
+    MANAGER(StringManager, Strings);
+    MANAGER(FollowCamera, Camera);
+    MANAGER(Tutorial2Manager, Tutorial2);
+    MANAGER(UIManager, Ui);
+};
+
+// The lower part of the screen: five tabs and what each of them shows. It folds away to leave more room to the dungeon;
+// then a pad floats over the room, and the tabs stay.
+class BottomMenu : public Panel {
+public:
+    void OnCreated() override;
+    void OnFirstFrame() override;
+    void OnTick() override;
+    void Refresh() override;
+
+    void SwipeButtonOnOff();                  // folds or unfolds, or goes back from a conversation
+    void SelectUnderPanel(UnderPanel tab);
+    OPERATIONS(SwipeButtonOnOff, SelectUnderPanel);
+    void EnsureMenuFoldedForTutorial();
+    void ButtonLockCheck();
+    void FloorUISetting();                    // what depends on the stage and the room
+    void UpdateControllerVisibility();        // both pads, by the player's settings
+    bool CanToggleUnderPanelNow() const;      // by a touch of the room
+    bool CanShowExternalController() const;
+
+    void ShowNewPin(UnderPanel tab, bool isNew = true);
+    void FadeUnderPanelNewPins(float targetAlpha);
+    UnderPanel SelectedUnderPanel() const { return selectedUnderPanel; }
+
+    FIELD(Ref<RectTransform>, underPanelTransform);                 // slides
+    FIELD(std::vector<Ref<CanvasGroup>>, underPanelCanvasGroup);    // by UnderPanel, as are the buttons
+    FIELD(std::vector<Ref<Object>>, tabButtons);
+    FIELD(Ref<Object>, underPanellock);
+    FIELD(Ref<Text>, underPanellockText);
+    FIELD(Ref<Text>, underPanelWarningText);
+    FIELD(Ref<Animator>, menuFolderAnimator);
+    FIELD(Ref<Object>, campText);
+    FIELD(Ref<ControllerPad>, pad);
+    FIELD(Ref<ControllerPad>, externalPad);
+    BottomMenuServices services;
+
+private:
+    bool IsAtRest() const;                    // no conversation, no altar, and not sliding
+    bool IsOpenInTutorial(bool byButton) const;
+    void Fold(bool folds);
+    void ShowTab(UnderPanel tab);
+    void HandleMenuFoldByEmptyTouch();
+
+    UnderPanel selectedUnderPanel = UnderPanel::Controller;
+};

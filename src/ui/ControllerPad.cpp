@@ -1,0 +1,87 @@
+#include "ui/ControllerPad.h"
+
+#include <algorithm>
+
+#include "characters/SwipeDetector.h"
+#include "data/Infomation.h"
+#include "engine/Tween.h"
+#include "ui/BottomMenu.h"
+#include "ui/UIManager.h"
+
+COMPONENT(ControllerPad);
+
+constexpr const char* controllerRatioText[] = {"70%", "60%", "50%"};  // of the screen's width, for each size
+constexpr float changeTime = 2;  // s, to hold the button that makes the pad small or large
+
+void ControllerPad::OnCreated() {
+    Change->Listen(PointerEvents::Down, this, [this](const Pointer&) { BeginChange(); });
+    Change->Listen(PointerEvents::Up, this, [this](const Pointer&) { EndChange(true); });
+    Change->Listen(PointerEvents::Exit, this, [this](const Pointer&) { EndChange(false); });  // also when something covers it
+}
+
+void ControllerPad::OnDisabled() {
+    EndChange(false);
+    if (services.Input) services.Input->CancelControllerInput(ThisObject());
+}
+
+void ControllerPad::UpdateControllerVisibility() {
+    if (!services.Progression) return;
+    const Infomation& profile = *services.Progression;
+    const bool isOneHand = profile.OneHandMode(), isRight = profile.ControllerDir() != 0, isMini = profile.ControllerMiniMode();
+    controllerCenter->SetActive(!isOneHand && !isMini);
+    controllerCenterMini->SetActive(!isOneHand && isMini);
+    Change->ThisObject().SetActive(!isOneHand);
+    for (std::size_t size = 0; size < controllerLeft.size(); ++size) {
+        const bool isChosen = isOneHand && static_cast<int>(size) == profile.ControllerSize();
+        controllerLeft[size]->SetActive(isChosen && !isRight);
+        controllerRight[size]->SetActive(isChosen && isRight);
+    }
+    for (auto& text : ratioTexts) text->Set(controllerRatioText[std::clamp(profile.ControllerSize(), 0, 2)]);
+    controllerLeftButton->SetActive(isOneHand && !isRight);
+    controllerRightButton->SetActive(isOneHand && isRight);
+}
+
+bool ControllerPad::CanSteer() const { return !isExternal || (services.Ui && services.Ui->Get<BottomMenu>().CanShowExternalController()); }
+
+void ControllerPad::Steer(Direction way) {
+    if (!services.Input || !CanSteer()) return;
+    switch (way) {
+    case Direction::Up: return services.Input->SwipeUpButton();
+    case Direction::Down: return services.Input->SwipeDownButton();
+    case Direction::Left: return services.Input->SwipeLeftButton();
+    default: return services.Input->SwipeRightButton();
+    }
+}
+
+void ControllerPad::OneHandSwap() {
+    services.Progression->ControllerDir(services.Progression->ControllerDir() == 0 ? 1 : 0);
+    UpdateControllerVisibility();
+}
+
+void ControllerPad::OneHandSizeChange() {
+    services.Progression->ControllerSize((services.Progression->ControllerSize() + 1) % static_cast<int>(controllerLeft.size()));
+    UpdateControllerVisibility();
+}
+
+void ControllerPad::BeginChange() {
+    if (!CanSteer()) return;
+    Tweens::Kill(*changeIndicator);
+    changeIndicator->fillAmount = 0;
+    Tween::FillAmount(*changeIndicator, 1, changeTime).SetEase(Ease::Linear);
+}
+
+void ControllerPad::EndChange(bool counts) {
+    const bool isFull = changeIndicator->fillAmount >= 1;
+    Tweens::Kill(*changeIndicator);
+    changeIndicator->fillAmount = 0;
+    if (!counts || !isFull || !CanSteer()) return;
+    services.Progression->ControllerMiniMode(!services.Progression->ControllerMiniMode());
+    UpdateControllerVisibility();
+}
+
+Ref<Button> ControllerPad::GetSwipeButton(const std::string& buttonName) const {
+    Ref<Button> found;
+    for (auto& button : ThisObject().AllBelow<Button>())
+        if (button->ThisObject().name == buttonName && (!found || button->ThisObject().IsActive())) found = button;
+    return found;
+}

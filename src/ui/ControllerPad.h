@@ -1,0 +1,44 @@
+#pragma once
+
+#include "composition/Managers.h"
+#include "data/MapTypes.h"
+#include "ui/Panel.h"
+
+struct ControllerPadServices {
+    MANAGER(Infomation, Progression);
+    MANAGER(SwipeDetector, Input);
+    MANAGER(UIManager, Ui);
+};
+
+// The four buttons that steer the hero, in the layout that the player chose. It is there twice: in the menu, and over the
+// room while the menu is folded. Holding the button beside the middle pad makes it small or large.
+class ControllerPad : public Panel {
+public:
+    void OnCreated() override;
+    void OnDisabled() override;
+    void Refresh() override { UpdateControllerVisibility(); }
+
+    void UpdateControllerVisibility();  // by the player's settings
+    void Steer(Direction way);
+    void OneHandSwap();                 // to the other hand
+    void OneHandSizeChange();           // to the next size
+    OPERATIONS(Steer, OneHandSwap, OneHandSizeChange);
+    Ref<Button> GetSwipeButton(const std::string& buttonName) const;  // for a guide that points at it
+
+    FIELD(bool, isExternal, false);     // the one over the room
+    FIELD(Ref<Object>, controllerCenter);
+    FIELD(Ref<Object>, controllerCenterMini);
+    FIELD(std::vector<Ref<Object>>, controllerLeft);   // by size, the largest first
+    FIELD(std::vector<Ref<Object>>, controllerRight);
+    FIELD(Ref<Object>, controllerLeftButton);          // what a one-hand pad leaves free: swap and size
+    FIELD(Ref<Object>, controllerRightButton);
+    FIELD(std::vector<Ref<Text>>, ratioTexts);
+    FIELD(Ref<PointerEvents>, Change);
+    FIELD(Ref<Image>, changeIndicator);
+    ControllerPadServices services;
+
+private:
+    bool CanSteer() const;
+    void BeginChange();
+    void EndChange(bool counts);
+};

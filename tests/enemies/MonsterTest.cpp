@@ -1,0 +1,323 @@
+#include <gtest/gtest.h>
+
+#include "characters/Arena.h"
+#include "characters/Hits.h"
+#include "data/BuffData.h"
+#include "enemies/EnemyAttack.h"
+#include "enemies/EnemyMove.h"
+#include "enemies/Monster.h"
+#include "engine/Log.h"
+#include "engine/Random.h"
+#include "flow/AbyssManager.h"
+#include "flow/DungeonMasterManager.h"
+#include "meta/MysticManager.h"
+#include "ui/UIManager.h"
+#include "world/Item.h"
+
+namespace {
+
+class MonsterTest : public testing::Test {
+protected:
+    void SetUp() override {
+        Random::Seed(1);
+        profile.InfomationInit();
+        Log::exceptions.clear();
+        grid.selectedStage = 1;
+    }
+    void TearDown() override { EXPECT_EQ(Log::exceptions, std::vector<std::string>()); }
+
+    Monster& Put(SpawnEnemyType type, Vec2 cell) { return *arena.pools.PopFromPool(type, cell, &room.ThisObject())->Find<Monster>(); }
+
+    // One that walks in whole tenths of a second and has nothing else to do: no hero is to be seen.
+    Monster& PutWalker(SpawnEnemyType type, Vec2 cell) {
+        hero.isHide = true;
+        Monster& monster = Put(type, cell);
+        monster.MoveSpeed = 2, monster.MoveDelay = 0.5f;
+        monster.Stun = true;  // its own mind is silent
+        arena.Pass(0.02);
+        monster.Stun = false;
+        return monster;
+    }
+
+    Arena arena;
+    DungeonMasterManager& dungeonMaster = arena.Make<DungeonMasterManager>();
+    AbyssManager& abyss = arena.Make<AbyssManager>();
+    MysticManager& mystic = arena.Make<MysticManager>();
+    UIManager& ui = arena.Make<UIManager>();
+    GridManager& grid = arena.grid;
+    BuffDebuffManager& buffs = arena.buffs;
+    Infomation& profile = arena.profile;
+    Map& room = *arena.room;
+    Player& hero = arena.Enter("SwordMan", {3, 3});
+};
+
+// ---- Numbers. The record of a slime says 24 HP, 1 damage, 1.1 cells a second. ----
+
+TEST_F(MonsterTest, IsAsStrongAsThePlaceWhereItLives) {
+    struct Case {
+        const char* name;
+        std::function<void()> given;
+        int hp, damage;
+        float speed;
+    } cases[] = {
+        {"the first stage", [] {}, 24, 1, 1.1f},
+        {"a dice took most of it", [&] { buffs.HeartDiceHP = 99; }, 1, 1, 1.1f},
+        {"a level of the dungeon", [&] { dungeonMaster.EnemyHPRate = 1.51f, dungeonMaster.EnemyAttackDamage = 2; }, 37, 3, 1.1f},
+        {"never harmless", [&] { dungeonMaster.EnemyAttackDamage = -5; }, 24, 1, 1.1f},
+        {"the abyss, just before a step", [&] { grid.selectedStage = 9, abyss.AbyssLevel = 39; }, 43, 1, 1.1f * 1.03f},
+        {"and on it", [&] { grid.selectedStage = 9, abyss.AbyssLevel = 40; }, 44, 2, 1.1f * 1.04f},
+        {"as fast as it gets", [&] { grid.selectedStage = 9, abyss.AbyssLevel = 900; }, 456, 23, 1.1f * 1.5f},
+        {"a level counts only there", [&] { abyss.AbyssLevel = 900; }, 24, 1, 1.1f},
+        {"a mystic card", [&] { grid.selectedStage = 9, mystic.EnemyHPRate = 2, mystic.EnemyAttackDamage = 1; }, 48, 2, 1.1f},
+    };
+    Monster& slime = Put(SpawnEnemyType::Slime, {1, 1});
+    for (auto& test : cases) {
+        static_cast<BuffStateContainer&>(buffs) = {};
+        grid.selectedStage = 1, abyss.AbyssLevel = 0;
+        dungeonMaster.EnemyHPRate = mystic.EnemyHPRate = 1, dungeonMaster.EnemyAttackDamage = mystic.EnemyAttackDamage = 0;
+        test.given();
+        slime.Init();
+        EXPECT_EQ(slime.HP(), test.hp) << test.name;
+        EXPECT_EQ(slime.GetDamage(), test.damage) << test.name;
+        EXPECT_FLOAT_EQ(slime.GetMoveSpeed(), test.speed) << test.name;
+    }
+}
+
+// ---- Damage: 10 points on a monster of 100, with three others in the room ----
+
+TEST_F(MonsterTest, TakesWhatBlessingsMakeOfABlow) {
+    struct Case {
+        const char* name;
+        std::function<void(Enemy&)> given;
+        int left, others;
+    } cases[] = {
+        {"a blow", [](Enemy&) {}, 90, 100},
+        {"from behind", [](Enemy& it) { it.IsBackAttacked = true; }, 85, 100},
+        {"by a champion", [&](Enemy&) { buffs.IsChampion = true; }, 87, 100},
+        {"for bosses", [&](Enemy&) { buffs.IsBossDamagePlus = true; }, 93, 100},
+        {"on one", [&](Enemy& it) { buffs.IsBossDamagePlus = it.isBoss = true; }, 87, 100},
+        {"for all others", [&](Enemy&) { buffs.IsNormalDamagePlus = true; }, 87, 100},
+        {"on a boss", [&](Enemy& it) { buffs.IsNormalDamagePlus = it.isBoss = true; }, 91, 100},
+        {"all bear it together", [&](Enemy&) { buffs.IsJointResponsibility = true; }, 97, 97},
+        {"its likes feel a third", [&](Enemy&) { buffs.IsVoodooDoll = true; }, 90, 97},
+        {"a barrier takes it", [](Enemy& it) { it.abyssBarrior->SetActive(true); }, 100, 100},
+        {"between two floors", [&](Enemy&) { arena.game.FloorStart(false); }, 100, 100},
+        {"it falls already", [](Enemy& it) { it.IsDrop = true; }, 0, 100},
+    };
+    for (auto& test : cases) {
+        static_cast<BuffStateContainer&>(buffs) = {};
+        arena.game.FloorStart(true);
+        std::vector<Monster*> all;
+        for (Vec2 cell : {Vec2{1, 1}, {1, 5}, {5, 1}, {5, 5}}) all.push_back(&Put(SpawnEnemyType::Frog, cell));
+        for (Monster* frog : all) frog->SetHP(100);
+        test.given(*all[0]);
+        all[0]->HP(90);
+        EXPECT_EQ(all[0]->HP(), test.left) << test.name;
+        EXPECT_EQ(all[1]->HP(), test.others) << test.name;
+        all[0]->isBoss = all[0]->IsDrop = false;
+        arena.game.FloorStart(true);
+        for (Monster* frog : all) arena.pools.PushToPool(&frog->ThisObject());
+    }
+}
+
+// ---- Walking ----
+
+TEST_F(MonsterTest, WalksFromCellToCell) {
+    Monster& slime = PutWalker(SpawnEnemyType::Slime, {0, 0});
+    EnemyMove& walk = *slime.thisEnemyMove;
+    EXPECT_EQ(walk.GetPathCount(arena.At(0, 1)), 2) << "both ends count";
+    EXPECT_EQ(walk.GetPathCount(arena.At(0, 0)), 0);
+    ASSERT_TRUE(walk.Find(arena.At(0, 3)));
+    EXPECT_FALSE(walk.Find(arena.At(3, 0))) << "it walks already";
+    EXPECT_EQ(slime.ThisNode, arena.At(0, 1)) << "the cell is taken before the body gets there";
+    EXPECT_EQ(arena.At(0, 0)->tile->ActiveCharacter(), nullptr);
+    arena.Pass(0.9);
+    EXPECT_EQ(slime.ThisNode, arena.At(0, 1)) << "0.5 s for the step, 0.5 s of rest";
+    arena.Pass(0.2);
+    EXPECT_EQ(slime.ThisNode, arena.At(0, 2));
+    slime.Stun = true;
+    arena.Pass(3);
+    EXPECT_EQ(slime.ThisNode, arena.At(0, 2)) << "stunned";
+}
+
+TEST_F(MonsterTest, StopsAfterTheStepThatRuns) {
+    Monster& slime = PutWalker(SpawnEnemyType::Slime, {0, 0});
+    slime.thisEnemyMove->Find(arena.At(0, 3));
+    slime.thisEnemyMove->StopMove();
+    arena.Pass(0.96);
+    EXPECT_EQ(slime.ThisNode, arena.At(0, 1));
+    EXPECT_FALSE(slime.thisEnemyMove->Finish());
+    arena.Pass(0.08);
+    EXPECT_TRUE(slime.thisEnemyMove->Finish());
+}
+
+TEST_F(MonsterTest, TurnsBackWhereSomebodyStands) {
+    arena.Place({0, 1}, 10);
+    Monster& slime = PutWalker(SpawnEnemyType::Slime, {0, 0});
+    EXPECT_TRUE(slime.thisEnemyMove->Find(arena.At(0, 1)));
+    EXPECT_EQ(slime.ThisNode, arena.At(0, 0));
+    arena.Pass(0.55);
+    EXPECT_TRUE(slime.thisEnemyMove->Finish());
+}
+
+TEST_F(MonsterTest, FrogsLeapTwiceBeforeTheyRest) {
+    Monster& frog = PutWalker(SpawnEnemyType::Frog, {0, 0});
+    frog.thisEnemyMove->Find(arena.At(0, 5));
+    std::vector<int> rows;
+    arena.Pass(0.1);
+    for (int i = 0; i < 6; ++i, arena.Pass(0.5)) rows.push_back(frog.ThisNode->y);
+    EXPECT_EQ(rows, (std::vector{1, 2, 2, 3, 4, 4}));
+}
+
+// ---- Its mind ----
+
+TEST_F(MonsterTest, ClosesInAndStrikesTheCellWhereHeStood) {
+    hero.SetHP(14);
+    Monster& slime = Put(SpawnEnemyType::Slime, {3, 5});
+    auto struckWithin = [&](double seconds) {
+        const int before = hero.HP();
+        for (; seconds > 0 && hero.HP() == before; seconds -= 0.02) arena.Pass(0.02);
+        return hero.HP() < before;
+    };
+    hero.ShieldRate = 0;
+    EXPECT_TRUE(struckWithin(5));
+    EXPECT_EQ(slime.ThisNode, arena.At(3, 4));
+    EXPECT_EQ(profile.BeHit, "Slime");
+
+    // He steps aside while it winds up.
+    const NodeRef home = hero.ThisNode;
+    for (double waited = 0; waited < 5 && !slime.fight.IsRunning(); waited += 0.02) arena.Pass(0.02);
+    arena.Pass(0.5);
+    while (slime.fight.IsRunning()) arena.Pass(0.02);
+    while (!slime.fight.IsRunning()) arena.Pass(0.02);
+    EXPECT_EQ(slime.AttackNode, std::vector{home});
+    hero.TryTransferNodeOccupancy(arena.At(2, 3));
+    hero.ThisObject().Position({2, 3});
+    EXPECT_FALSE(struckWithin(1.2));
+
+    // Stunned while it winds up, it never strikes.
+    while (!slime.fight.IsRunning()) arena.Pass(0.02);
+    slime.Stun = true;
+    arena.Pass(0.04);
+    EXPECT_FALSE(slime.fight.IsRunning());
+    EXPECT_FALSE(struckWithin(2));
+}
+
+TEST_F(MonsterTest, LosesSightOfWhoHides) {
+    Monster& slime = Put(SpawnEnemyType::Slime, {3, 5});
+    hero.isHide = true;
+    const int before = hero.HP();
+    arena.Pass(12);
+    EXPECT_EQ(hero.HP(), before);
+    const Vec2 away = slime.ThisNode->position - slime.initPosition;
+    EXPECT_LE(std::max(std::abs(away.x), std::abs(away.y)), 2) << "it wanders around its home";
+}
+
+// ---- The hit on the hero, of 5 points on 14 HP ----
+
+TEST_F(MonsterTest, HitsTheHeroThroughHisDefences) {
+    struct Case {
+        const char* name;
+        std::function<void()> given;
+        int hp, shield, mistakes = 1;
+    } cases[] = {
+        {"a hit", [] {}, 9, 0},
+        {"a shield spills nothing", [&] { hero.SetShield(3); }, 14, 0},
+        {"he blinks", [&] { hero.IsBlink = true; }, 14, 0, 0},
+        {"he blocks", [&] { hero.ShieldRate = 1000, arena.game.maxShieldRate = 101; }, 14, 0, 0},
+        {"glass breaks", [&] { hero.glassBarriorObject->SetActive(true); }, 14, 0, 0},
+        {"a holy shield halves it", [&] { buffs.IsHolyShield = true; }, 11, 0},
+        {"a bloodstained dagger doubles it", [&] { buffs.IsBloodstainedDagger = true; }, 4, 0},
+        {"a contract takes all of it", [&] { buffs.ContractOn = true; }, 14, 0},
+        {"blood flows easily", [&] { arena.game.playerList[Int(PlayerType::BloodMage)] = &hero, arena.game.selectedPlayerType = PlayerType::BloodMage; }, 6, 0},
+        {"who is dead feels nothing", [&] { hero.SetHP(0); }, 0, 0},
+    };
+    Monster& slime = Put(SpawnEnemyType::Slime, {0, 0});
+    for (auto& test : cases) {
+        static_cast<BuffStateContainer&>(buffs) = {};
+        arena.game.selectedPlayerType = PlayerType::SwordMan;
+        arena.game.stageMistake = 0;
+        hero.SetShield(0), hero.SetHP(14), hero.ShieldRate = 0;
+        hero.IsBlink = hero.IsBlinkTrap = hero.IsImmotal = false;
+        test.given();
+        slime.thisEnemyAttack->AttackNoGuard(5);
+        EXPECT_EQ(hero.HP(), test.hp) << test.name;
+        EXPECT_EQ(hero.Shield(), test.shield) << test.name;
+        EXPECT_EQ(arena.game.stageMistake, test.mistakes) << test.name;
+        arena.game.maxShieldRate = 70;
+        arena.Pass(1);
+    }
+}
+
+// ---- What is left of it ----
+
+TEST_F(MonsterTest, LeavesItsYoungBehind) {
+    Monster& slime = Put(SpawnEnemyType::Slime, {0, 0});
+    slime.HP(-5), slime.SetHP(0);
+    ASSERT_EQ(room.enemyList.size(), 2u) << "the room isn't won yet";
+    for (auto& baby : std::vector(room.enemyList)) {
+        EXPECT_EQ(baby->MaxHP, 8);
+        EXPECT_EQ(Distance(baby->ThisNode->position, {0, 0}), 1);
+        baby->HP(0);
+    }
+    EXPECT_TRUE(room.enemyList.empty());
+    EXPECT_EQ(arena.game.stageKill, 1) << "the young don't count";
+    arena.Pass(2);
+    EXPECT_FALSE(slime.ThisObject().ActiveSelf());
+
+    slime.SetHP(3);
+    arena.pools.ReturnInactiveCombatEnemies();
+    arena.Pass(0.1);
+    Monster* again = nullptr;
+    for (int i = 0; i < 100 && again != &slime; ++i) again = &Put(SpawnEnemyType::Slime, {5, 5});
+    ASSERT_EQ(again, &slime) << "it comes from the pool";
+    EXPECT_EQ(again->HP(), 24);
+    EXPECT_EQ(again->initPosition, (Vec2{5, 5})) << "and has another home";
+}
+
+TEST_F(MonsterTest, DropsByItsRates) {
+    const std::vector<DropItems> table{{DropItem::Gold, 30}, {DropItem::Heart, 50}, {DropItem::SilverKey, 40}};
+    std::map<DropItem, int> drawn;
+    int nothing = 0;
+    for (int i = 0; i < 10000; ++i)
+        if (auto entry = Loot::Draw(table)) ++drawn[entry->item];
+        else ++nothing;
+    EXPECT_NEAR(drawn[DropItem::Gold], 3000, 150);
+    EXPECT_NEAR(drawn[DropItem::Heart], 5000, 150);
+    EXPECT_EQ(drawn[DropItem::SilverKey], 0) << "what lies beyond 100 never drops";
+    EXPECT_NEAR(nothing, 2000, 150);
+
+    struct Case {
+        const char* name;
+        std::function<void()> given;
+        DropItem item;
+        int count;
+        std::vector<std::pair<ItemType, int>> items;
+    } cases[] = {
+        {"gold", [] {}, DropItem::Gold, 10, {{ItemType::Gold, 10}}},
+        {"known by its book", [&] { arena.book.monsterExperienceLevel[MonsterType::Slime] = 2; }, DropItem::Gold, 5, {{ItemType::Gold, 8}}},
+        {"a spoon", [&] { buffs.IsGoldSpoon = true; }, DropItem::Gold, 10, {}},
+        {"a heart's place", [] {}, DropItem::HeartSlot, 7, {{ItemType::HeartSlot, 2}}},
+        {"what the stage is made of", [&] { grid.selectedStage = 3; }, DropItem::MonsterEssenceCurStage, 1, {{ItemType::MonsterEssence3, 1}}},
+        {"made gold", [&] { buffs.IsAlchemy = true; }, DropItem::MonsterEssence3, 1, {{ItemType::Gold, 10}}},
+        {"none in a rage", [&] { arena.arcade.IsRageMode = true; }, DropItem::MonsterEssence3, 1, {}},
+        {"gold then, a tenth", [&] { arena.arcade.IsRageMode = true; }, DropItem::Gold, 57, {{ItemType::Gold, 5}}},
+        {"waves leave shards only", [&] { arena.arcade.IsWaveMode = true; }, DropItem::Heart, 1, {}},
+    };
+    Monster& slime = Put(SpawnEnemyType::Slime, {0, 0});
+    for (auto& test : cases) {
+        static_cast<BuffStateContainer&>(buffs) = {};
+        grid.selectedStage = 1;
+        arena.arcade.IsRageMode = arena.arcade.IsWaveMode = false;
+        arena.book.monsterExperienceLevel = {};
+        test.given();
+        slime.ItemDrop(test.item, test.count, test.count);
+        std::vector<std::pair<ItemType, int>> items;
+        for (auto& item : Objects::All<Item>())
+            if (item->ThisObject().IsActive()) items.emplace_back(item->itemType, item->itemValue);
+        EXPECT_EQ(items, test.items) << test.name;
+        arena.pools.PushAll(PoolCategory::Item);
+    }
+}
+
+}  // namespace

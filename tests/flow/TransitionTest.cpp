@@ -1,0 +1,125 @@
+#include "Play.h"
+#include "characters/FollowCamera.h"
+#include "characters/Player.h"
+#include "dungeon/GridManager.h"
+#include "engine/Store.h"
+#include "flow/ArcadeManager.h"
+#include "flow/GameManager.h"
+#include "flow/TransitionManager.h"
+#include "ui/UIManager.h"
+
+namespace {
+
+// In the camp, where nothing else happens.
+class FlowTest : public testing::Test {
+protected:
+    FlowTest() {
+        Store::SetInt("Tutorial", 4);
+        Store::SetInt("TutorialDie", 2);
+        Store::SetInt("SelectedStage", 1);
+        play.emplace("Bootstrap");
+        play->Until([&] { return play->State().value("playing", false); });
+    }
+    bool IsPanelShown() const { return transitions().floorTransition->IsActive(); }
+    static TransitionManager& transitions() { return *Singletons::transitionManager; }
+    static GameManager& game() { return *Singletons::gameManager; }
+    std::optional<Play> play;
+};
+
+TEST_F(FlowTest, OneRoomChangeAtATime) {
+    const Object &hero = game().ThisObject(), &other = transitions().ThisObject();
+    Object& camera = Singletons::followCamera->ThisObject();
+    const Vec2 rest = camera.Position();
+    auto& floors = transitions();
+
+    ASSERT_TRUE(floors.TryReserveFloorTransition(&hero));
+    EXPECT_FALSE(floors.TryReserveFloorTransition(&other));
+    EXPECT_FALSE(floors.FloorTransitionOut());
+    EXPECT_FALSE(floors.BeginReservedFloorTransitionOut(&other));
+    EXPECT_FALSE(floors.CancelFloorTransitionReservation(&other));
+    EXPECT_FALSE(floors.HandOffFloorTransitionToSceneLoad(&hero)) << "it hasn't begun";
+    EXPECT_TRUE(floors.CancelFloorTransitionReservation(&hero));
+    EXPECT_FALSE(floors.isTransition);
+
+    // Cancelled on the way out: all is as before.
+    floors.TryReserveFloorTransition(&hero);
+    ASSERT_TRUE(floors.BeginReservedFloorTransitionOut(&hero));
+    EXPECT_FALSE(game().FloorStart());
+    play->Wait(0.3);
+    EXPECT_TRUE(IsPanelShown());
+    EXPECT_TRUE(floors.CancelFloorTransitionReservation(&hero));
+    EXPECT_TRUE(game().FloorStart() && !floors.isTransition && !IsPanelShown());
+    EXPECT_LT(Distance(camera.Position(), rest), 0.01f);
+
+    // Out and in again, over the loading of a scene.
+    floors.TryReserveFloorTransition(&hero);
+    floors.BeginReservedFloorTransitionOut(&hero);
+    EXPECT_TRUE(floors.HandOffFloorTransitionToSceneLoad(&hero));
+    EXPECT_FALSE(floors.CancelFloorTransitionReservation(&hero)) << "it is out of his hands";
+    play->Wait(0.6);
+    EXPECT_TRUE(IsPanelShown() && floors.isTransition);
+    EXPECT_TRUE(floors.TryCompleteFloorTransitionSceneLoadHandoff());
+    EXPECT_FALSE(floors.TryCompleteFloorTransitionSceneLoadHandoff());
+    play->Wait(0.6);
+    EXPECT_TRUE(game().FloorStart() && !floors.isTransition && !IsPanelShown());
+
+    // Somebody kills the panel's way in: the game goes on all the same.
+    floors.FloorTransitionOut();
+    play->Wait(0.6);
+    floors.FloorTransitionIn();
+    Tweens::Kill(*floors.floorTransition);
+    EXPECT_TRUE(game().FloorStart() && !floors.isTransition && !IsPanelShown());
+}
+
+TEST_F(FlowTest, AreaTextsTakeTheirTime) {
+    auto& floors = transitions();
+    auto shown = [&] { return floors.floorTransitionTextObejct->ThisObject().IsActive(); };
+    floors.ShowNextAreaText("Cellar", 0.5f);
+    play->Wait(0.5);
+    floors.ResetFloorText();
+    EXPECT_TRUE(shown()) << "only force ends it early";
+    floors.ShowNextAreaText("Vault", 1.1f);
+    play->Wait(2.3);
+    EXPECT_TRUE(shown()) << "the new one runs its whole course";
+    play->Wait(0.2);
+    EXPECT_FALSE(shown());
+}
+
+TEST_F(FlowTest, Pauses) {
+    auto& ui = *Singletons::uiManager;
+    if (!ui.pausePanel) {
+        ui.pausePanel = &Object::Make("Pause");
+        ui.pausePanel->SetActive(false);
+    }
+    transitions().isTransition = true;
+    game().GamePause();
+    EXPECT_EQ(Clock::timeScale, 1) << "not during a transition";
+    transitions().isTransition = false;
+    game().GamePause();
+    play->Wait(0.5);
+    EXPECT_EQ(Clock::timeScale, 0);
+    EXPECT_TRUE(ui.pausePanel->IsActive());
+    game().GamePause();
+    play->Wait(0.5);
+    EXPECT_EQ(Clock::timeScale, 1);
+    EXPECT_FALSE(ui.pausePanel->IsActive());
+}
+
+// The first return from a run that was lost opens nothing yet; the next ones do.
+TEST_F(FlowTest, WhoComesBackFindsTheCampRicher) {
+    auto npc = [](NPCType type) { return Store::GetInt("NPCEscape_" + std::string(Name(type))); };
+    for (int time = 0; time < 2; ++time) {
+        if (time == 0) Store::SetInt("TutorialDie", 0);
+        transitions().GoToLobby(false);
+        EXPECT_FALSE(transitions().isClick) << "no end screen is open";
+        transitions().isOpen = true;
+        transitions().GoToLobby(false);
+        play->Until([] { return !transitions().isClick; });
+        EXPECT_EQ(npc(NPCType::Shaman), time);
+        EXPECT_EQ(Store::GetInt("ArcadeUnlock_RandomAlterPalace"), time);
+        EXPECT_EQ(Store::GetInt("TutorialDie"), 1);
+        play->Until([&] { return play->State().value("playing", false); });
+    }
+}
+
+}  // namespace
