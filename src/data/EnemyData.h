@@ -15,7 +15,7 @@ struct EnemyData {
     FIELD(float, attackDelayTime, 1);         // s, between two blows
     FIELD(int, attackDamage, 1);
     FIELD(float, accuracy, 100);              // %
-    FIELD(float, height, 2.5f);               // tiles, of the warning above its feet
+    FIELD(float, height, 1.2f);               // tiles, of the warning above its feet
     FIELD(int, targettingDistance, 3);        // tiles
     FIELD(int, fightDistance, 1);             // tiles
     FIELD(int, experience, 1);                // towards the hero's abyss level

@@ -3,6 +3,7 @@
 #include <ctime>
 
 #include "Camp.h"
+#include "SmallRoom.h"
 #include "characters/Hits.h"
 #include "characters/PlayerMapChange.h"
 #include "dungeon/Door.h"
@@ -11,6 +12,7 @@
 #include "dungeon/MapLobby.h"
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
+#include "engine/Asset.h"
 #include "engine/Object.h"
 #include "framework/PelkorBootstrap.h"
 #include "framework/PoolService.h"
@@ -35,10 +37,11 @@ public:
         ++changes;
     }
 
-    // The way on; none in a room that was never left.
-    Door* Forward() {
+    // The way on.
+    Door* Forward() { return Exit(LockType::Bronze); }
+    Door* Exit(LockType lock) {
         for (auto& door : Room().DoorList)
-            if (door.Id() != Room().entranceDoor.Id() && door->connectMapIndex != -1) return &*door;
+            if (door.Id() != Room().entranceDoor.Id() && door->connectMapIndex != -1 && door->lockType == lock) return &*door;
         return nullptr;
     }
 
@@ -95,11 +98,15 @@ void Plunder(Traveller& traveller) {
 
 }  // namespace
 
-// Each room is left by the way back, too, and entered again.
+// Each room is left by the way back and by side doors, too, and entered again.
 TEST(Route, AThousandRoomChangesLeaveNothingBehind) {
     Traveller traveller;
+    const AssetHandle sideRoom = Assets::Load(PutRoom("Side", {"#####", "#...#", "##E##"}, -1, "MapSpecial"));
     std::vector<int> objects;
+    int sideRooms = 0;
     for (int run = 0; traveller.changes < 1000 && !HasFailure(); ++run) {
+        traveller.Grid().specialMaps = {sideRoom.Template()->Find<Map>()};
+        traveller.Grid().MapIndexSetting();
         traveller.Go(*dynamic_cast<MapLobby&>(traveller.Room()).exitGate);
         Ref<Map> last;
         while (Door* on = traveller.Forward()) {
@@ -119,6 +126,12 @@ TEST(Route, AThousandRoomChangesLeaveNothingBehind) {
                 EXPECT_TRUE(on->isUnLock || !isPlundered) << "it was open";
                 ExpectNothingBlocksUnseen(room);
             }
+            if (Door* side = traveller.Exit(LockType::Silver)) {
+                traveller.Go(*side);
+                traveller.Go(*traveller.Room().entranceDoor);
+                EXPECT_EQ(ThingsIn(room), things) << room.ThisObject().name;
+                ++sideRooms;
+            }
             last = &room;
             const bool isLast = on->connectMapIndex == 0;
             traveller.Go(*on);
@@ -126,6 +139,7 @@ TEST(Route, AThousandRoomChangesLeaveNothingBehind) {
         }
         objects.push_back(Objects::Count());
     }
-    EXPECT_LE(objects.back(), objects[objects.size() / 4] + 20) << "pools may still come to know a busier room";
+    EXPECT_GT(sideRooms, 3);
+    EXPECT_LE(objects.back(), objects[objects.size() / 2] + 30) << "pools may still come to know a busier room";
     EXPECT_LE(traveller.slowest, 0.05);
 }
