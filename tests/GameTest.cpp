@@ -4,6 +4,7 @@
 
 #include "Play.h"
 #include "TemporaryFolder.h"
+#include "enemies/Enemy.h"
 #include "engine/Object.h"
 #include "engine/Store.h"
 
@@ -107,6 +108,24 @@ TEST(Game, LeadsFromTheCampToABossAndBack) {
         play.Until([&] { return play.State().value("playing", false); });
         EXPECT_EQ(play.State()["gold"], gold) << "it is kept";
     }
+    Store::Close();
+}
+
+// The door of the boss's hall opens for who wins there, and leads on.
+TEST(Game, GoesOnBehindTheBoss) {
+    BeginBeyondTheGuides();
+    Play play("Bootstrap");
+    play.Until([&] { return play.State().value("playing", false); });
+    Robot robot(play);
+    auto winUntil = [&](const char* room) {
+        return robot.ActUntil([&](const json& state) {
+            for (auto& monster : Objects::All<Enemy>())
+                if (monster->ThisObject().IsActive() && state.value("playing", false)) monster->FinishOff();
+            return IsIn(state, room);
+        }, 2000);
+    };
+    EXPECT_TRUE(winUntil("BossMap")) << play.State();
+    EXPECT_TRUE(winUntil("Camp")) << play.State();
     Store::Close();
 }
 

@@ -9,7 +9,7 @@
 
 COMPONENT(MapBossStage);
 
-constexpr int intersectionRoom = 3, abyssPassage = 4;  // map indices
+constexpr int camp = 0, intersectionRoom = 3, abyssPassage = 4;  // map indices
 
 MapBossStage::MapBossStage() = default;
 
@@ -68,6 +68,8 @@ void MapBossStage::DoorSetting() {
     }
     if (!exit) return;
     LinkExit(grid, *exit, [&] {
+        // STAND-IN: the crossroads behind the first stage. Without them the way leads home.
+        if (isStageOver && stage <= 1 && !grid.intersectionMap) return camp;
         if (isStageOver && stage == 1) return intersectionRoom;
         if (isStageOver && stage == 12) return abyssPassage;
         return grid.GetRandomMapIndex();

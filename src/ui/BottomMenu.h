@@ -9,6 +9,7 @@ struct BottomMenuServices {
     MANAGER(GameManager, Game);
     MANAGER(GridManager, Grid);
     MANAGER(AbyssManager, Abyss);
+    MANAGER(BuffDebuffManager, Buffs);
     MANAGER(Infomation, Progression);
     MANAGER(StringManager, Strings);
     MANAGER(FollowCamera, Camera);
@@ -59,4 +60,5 @@ private:
     void HandleMenuFoldByEmptyTouch();
 
     UnderPanel selectedUnderPanel = UnderPanel::Controller;
+    std::uint32_t lockTexts = ~0u;            // the language in which they were written
 };
