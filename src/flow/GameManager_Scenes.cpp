@@ -3,6 +3,7 @@
 #include "characters/Player.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
+#include "data/StringManager.h"
 #include "data/TextController.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/WorldMapManager.h"
@@ -22,6 +23,7 @@
 #include "services/ProgressionFunnel.h"
 #include "tutorial/Tutorial4Manager.h"
 #include "characters/PlayerMove.h"
+#include "ui/Alram.h"
 #include "ui/PausePanel.h"
 #include "ui/ScreenShot.h"
 #include "ui/UIManager.h"
@@ -114,10 +116,10 @@ void GameManager::GameQuit() {
 // ---- The guides are skipped ----
 
 void GameManager::TutorialSkipPopup() {
-    if (IsCovered()) return;
-    if (Clock::timeScale == 1) prevTimeScale = std::exchange(Clock::timeScale, 0);
-    else Clock::timeScale = prevTimeScale;
-    // STAND-IN: the popup that asks.
+    auto alert = ManagerOf<Alram>();
+    if (IsCovered() || !alert) return;
+    int token = 0;
+    alert->TryOpenWithTokenPausingTimeScale([this] { TutorialGameSkip(); }, ManagerOf<StringManager>()->GetString("TutorialSkipQuestion"), 2, token);
 }
 
 void GameManager::TutorialGameSkip() {

@@ -134,6 +134,12 @@ void BottomMenu::ShowTab(UnderPanel tab) {
     }
 }
 
+void BottomMenu::Restore() {
+    ShowTab(selectedUnderPanel);
+    FadeUnderPanelNewPins(1);
+    menuFolderAnimator->SetBool("X", false);
+}
+
 void BottomMenu::ShowNewPin(UnderPanel tab, bool isNew) { tabButtons[Int(tab)]->Child("New")->SetActive(isNew); }
 
 void BottomMenu::FadeUnderPanelNewPins(float targetAlpha) {

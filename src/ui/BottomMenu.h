@@ -36,6 +36,7 @@ public:
     bool CanToggleUnderPanelNow() const;      // by a touch of the room
     bool CanShowExternalController() const;
 
+    void Restore();                           // as it is while nothing lies over it
     void ShowNewPin(UnderPanel tab, bool isNew = true);
     void FadeUnderPanelNewPins(float targetAlpha);
     UnderPanel SelectedUnderPanel() const { return selectedUnderPanel; }

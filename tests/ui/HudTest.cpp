@@ -5,6 +5,7 @@
 #include "combat/BuffDebuffManager.h"
 #include "data/Infomation.h"
 #include "data/StringManager.h"
+#include "dungeon/GridManager.h"
 #include "engine/Store.h"
 #include "flow/GameManager.h"
 #include "ui/Alram.h"
@@ -125,6 +126,31 @@ TEST(Hud, CostsNothingWhileNothingChanges) {
     const int before = allocations;
     for (int i = 0; i < 10; ++i) ui.Get<StatPanel>().Refresh(), ui.Get<BottomMenu>().Refresh(), ui.Hud().Refresh(), ui.OnTick();
     EXPECT_EQ(allocations, before);
+}
+
+TEST(Pause, LeadsOutOfARunAfterAQuestion) {
+    Camp play;
+    auto isIn = [&](const char* room) { return play.State()["playing"] && play.State()["room"]["name"] == room; };
+    for (const char* way : {"Left", "Up", "Up", "Up", "Right", "Up", "Up"}) play.Press(std::string("SwipeButton_") + way).Wait(0.5);
+    for (int i = 0; i < 5 && isIn("Camp"); ++i) play.Press("SwipeButton_Up").Wait(1);  // the gate opens first
+    play.Until([&] { return isIn("Start"); });
+    play.Key("Escape").Wait(0.4).Press("Leave").Wait(0.4);
+    EXPECT_EQ(play.State()["panels"].size(), 2u);
+    play.Press("GiveUp");
+    EXPECT_EQ(play.State()["hero"]["hp"], 0);
+    play.Until([&] { return isIn("Camp"); }, 30);
+    EXPECT_TRUE(play.State()["panels"].empty() && play.Shows("SwipeButton_Up"));
+}
+
+TEST(Hud, OffersToSkipAGuide) {
+    Camp play;
+    ManagerOf<GridManager>()->selectedStage = 0;
+    play.Wait(0.2).Press("tutorialSkipButton").Wait(0.1);
+    EXPECT_EQ(Clock::timeScale, 0);
+    play.Press("cancel").Wait(0.1);
+    EXPECT_EQ(Clock::timeScale, 1);
+    play.Press("tutorialSkipButton").Press("confirm").Until([&] { return Store::GetInt("TutorialSkip") == 1 && play.State()["playing"]; });
+    EXPECT_FALSE(play.Shows("tutorialSkipButton"));
 }
 
 // PICTURES=folder tests --gtest_filter='Hud.Pictures' draws the running game in several windows and two languages.
