@@ -4,6 +4,7 @@
 
 #include "Play.h"
 #include "TemporaryFolder.h"
+#include "enemies/Enemy.h"
 #include "engine/Object.h"
 #include "engine/Store.h"
 
@@ -110,6 +111,24 @@ TEST(Game, LeadsFromTheCampToABossAndBack) {
     Store::Close();
 }
 
+// The door of the boss's hall opens for who wins there, and leads on.
+TEST(Game, GoesOnBehindTheBoss) {
+    BeginBeyondTheGuides();
+    Play play("Bootstrap");
+    play.Until([&] { return play.State().value("playing", false); });
+    Robot robot(play);
+    auto winUntil = [&](const char* room) {
+        return robot.ActUntil([&](const json& state) {
+            for (auto& monster : Objects::All<Enemy>())
+                if (monster->ThisObject().IsActive() && state.value("playing", false)) monster->FinishOff();
+            return IsIn(state, room);
+        }, 2000);
+    };
+    EXPECT_TRUE(winUntil("BossMap")) << play.State();
+    EXPECT_TRUE(winUntil("Camp")) << play.State();
+    Store::Close();
+}
+
 // Whatever fingers and keys do, the game goes on: nothing fails, the hero can always act again, and rooms that were left
 // leave nothing behind.
 TEST(Game, StandsRandomInput) {
@@ -134,6 +153,7 @@ TEST(Game, StandsRandomInput) {
             if (upTo(3) == 0) robot.Act();  // so that it gets somewhere
             most = std::max(most, Objects::Count());
         }
+        for (int i = 0; i < 9 && !play.State()["panels"].empty(); ++i) play.Key("Escape").Wait(1);  // the last one may have paused the game
         play.Until([&] { return play.State().value("playing", false) && !play.State()["hero"]["busy"]; }, 60);
         EXPECT_LT(most, 20000);
         Store::Close();  // a new player for each

@@ -64,9 +64,10 @@ public:
 
     // Touches a button that can be pressed now.
     Play& Press(const std::string& button) {
-        for (auto& known : State()["buttons"])
+        const nlohmann::json buttons = State()["buttons"];
+        for (auto& known : buttons)
             if (known["name"] == button) return Touch(known["x"], known["y"]);
-        ADD_FAILURE() << "no button " << button << " among " << State()["buttons"];
+        ADD_FAILURE() << "no button " << button << " among " << buttons;
         return *this;
     }
 

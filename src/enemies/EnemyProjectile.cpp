@@ -121,6 +121,7 @@ bool EnemyProjectile::HitHero(Object& other) {
         }
         if (reverses && Chance(hero->GetShieldRate())) {
             show(Particles::Shield);
+            buffs.CheckAthenaShieldEffect();
             if (buffs.IsSoulShield) buffs.SoulPiece();
             if (buffs.IsPropolis) buffs.Propolis();
         } else if (hero->IsImmotal) {

@@ -64,7 +64,7 @@ void Monster::Idle::Excute(Monster& monster) {
     if (!monster.isMoveable) return;
     if (monster.StrikesFromAfar() && monster.TakesAim(false)) return;
     if (monster.Hunts(false)) Go<Targetting>(monster);
-    else Go<Move>(monster);
+    else if (monster.Wanders()) Go<Move>(monster);
 }
 
 // ---- Wandering ----

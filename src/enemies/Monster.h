@@ -20,6 +20,7 @@ public:
 
     // What a kind adds
     virtual bool SparesHero() const { return false; }  // doesn't care for him, unless it is already at him
+    virtual bool Wanders() const { return true; }
     virtual bool WandersTo(Tile& tile) const { return tile.IsFloorTileEnemy(); }
     virtual bool StrikesFromAfar() const { return false; }  // whenever he is in line, whatever it was about to do
 

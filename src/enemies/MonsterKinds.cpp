@@ -8,6 +8,9 @@
 struct Enemy_Ghoul : Enemy_Melee {
     bool SparesHero() const override { return services.Game->selectedPlayerType == PlayerType::Ghoul || services.Buffs->IsGhoulMask; }
 };
+struct Enemy_TutorialGhoul : Enemy_Ghoul {
+    bool Wanders() const override { return false; }
+};
 struct Enemy_Skelleton : Enemy_Melee {
     bool SparesHero() const override { return services.Buffs->IsSkeletonMask; }
 };
@@ -18,6 +21,7 @@ struct Enemy_Bat : Enemy_Melee {
     bool WandersTo(Tile& tile) const override { return tile.IsMovableTileEnemy(); }  // over holes, too
 };
 COMPONENT(Enemy_Ghoul);
+COMPONENT(Enemy_TutorialGhoul);
 COMPONENT(Enemy_Skelleton);
 COMPONENT(Enemy_Bat);
 

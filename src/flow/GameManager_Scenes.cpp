@@ -3,6 +3,7 @@
 #include "characters/Player.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
+#include "data/StringManager.h"
 #include "data/TextController.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/WorldMapManager.h"
@@ -22,6 +23,7 @@
 #include "services/ProgressionFunnel.h"
 #include "tutorial/Tutorial4Manager.h"
 #include "characters/PlayerMove.h"
+#include "ui/Alram.h"
 #include "ui/PausePanel.h"
 #include "ui/ScreenShot.h"
 #include "ui/UIManager.h"
@@ -114,10 +116,10 @@ void GameManager::GameQuit() {
 // ---- The guides are skipped ----
 
 void GameManager::TutorialSkipPopup() {
-    if (IsCovered()) return;
-    if (Clock::timeScale == 1) prevTimeScale = std::exchange(Clock::timeScale, 0);
-    else Clock::timeScale = prevTimeScale;
-    // STAND-IN: the popup that asks.
+    auto alert = ManagerOf<Alram>();
+    if (IsCovered() || !alert) return;
+    int token = 0;
+    alert->TryOpenWithTokenPausingTimeScale([this] { TutorialGameSkip(); }, ManagerOf<StringManager>()->GetString("TutorialSkipQuestion"), 2, token);
 }
 
 void GameManager::TutorialGameSkip() {
@@ -151,25 +153,27 @@ void GameManager::TutorialGameSkip() {
 
 // ---- Another scene ----
 
-void GameManager::LoadScene(const std::string& sceneName, bool clear) {
+void GameManager::LoadScene(const std::string& sceneName, bool isClear) {
     if (sceneName != "Game") ClearResultAction();
-    ProgressionFunnel::RecordCurrent(clear ? "clear_return_requested" : "scene_requested");
+    ProgressionFunnel::RecordCurrent(isClear ? "clear_return_requested" : "scene_requested");
     ReportAbandoned();
     SavePlayTime();
-    Start(LoadAsyncScene(sceneName, clear));
+    Start(LoadAsyncScene(sceneName, isClear));
 }
 
-Routine GameManager::LoadAsyncScene(std::string sceneName, bool clear) {
-    if (services.Transitions) co_await services.Transitions->CloseEndScreen(clear);
+Routine GameManager::LoadAsyncScene(std::string sceneName, bool isClear) {
+    if (services.Transitions) co_await services.Transitions->CloseEndScreen(isClear);
     Tweens::KillAll();
     services.Progression->prevSceneName = ::Scenes::Current().name;
     bool isReady = false;
     co_await GameSessionBinding::PrepareForScene(sceneName, [&](bool ready) { isReady = ready; });
+    if (!isReady) ClearResultAction();
     if (isReady) {
-        ProgressionFunnel::SceneExit(clear);
+        ProgressionFunnel::SceneExit(isClear);
         ::Scenes::Load(sceneName);
-    } else {  // this scene goes on
-        ClearResultAction();
+    } else if (!CurPlayer() || !CurPlayer()->ExistHP()) {
+        ::Scenes::Load(SceneRouteCatalog::SplashSceneName);  // nobody could go on here
+    } else {
         if (auto player = CurPlayer(); player && player->thisPlayerMove) player->thisPlayerMove->Enabled(true);
         if (services.Transitions && !services.Transitions->TryCompleteFloorTransitionSceneLoadHandoff()) ScreenFadeIn();
     }

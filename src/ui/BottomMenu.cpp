@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "characters/FollowCamera.h"
+#include "combat/BuffDebuffManager.h"
 #include "data/Infomation.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
@@ -133,6 +134,12 @@ void BottomMenu::ShowTab(UnderPanel tab) {
     }
 }
 
+void BottomMenu::Restore() {
+    ShowTab(selectedUnderPanel);
+    FadeUnderPanelNewPins(1);
+    menuFolderAnimator->SetBool("X", false);
+}
+
 void BottomMenu::ShowNewPin(UnderPanel tab, bool isNew) { tabButtons[Int(tab)]->Child("New")->SetActive(isNew); }
 
 void BottomMenu::FadeUnderPanelNewPins(float targetAlpha) {
@@ -146,7 +153,7 @@ void BottomMenu::FadeUnderPanelNewPins(float targetAlpha) {
 void BottomMenu::ButtonLockCheck() {
     if (!services.Progression || !services.Strings) return;
     underPanellock->SetActive(services.Progression->npcEscape[NPCType::MonsterScholar] != 1);
-    if (!underPanellock->IsActive()) return;
+    if (std::exchange(lockTexts, TextTable::changes) == TextTable::changes) return;
     const std::string scholar = services.Strings->GetString("NPC_MonsterScholar_Name");
     underPanellockText->Set(fmt::format(fmt::runtime(services.Strings->GetString("UnderPanellock")), scholar));
     underPanelWarningText->Set(fmt::format(fmt::runtime(services.Strings->GetString("UnderPanelWarning")), scholar));
@@ -155,7 +162,7 @@ void BottomMenu::ButtonLockCheck() {
 void BottomMenu::FloorUISetting() {
     if (!services.Grid || !services.Grid->curMap) return;
     const bool isCamp = services.Grid->curMap->mapType == MapType::MapLobby, isAbyss = services.Grid->selectedStage > 8;
-    campText->SetActive(isCamp);
+    campText->SetActive(isCamp && !(services.Buffs && !services.Buffs->alterList.empty()));
     const bool hasAbyssBless = isAbyss || (isCamp && services.Abyss && services.Abyss->AbyssEnter == 1);
     Object& abyssBlessButton = *tabButtons[Int(UnderPanel::AbyssBless)];
     if (abyssBlessButton.ActiveSelf() == hasAbyssBless) return;

@@ -9,6 +9,7 @@ struct BottomMenuServices {
     MANAGER(GameManager, Game);
     MANAGER(GridManager, Grid);
     MANAGER(AbyssManager, Abyss);
+    MANAGER(BuffDebuffManager, Buffs);
     MANAGER(Infomation, Progression);
     MANAGER(StringManager, Strings);
     MANAGER(FollowCamera, Camera);
@@ -35,6 +36,7 @@ public:
     bool CanToggleUnderPanelNow() const;      // by a touch of the room
     bool CanShowExternalController() const;
 
+    void Restore();                           // as it is while nothing lies over it
     void ShowNewPin(UnderPanel tab, bool isNew = true);
     void FadeUnderPanelNewPins(float targetAlpha);
     UnderPanel SelectedUnderPanel() const { return selectedUnderPanel; }
@@ -59,4 +61,5 @@ private:
     void HandleMenuFoldByEmptyTouch();
 
     UnderPanel selectedUnderPanel = UnderPanel::Controller;
+    std::uint32_t lockTexts = ~0u;            // the language in which they were written
 };

@@ -18,6 +18,7 @@ void HudPanel::Refresh() {
     const bool isAbyss = services.Grid && services.Grid->selectedStage > 8;
     Show(silverKeyBox, !isAbyss);
     Show(goldKeyBox, isAbyss);
+    Show(tutorialSkipButton, services.Grid && services.Grid->selectedStage == 0);
     ShowStackDamage();
     ShowAbyssLevel(isAbyss);
 }

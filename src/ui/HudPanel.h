@@ -24,6 +24,7 @@ public:
     FIELD(Ref<Object>, goldKeyBox, nullptr);
     FIELD(Ref<Object>, stackDamage, nullptr);          // what the credit card has put off
     FIELD(Ref<Text>, stackDamageText, nullptr);
+    FIELD(Ref<Object>, tutorialSkipButton, nullptr);
     FIELD(Ref<Object>, playerAbyssLevelObject, nullptr);
     FIELD(Ref<Text>, playerAbyssLevelText, nullptr);
     FIELD(Ref<Slider>, playerAbyssExperienceGauge, nullptr);

@@ -111,7 +111,6 @@ void PausePanel::UpdatePads() { services.Ui->Get<BottomMenu>().UpdateControllerV
 
 void PausePanel::SelectLanguage(int index) {
     services.Progression->SelectedLanguage(LanguageCode{std::clamp(index, 0, Int(LanguageCode::Total) - 1)});
-    services.Ui->StageNameSet();
     ShowLanguage();
 }
 

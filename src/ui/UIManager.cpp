@@ -6,6 +6,7 @@
 #include "engine/Clock.h"
 #include "flow/GameManager.h"
 #include "ui/Alram.h"
+#include "ui/BottomMenu.h"
 
 COMPONENT(UIManager);
 
@@ -33,22 +34,26 @@ void UIManager::OnTick() {
     CloseAtTwoFingers();
     if (Clock::unscaledTime < nextRefresh) return;
     nextRefresh = Clock::unscaledTime + refreshInterval;
+    if (std::exchange(shownLanguage, TextTable::changes) != TextTable::changes) StageNameSet();
     for (auto& [type, panel] : panels)
         if (panel && panel->IsActiveAndEnabled()) panel->Refresh();
 }
 
 void UIManager::SetShieldIndicators(int shieldCount) { if (hud) hud->ShowShields(shieldCount); }
 
-// STAND-IN: the lower menu's buttons for abyss and blessings come with it.
-void UIManager::FloorUISetting() {}
+void UIManager::FloorUISetting() {
+    if (underCanvasGroup) Get<BottomMenu>().FloorUISetting();
+}
 
 // STAND-IN: the inventory has no panel yet.
 void UIManager::InventoryInit() {}
 
-// STAND-IN: the lower menu and the conversation have to be restored, too.
 void UIManager::ForceRestoreHudAndInput(const std::string&) {
     FadeOutCommonDim(0);
-    if (underCanvasGroup) underCanvasGroup->blocksTouches = underCanvasGroup->interactable = true;
+    if (npcChatObject) npcChatObject->SetActive(false);
+    if (!underCanvasGroup) return;
+    underCanvasGroup->blocksTouches = underCanvasGroup->interactable = true;
+    Get<BottomMenu>().Restore();
 }
 
 // STAND-IN: nothing is offered yet, so the answer is no.

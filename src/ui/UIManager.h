@@ -103,4 +103,5 @@ private:
     std::vector<OpenedPopup> openedPopups;             // the newest last
     std::vector<Dim> dims;                             // who asked for it, the newest last
     double nextRefresh = 0;                            // unscaled time
+    std::uint32_t shownLanguage = ~0u;                 // in which the floor's name was written
 };

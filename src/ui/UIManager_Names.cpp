@@ -5,8 +5,8 @@
 #include "data/Pictures.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
-#include "engine/Scene.h"
 #include "flow/ArcadeManager.h"
+#include "flow/TutorialScene.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -32,9 +32,9 @@ bool IsNamed(const Map& room, std::string_view part) { return room.ThisObject().
 
 void UIManager::StageNameSet() {
     if (!hud || !hud->floorText) return;
-    const bool isTutorial = Scenes::Current().name.find("Tutorial") != std::string::npos;
-    if (isTutorial) hud->floorText->Set(services.Strings->GetString("Tutorial"));
-    else if (services.Grid->curMap) hud->floorText->Set(services.Grid->curMap->StageNameWithDungeonLevel());
+    if (!IsTutorialScene() && !services.Grid->curMap) return;
+    const std::string name = IsTutorialScene() ? services.Strings->GetString("Tutorial") : services.Grid->curMap->StageNameWithDungeonLevel();
+    hud->floorText->Set(name.find('\n') == std::string::npos ? "<size=130%>" + name + "</size>" : name);  // nothing stands below it
 }
 
 std::string UIManager::GetStageText() const {

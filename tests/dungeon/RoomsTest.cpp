@@ -28,7 +28,7 @@ std::vector<std::string> RoomNames() {
 }  // namespace
 
 // From its entrance, or its fire, every free cell and every exit of a room can be reached without breaking anything but
-// pots: boxes need keys.
+// pots. Boxes are opened by who wants to.
 TEST(Rooms, CanBeCrossed) {
     for (const std::string& name : RoomNames()) {
         AssetHandle file = Assets::Load("Map/" + name);

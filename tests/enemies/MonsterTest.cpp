@@ -213,6 +213,40 @@ TEST_F(MonsterTest, LosesSightOfWhoHides) {
     EXPECT_LE(std::max(std::abs(away.x), std::abs(away.y)), 2) << "it wanders around its home";
 }
 
+TEST_F(MonsterTest, ShootsAlongARow) {
+    hero.ShieldRate = 0;
+    Monster& mage = Put(SpawnEnemyType::DarkMage, {3, 6});
+    const int before = hero.HP();
+    for (double waited = 0; waited < 6 && hero.HP() == before; waited += 0.02) arena.Pass(0.02);
+    EXPECT_LT(hero.HP(), before);
+    EXPECT_GE(Distance(mage.ThisNode->position, {3, 3}), 2);
+
+    buffs.IsMirrorShield = true;
+    arena.Pass(2);  // what flies already
+    const int left = hero.HP(), health = mage.HP();
+    arena.Pass(8);
+    EXPECT_EQ(hero.HP(), left);
+    EXPECT_LT(mage.HP(), health) << "its own shots come back";
+}
+
+TEST_F(MonsterTest, SparesWhoWearsItsFace) {
+    struct Case { SpawnEnemyType type; bool BuffStateContainer::*mask; } cases[] = {
+        {SpawnEnemyType::Ghoul, &BuffStateContainer::IsGhoulMask}, {SpawnEnemyType::Skelleton, &BuffStateContainer::IsSkeletonMask}};
+    for (auto& test : cases) {
+        Monster& monster = Put(test.type, {3, 5});
+        auto strikes = [&] {
+            bool struck = false;
+            for (int i = 0; i < 400; ++i, arena.Pass(0.02)) struck = struck || monster.fight.IsRunning();
+            return struck;
+        };
+        buffs.*test.mask = true;
+        EXPECT_FALSE(strikes()) << monster.ThisObject().name;
+        buffs.*test.mask = false;
+        EXPECT_TRUE(strikes()) << monster.ThisObject().name;
+        arena.pools.PushToPool(&monster.ThisObject());
+    }
+}
+
 // ---- The hit on the hero, of 5 points on 14 HP ----
 
 TEST_F(MonsterTest, HitsTheHeroThroughHisDefences) {

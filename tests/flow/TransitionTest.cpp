@@ -1,7 +1,10 @@
 #include "Play.h"
 #include "characters/FollowCamera.h"
 #include "characters/Player.h"
+#include "data/Infomation.h"
 #include "dungeon/GridManager.h"
+#include "dungeon/MapBossStage.h"
+#include "engine/Asset.h"
 #include "engine/Store.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
@@ -103,6 +106,38 @@ TEST_F(FlowTest, Pauses) {
     play->Wait(0.5);
     EXPECT_EQ(Clock::timeScale, 1);
     EXPECT_FALSE(ui.pausePanel->IsActive());
+}
+
+TEST_F(FlowTest, ShowsABossBeforeHeWakes) {
+    GridManager& grid = *Singletons::gridManager;
+    Object& hall = *grid.InstantiateInactiveMap(Assets::Template("Map/BossMap/BossMap_DarkKnightGeneral"));
+    grid.Initialize(*hall.Find<Map>());
+    auto room = hall.Find<MapBossStage>();
+    room->boss = hall.Child("Enemy")->Child(0).Find<Enemy>();
+    transitions().FloorTransitionOut();
+    play->Wait(0.6);
+    transitions().FloorTransitionIn();
+    play->Wait(2.5);
+    EXPECT_FALSE(game().FloorStart());
+    EXPECT_TRUE(Singletons::uiManager->Hud().bossPanel->ThisObject().IsActive()) << "his name is shown";
+    play->Until([] { return game().FloorStart(); }, 6);
+    EXPECT_FALSE(Singletons::uiManager->Hud().bossPanel->ThisObject().IsActive());
+
+    // He falls, last of all.
+    const int before = Singletons::infomation->bossClear;
+    const Player& hero = *game().CurPlayer();
+    game().bossClear = true;
+    for (auto& monster : std::vector(grid.curMap->enemyList)) {
+        EXPECT_EQ(Clock::timeScale, 1);
+        monster->FinishOff();
+    }
+    EXPECT_LT(Clock::timeScale, 1);
+    EXPECT_TRUE(hero.IsImmotal);
+    play->Wait(6);
+    EXPECT_EQ(Clock::timeScale, 1);
+    EXPECT_FALSE(hero.IsImmotal);
+    EXPECT_FALSE(game().bossClear);
+    EXPECT_EQ(Singletons::infomation->bossClear, before + 1);
 }
 
 // The first return from a run that was lost opens nothing yet; the next ones do.

@@ -151,8 +151,9 @@ int rowTop = 0, rowHeight = 0, rowRight = 0;
 void StartPage(std::size_t number) {
     page = number;
     if (page == pages.size()) pages.push_back(Pages::Add(pageSize, pageSize, Pages::Kind::Shapes));
-    const std::vector<unsigned char> spot(8 * 8, 255);
-    Pages::Write(pages[page], 0, 0, 8, 8, spot.data());
+    std::vector<unsigned char> pixels(pageSize * pageSize);  // nothing stays of earlier letters
+    for (std::size_t i = 0; i < 8; ++i) std::fill_n(&pixels[i * pageSize], 8, 255);
+    Pages::Write(pages[page], 0, 0, pageSize, pageSize, pixels.data());
     rowTop = 0, rowHeight = 9, rowRight = 9;
 }
 

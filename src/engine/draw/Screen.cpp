@@ -29,6 +29,13 @@ void Check(bool isFine, const char* what) {
     if (!isFine) throw InvalidOperationError(std::string(what) + ": " + SDL_GetError());
 }
 
+SDL_Window* NewWindow(int newWidth, int newHeight) {
+    SDL_Window* made = SDL_CreateWindow("", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, newWidth, newHeight,
+                                        SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    Check(made, "no window");
+    return made;
+}
+
 void Measure() {
     SDL_GL_GetDrawableSize(window, &width, &height);
     Pages::FitTo(width);
@@ -50,9 +57,7 @@ void Screen::Open(int newWidth, int newHeight, bool offscreen) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
     [[maybe_unused]] static const int driver = SDL_GL_LoadLibrary(nullptr);  // held once more than windows do
-    window = SDL_CreateWindow("", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, newWidth, newHeight,
-                              SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
-    Check(window, "no window");
+    window = NewWindow(newWidth, newHeight);
     device = SDL_GL_CreateContext(window);
     Check(device, "no OpenGL ES 3");
     SDL_GL_SetSwapInterval(offscreen ? 0 : 1);
@@ -78,7 +83,13 @@ int Screen::Height() { return height; }
 void Screen::Resize(int newWidth, int newHeight) {
     width = newWidth, height = newHeight;
     if (!window) return;
-    SDL_SetWindowSize(window, width, height);
+    if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen")) {  // its picture keeps the size it was made with
+        SDL_Window* old = std::exchange(window, NewWindow(width, height));
+        Check(SDL_GL_MakeCurrent(window, device) == 0, "cannot resize");
+        SDL_DestroyWindow(old);
+    } else {
+        SDL_SetWindowSize(window, width, height);
+    }
     Measure();
 }
 

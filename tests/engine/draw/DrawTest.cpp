@@ -119,6 +119,15 @@ TEST_F(Drawing, CamerasShowTheirPartOfTheWorldInTheirPartOfTheWindow) {
     EXPECT_EQ(std::vector(pixel.begin(), pixel.end() - 1), (std::vector<unsigned char>{255, 0, 0}));
 }
 
+TEST_F(Drawing, ALargerWindowIsFilled) {
+    Box({0, 0}, red).drawSize = {9, 16};
+    Screen::Resize(180, 320);
+    EXPECT_EQ(camera.ToScreen({4.5f, 8}), (Vec2{180, 320}));
+    EXPECT_EQ(At({-4.4f, -7.9f}) + At({4.4f, 7.9f}), "redred");
+    Screen::Resize(90, 160);
+    EXPECT_EQ(At({4.4f, 7.9f}), "red");
+}
+
 TEST_F(Drawing, LightOpensTheDarknessAndEyesShineThroughIt) {
     Box({0, 0}, white).drawSize = {20, 20};
     Box({-3, 6}, red).ThisObject().layer = Layers::Number("Eye");

@@ -1,0 +1,3 @@
+#include "enemies/GoldenGhoulStatueBehvaiour.h"
+
+COMPONENT(GoldenGhoulStatueBehvaiour);

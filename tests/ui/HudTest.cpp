@@ -1,0 +1,205 @@
+#include <cstdlib>
+
+#include "Play.h"
+#include "characters/Player.h"
+#include "combat/BuffDebuffManager.h"
+#include "data/Infomation.h"
+#include "data/StringManager.h"
+#include "dungeon/GridManager.h"
+#include "engine/Store.h"
+#include "flow/GameManager.h"
+#include "ui/Alram.h"
+#include "ui/BottomMenu.h"
+#include "ui/PausePanel.h"
+#include "ui/StatPanel.h"
+#include "ui/UIManager.h"
+
+extern int allocations;
+
+namespace {
+
+using nlohmann::json;
+
+// In the camp, as one who has been through the guides. No test here presses a key, except for the back key.
+struct Camp : Play {
+    explicit Camp(Pictures pictures = Without) : Play(Prepared(), pictures) { Until([&] { return State().value("playing", false); }); }
+    ~Camp() { Store::Close(); }
+    int Y() const { return State()["hero"]["y"]; }
+    bool Shows(const std::string& button) const {
+        const json buttons = State()["buttons"];
+        return std::ranges::any_of(buttons, [&](auto& known) { return known["name"] == button; });
+    }
+
+private:
+    static const char* Prepared() {
+        for (auto [key, value] : {std::pair{"Tutorial", 4}, {"TutorialDie", 2}, {"SelectedStage", 1}, {"MenuFolded", 0}}) Store::SetInt(key, value);
+        return "Game";
+    }
+};
+
+}  // namespace
+
+TEST(Hud, SteersTheHeroByTouchAlone) {
+    Camp play;
+    const int start = play.Y();
+    play.Press("SwipeButton_Up").Wait(0.5);
+    EXPECT_EQ(play.Y(), start + 1);
+
+    play.Press("Fold").Wait(0.3).Press("Fold").Wait(0.7);
+    EXPECT_EQ(Store::GetInt("MenuFolded"), 1) << "no turning round while it slides";
+    play.Press("SwipeButton_Down").Wait(0.5);
+    EXPECT_EQ(play.Y(), start) << "by the pad over the room";
+
+    play.Press("Fold").Wait(0.7);
+    play.Drag(270, 500, 270, 400, 0.1).Wait(0.7);
+    EXPECT_EQ(play.Y(), start + 1);
+    EXPECT_EQ(Store::GetInt("MenuFolded"), 1) << "who swipes needs no pad";
+
+    play.Press("MonsterBook").Wait(0.7);
+    EXPECT_EQ(Store::GetInt("MenuFolded"), 0);
+    EXPECT_FALSE(play.Shows("SwipeButton_Up"));
+    play.Press("Controller").Wait(0.1);
+    EXPECT_TRUE(play.Shows("SwipeButton_Up"));
+}
+
+TEST(Hud, ThePadSuitsOneHandOrSmallOnes) {
+    Camp play;
+    Infomation& profile = *ManagerOf<Infomation>();
+    auto& pad = *ManagerOf<UIManager>()->Get<BottomMenu>().pad;
+    const Vec2 change = Canvas::Of(pad.ThisObject())->ToScreen(pad.Change->Beside<RectTransform>()->WorldRect().Centre());
+    auto hold = [&](double seconds) { play.Drag(static_cast<int>(change.x), 960 - static_cast<int>(change.y), static_cast<int>(change.x), 960 - static_cast<int>(change.y), seconds); };
+    hold(1);
+    EXPECT_FALSE(profile.ControllerMiniMode()) << "too short";
+    hold(2.2);
+    EXPECT_TRUE(profile.ControllerMiniMode());
+
+    play.Press("Pause").Wait(0.4).Press("Play").Press("oneHandModeOnOff").Press("Continue").Wait(0.4);
+    const int size = profile.ControllerSize();
+    play.Press("Reverse").Press("Ratio").Wait(0.1);
+    EXPECT_EQ(profile.ControllerDir(), 1);
+    EXPECT_EQ(profile.ControllerSize(), (size + 1) % 3);
+    const int start = play.Y();
+    play.Press("SwipeButton_Up").Wait(0.5);
+    EXPECT_EQ(play.Y(), start + 1);
+}
+
+TEST(Pause, StopsTimeAndEndsInEachWay) {
+    Camp play;
+    auto goOn = [&](const char* button) { play.Press(button); };
+    for (int way = 0; way < 4; ++way) {
+        SCOPED_TRACE(way);
+        way % 2 ? play.Key("Escape") : play.Press("Pause");
+        EXPECT_EQ(Clock::timeScale, 0);
+        play.Key("Escape").Wait(0.4);
+        EXPECT_EQ(Clock::timeScale, 0) << "not while it still opens";
+        EXPECT_FALSE(play.Shows("SwipeButton_Up"));
+        if (way == 0) goOn("Continue");
+        if (way == 1) play.Key("Escape");
+        if (way == 2) play.Touch(270, 930);  // beside it
+        if (way == 3) {
+            play.Press("Leave").Wait(0.4);
+            EXPECT_FALSE(play.Shows("Continue"));
+            play.Press("Stay").Wait(0.4).Press("Continue");
+        }
+        play.Wait(0.4);
+        EXPECT_EQ(Clock::timeScale, 1);
+        EXPECT_TRUE(play.Shows("SwipeButton_Up"));
+    }
+}
+
+TEST(Pause, KeepsWhatIsSet) {
+    Camp play;
+    play.Press("Pause").Wait(0.4);
+    play.Press("musicOnOff").Press("bgmVolumeSlider").Press("Play").Press("displayDMGOnOff").Press("Language").Press("2").Wait(0.1);
+    EXPECT_TRUE(Store::GetBool("MusicMute"));
+    EXPECT_FALSE(Store::GetBool("DisplayDMG", true));
+    EXPECT_EQ(Store::GetInt("SelectedLanguage"), Int(LanguageCode::Korea));
+    EXPECT_EQ(ManagerOf<UIManager>()->Get<PausePanel>().goToCampButtonText->Get(), "게임 종료");
+}
+
+TEST(Hud, CostsNothingWhileNothingChanges) {
+    Camp play;
+    ManagerOf<UIManager>()->Get<StatPanel>().ShowStat(true);
+    play.Wait(1);
+    auto& ui = *ManagerOf<UIManager>();
+    for (int i = 0; i < 3; ++i) ui.Get<StatPanel>().Refresh(), ui.Get<BottomMenu>().Refresh(), ui.Hud().Refresh();
+    const int before = allocations;
+    for (int i = 0; i < 10; ++i) ui.Get<StatPanel>().Refresh(), ui.Get<BottomMenu>().Refresh(), ui.Hud().Refresh(), ui.OnTick();
+    EXPECT_EQ(allocations, before);
+}
+
+TEST(Pause, LeadsOutOfARunAfterAQuestion) {
+    Camp play;
+    auto isIn = [&](const char* room) { return play.State()["playing"] && play.State()["room"]["name"] == room; };
+    for (const char* way : {"Left", "Up", "Up", "Up", "Right", "Up", "Up"}) play.Press(std::string("SwipeButton_") + way).Wait(0.5);
+    for (int i = 0; i < 5 && isIn("Camp"); ++i) play.Press("SwipeButton_Up").Wait(1);  // the gate opens first
+    play.Until([&] { return isIn("Start"); });
+    play.Key("Escape").Wait(0.4).Press("Leave").Wait(0.4);
+    EXPECT_EQ(play.State()["panels"].size(), 2u);
+    play.Press("GiveUp");
+    EXPECT_EQ(play.State()["hero"]["hp"], 0);
+    play.Until([&] { return isIn("Camp"); }, 30);
+    EXPECT_TRUE(play.State()["panels"].empty() && play.Shows("SwipeButton_Up"));
+}
+
+TEST(Hud, OffersToSkipAGuide) {
+    Camp play;
+    ManagerOf<GridManager>()->selectedStage = 0;
+    play.Wait(0.2).Press("tutorialSkipButton").Wait(0.1);
+    EXPECT_EQ(Clock::timeScale, 0);
+    play.Press("cancel").Wait(0.1);
+    EXPECT_EQ(Clock::timeScale, 1);
+    play.Press("tutorialSkipButton").Press("confirm").Until([&] { return Store::GetInt("TutorialSkip") == 1 && play.State()["playing"]; });
+    EXPECT_FALSE(play.Shows("tutorialSkipButton"));
+}
+
+// PICTURES=folder tests --gtest_filter='Hud.Pictures' draws the running game in several windows and two languages.
+TEST(Hud, Pictures) {
+    const char* folder = std::getenv("PICTURES");
+    if (!folder) return;
+    struct Window { const char* name; int width, height; Rectangle safe; };
+    const Window windows[] = {{"", 540, 960, {}}, {"_long", 540, 1200, {{0, 50}, {540, 1070}}}, {"_wide", 1000, 960, {}}};
+    for (auto& window : windows) {
+        for (LanguageCode language : {LanguageCode::USA, LanguageCode::Korea}) {
+            Camp play(Play::With);
+            Screen::Open(window.width, window.height, true);
+            Screen::SafeArea(window.safe);
+            ManagerOf<Infomation>()->SelectedLanguage(language);
+            auto& ui = *ManagerOf<UIManager>();
+            ui.StageNameSet();
+            auto shot = [&](const char* what) { play.Shot(std::string(folder) + "/" + what + window.name + (language == LanguageCode::Korea ? "_ko" : "") + ".png"); };
+            play.Wait(0.2);
+            shot("camp");
+
+            auto& buffs = *ManagerOf<BuffDebuffManager>();
+            buffs.alterList = {AlterType::Lightning, AlterType::Ice, AlterType::Fire, AlterType::Boots, AlterType::CreditCard};
+            buffs.IsCreditCard = true;
+            buffs.CreditCardDamage(7);
+            ui.SetShieldIndicators(4);
+            ui.Get<StatPanel>().ShowStat(true);
+            HudPanel& hud = ui.Hud();
+            hud.bossHPGaugeObject->SetActive(true);
+            hud.bossHPGauge->Value(0.7f);
+            hud.infoText->Set("Lightning\n<size=60%>\nEach fourth hit strikes all around with lightning.</size>");
+            hud.infoShadowText->Set(hud.infoText->Get());
+            hud.infoShadowText->colour = hud.infoShadowColor, hud.infoText->colour = white;
+            hud.infoShadowText->ThisObject().SetActive(true);
+            hud.hitAlertImage->colour = white;
+            play.Wait(0.2);
+            shot("fight");
+            hud.hitAlertImage->colour = clear;
+            ui.Get<BottomMenu>().SwipeButtonOnOff();
+            play.Wait(1);
+            shot("folded");
+            ui.Get<BottomMenu>().SwipeButtonOnOff();
+            play.Wait(1).Key("Escape").Wait(0.5);
+            shot("pause");
+            play.Key("Escape").Wait(0.5);
+            ManagerOf<Alram>()->Open({}, ManagerOf<StringManager>()->GetString("GiveUpQuestion"), 2);
+            play.Wait(0.5);
+            shot("alert");
+            ManagerOf<Alram>()->Close();
+        }
+    }
+    Screen::SafeArea({});
+}
