@@ -6,7 +6,7 @@
 
 // A room for one test, drawn with letters from the top, and written as the game's own rooms are:
 //
-//     PutRoom("Hall", {"##D##",     # wall  . floor  (blank) hole  * ice  ~ swamp  o pot
+//     PutRoom("Hall", {"##D##",     # wall  . floor  (blank) hole  * ice  ~ swamp  o pot  x box, perhaps
 //                      "#.*.#",     D door to the room of this index  E entrance  G gate
 //                      "##E##"}, 1);
 // Answers its template's name, which is another each time: templates are kept.
@@ -32,6 +32,7 @@ inline std::string PutRoom(std::string name, const std::vector<std::string>& row
             if (letter == '*') add("Dungeon/Frozen");
             if (letter == '~') add("Dungeon/Swamp");
             if (letter == 'o') add("Obstacles/Pot");
+            if (letter == 'x') add("Boxes/Trap_Box");
         }
     }
     tiles.pop_back();

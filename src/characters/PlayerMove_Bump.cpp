@@ -16,7 +16,7 @@
 #include "dungeon/ShortCutDoor.h"
 #include "dungeon/Tile.h"
 #include "dungeon/Trap_Alter.h"
-#include "dungeon/Trap_ThornStone.h"
+#include "dungeon/FloorTraps.h"
 #include "enemies/Enemy_Mimic.h"
 #include "engine/Store.h"
 #include "flow/Arcade.h"

@@ -172,7 +172,7 @@ private:
     void InitializeInitialMap();
     void LeaveCurrentMap(Map& next);
     void ShowOrBuild(Map& map, bool isOnRoute);
-    void PlaceCompanions();
+    void ShowHero();                                    // his draw order, and the camera
     void RollBox(Object& box);
     int DrawLevel();                                    // by the rooms that each still has; takes one of them
 

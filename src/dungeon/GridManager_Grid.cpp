@@ -1,8 +1,10 @@
+#include "bosses/Boss_Arc.h"
 #include "data/ItemTypes.h"
 #include "dungeon/AbyssGate.h"
 #include "dungeon/Door.h"
 #include "dungeon/Gate.h"
 #include "dungeon/GridManager.h"
+#include "dungeon/MapBossStage.h"
 #include "dungeon/ShortCutDoor.h"
 #include "dungeon/Tile.h"
 #include "dungeon/Torch.h"
@@ -69,6 +71,11 @@ void GridManager::TileInit() {
         }
         if (Contains(ground, "Wall") || Contains(ground, "Fence")) node->tile->TileType = TileType::Wall;
     }
+    auto hall = curMap.As<MapBossStage>();
+    if (!hall || !hall->boss.As<Boss_Arc>()) return;
+    constexpr int stage = 5;  // from this row on the floor is Arc's alone
+    for (const NodeRef& node : curMap->floorList)
+        if (node->y >= stage && node->tile->TileType == TileType::Floor) node->tile->TileType = TileType::Wall;
 }
 
 // The objects of a list that have this component, with a look at each.

@@ -20,6 +20,7 @@
 #include "framework/Logger.h"
 #include "framework/PelkorBootstrap.h"
 #include "ui/UIManager.h"
+#include "world/Pet.h"
 #include "world/SoundManager.h"
 
 COMPONENT(GridManager);
@@ -116,7 +117,12 @@ void GridManager::Initialize(Map& map) {
     LeaveCurrentMap(map);  // from here on the new room stays current, also when something fails
     ShowOrBuild(map, true);
     PlaceCurrentPlayerAtSafeArrival(map.prevPosition);
-    PlaceCompanions();
+    ShowHero();
+    if (Ref<Pet> pet = services.Game->CurPet(); pet && pet->ThisObject().IsActive()) {
+        pet->ThisObject().Position(player.ThisNode->position - Vec2{0.3f, 0});
+        if (auto picture = pet->ThisObject().FindBelow<SpriteRenderer>()) picture->sortingOrder = player.thisRenderer->sortingOrder + 1;
+    }
+    // STAND-IN: the soul hunter's souls come along when he exists.
     if (services.Ui) services.Ui->StageNameSet();
 }
 
@@ -130,12 +136,11 @@ void GridManager::InitializeCheckMap(Vec2 position) {
     prevMap = checkPoint;
     ShowOrBuild(*checkPoint, true);
     PlaceCurrentPlayerAtSafeArrival(position);
-    PlaceCompanions();
+    ShowHero();
     if (services.Ui) services.Ui->StageNameSet();
 }
 
-// The hero's draw order, and the camera. STAND-IN: souls and the pet come along when they exist.
-void GridManager::PlaceCompanions() {
+void GridManager::ShowHero() {
     Player& player = *services.Game->CurPlayer();
     player.thisRenderer->sortingOrder = 1001 - 10 * player.ThisNode->y;
     if (services.FollowCamera) services.FollowCamera->ThisObject().Position(services.FollowCamera->GetFollowPosition());

@@ -44,13 +44,13 @@ void MapBossStage::DoorSetting() {
     }
     int stage = grid.selectedStage;
     bool isStageOver = grid.GetCurStageCount() == 0;
-    if (isStageOver && !isInit) {
+    if (isStageOver) {
         if (stage == 8) return;
         if (stage >= 14) {
             if (!AbyssGateList.empty()) AbyssGateList[0]->IsLock = true;
             return;
         }
-        if (stage >= 2) EnterStage(grid, stage == 3 || stage == 5 || stage == 7 ? 8 : stage + 1);
+        if (stage >= 2 && !isInit) EnterStage(grid, stage == 3 || stage == 5 || stage == 7 ? 8 : stage + 1);
     }
 
     KeepOneExit(grid, doors, DoorList, doorList);
@@ -69,7 +69,8 @@ void MapBossStage::DoorSetting() {
     if (!exit) return;
     LinkExit(grid, *exit, [&] {
         // STAND-IN: the crossroads behind the first stage. Without them the way leads home.
-        if (isStageOver && stage == 1) return grid.intersectionMap ? intersectionRoom : camp;
+        if (isStageOver && stage <= 1 && !grid.intersectionMap) return camp;
+        if (isStageOver && stage == 1) return intersectionRoom;
         if (isStageOver && stage == 12) return abyssPassage;
         return grid.GetRandomMapIndex();
     });

@@ -29,7 +29,7 @@ void MapIntersection::OnEnabled() {
 
 void MapIntersection::DoorSetting() {
     if (entranceDoor) MarkEntrance(*services.Grid, *entranceDoor, enterNode);
-    for (auto& gate : exitGate) MarkExit(*services.Grid, *gate);
+    for (auto& gate : exitGate) MarkExit(*services.Grid, *gate, TileTrigger::Gate);
 }
 
 // The other gates stay in sight, but lead nowhere.

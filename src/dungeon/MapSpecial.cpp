@@ -1,6 +1,10 @@
 #include "dungeon/MapSpecial.h"
 
 #include "dungeon/RoomExits.h"
+#include "dungeon/RoomTitle.h"
+#include "flow/AbyssManager.h"
+#include "flow/ArcadeManager.h"
+#include "flow/DungeonMasterManager.h"
 
 COMPONENT(MapSpecial);
 COMPONENT(MapAbyssSpecial);
@@ -17,6 +21,16 @@ void MapSpecial::OnCreated() {
 void MapAbyssSpecialEnemy::OnCreated() {
     Map::OnCreated();
     mapType = MapType::MapSpecialEnemy;
+}
+
+std::string MapSpecial::StageName() { return RoomTitle(*this, RoomText(*this, "AlterRoom")); }
+
+std::string MapSpecial::StageNameWithDungeonLevel() {
+    const int stage = services.Grid->selectedStage;
+    const bool isArcade = services.Arcade && services.Arcade->IsArcadeMode;
+    if (stage < 1 || (stage >= 9 && isArcade)) return StageName();
+    if (stage >= 9) return RoomTitle(*this, FloorLine(*this), services.Abyss->AbyssLevel);
+    return RoomTitle(*this, RoomText(*this, "AlterRoom"), services.DungeonMaster->DungeonLevel);
 }
 
 void MapSpecial::DoorSetting() {

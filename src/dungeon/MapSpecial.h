@@ -11,9 +11,14 @@ public:
     void OnCreated() override;
     void OnEnabled() override { EnterFirstTime(); }
     void DoorSetting() override;
+    std::string StageName() override;
+    std::string StageNameWithDungeonLevel() override;
 };
 
-class MapAbyssSpecial : public MapSpecial {};
+class MapAbyssSpecial : public MapSpecial {
+public:
+    std::string StageNameWithDungeonLevel() override { return StageName(); }
+};
 
 // A fight against time.
 // STAND-IN: the time does not run yet.

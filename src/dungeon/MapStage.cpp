@@ -104,7 +104,7 @@ private:
         auto gates = room.AbyssGateList;
         KeepOneExit(grid, gates, room.AbyssGateList, room.gateList);
         if (gates.empty()) return;
-        MarkExit(grid, *gates[0]);
+        MarkExit(grid, *gates[0], TileTrigger::Gate);
         LinkExit(grid, *gates[0], [&] { return grid.GetRandomMapIndex(); });
     }
 
@@ -164,7 +164,7 @@ void MapStage::DoorSetting() {
     if (!isDecided || !isInit) return DoorPlan(*this, *services.Grid).Run();
     for (auto& door : DoorList)
         MarkExit(*services.Grid, *door, door->lockType == LockType::Bronze ? TileTrigger::Door : TileTrigger::SpecialDoor);
-    for (auto& gate : AbyssGateList) MarkExit(*services.Grid, *gate);
+    for (auto& gate : AbyssGateList) MarkExit(*services.Grid, *gate, TileTrigger::Gate);
 }
 
 // ---- A rare guest ----

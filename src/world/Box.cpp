@@ -36,11 +36,13 @@ void Box::OnRent() {
 
 void Box::OnReturn() { isUsedBox = false; }
 
+// The hero may have left while it opened.
+void Box::OnEnabled() { if (isUsedBox) Start(DestroyBox()); }
+
 NodeRef Box::Cell() const { return services.Grid->GetNode(ThisObject().Position()); }
 
 void Box::BoxOpen() {
     if (std::exchange(isUsedBox, true)) return;
-    if (animator) animator->SetBool("Open", true);
     Start(DestroyBox());
     services.Sound->PlayOneShotSFX(services.Sound->openBoxSFX);
     if (!services.Buffs->IsSurpriseBox) return;
@@ -49,7 +51,10 @@ void Box::BoxOpen() {
 }
 
 Routine Box::DestroyBox() {
-    if (animator) co_await Yielders::WaitForAnimation(animator, "Open");
+    if (animator) {
+        animator->SetBool("Open", true);
+        co_await Yielders::WaitForAnimation(animator, "Open");
+    }
     if (!IsArcade(services.Arcade.Get())) Drop();
     if (NodeRef cell = Cell()) cell->tile->SetTrigger(TileTrigger::Empty, nullptr);
     if (!services.ObjectPools || !services.ObjectPools->TryReturnOwnedInstance(&ThisObject())) ThisObject().Destroy();

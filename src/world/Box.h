@@ -20,6 +20,7 @@ class Box : public Component, public IPooledObject {
 public:
     void OnRent() override;
     void OnReturn() override;
+    void OnEnabled() override;
     void BoxOpen();
     void Drop();
     bool IsUsedBox() const { return isUsedBox; }

@@ -153,15 +153,18 @@ Routine Item::GoldBombAct() {
     while (!onGround) co_await NextFrame;
     auto isThere = [&] { return IsActiveAndEnabled() && room && owningMap == room && services.Grid && services.Grid->curMap == room; };
     if (!isThere()) co_return;
+    const int damage = BombDamage();
     if (!services.Buffs->IsSquandering) co_await Seconds(3);
-    if (isThere()) Explode(*room);
+    if (isThere()) Explode(damage);
 }
 
-void Item::Explode(Map&) {
-    Player& hero = *services.Game->CurPlayer();
-    const int factor = itemValue <= 5 ? 1 : itemValue <= 50 ? 2 : itemValue <= 100 ? 3 : 4;
-    const int damage = services.Buffs->IsSquandering ? MyMath::CeilToInt(services.Buffs->Data().squanderingDamageRate * static_cast<float>(hero.GetDamage()))
-                                                     : hero.GetDamage() * factor;
+int Item::BombDamage() const {
+    const int blow = services.Game->CurPlayer()->GetDamage();
+    if (services.Buffs->IsSquandering) return MyMath::CeilToInt(services.Buffs->Data().squanderingDamageRate * static_cast<float>(blow));
+    return blow * (itemValue <= 5 ? 1 : itemValue <= 50 ? 2 : itemValue <= 100 ? 3 : 4);
+}
+
+void Item::Explode(int damage) {
     services.ObjectPools->PopFromPool(Particles::GoldBomb, ThisObject().Position());
     services.Sound->PlayOneShotSFX(services.Sound->novaSFX);
     if (NodeRef centre = thisNode) {

@@ -56,12 +56,14 @@ private:
     void LeaveBlockedCell();
     Routine GoldBombAct();
     Routine MagnetActive();
-    void Explode(Map& room);
+    int BombDamage() const;
+    void Explode(int damage);
     void Take();
 
     // What it does (Item_Effects.cpp)
     void Serve(Player& hero);
-    void Heal(Player& hero, int points, bool isFood);
+    void Heal(Player& hero, int points);
+    void AddPurpleHeart(Player& hero);         // a blessing's shield, for each heart
     void FillShashlik(Player& hero);
     void AddToInventory(InventoryItemType item);
 

@@ -24,16 +24,18 @@ static bool MayHeal(const BuffDebuffManager& buffs) { return !buffs.IsDevilPledg
 // A full hero doesn't waste his food.
 void Item::FillShashlik(Player& hero) {
     BuffDebuffManager& buffs = *services.Buffs;
-    constexpr int gauge = 10;
-    if (buffs.IsShashlik && buffs.ShashlikCount() < gauge && hero.HP() == hero.GetMaxHP()) buffs.ShashlikCount(buffs.ShashlikCount() + 1);
+    if (buffs.IsShashlik && buffs.ShashlikCount() < buffs.shashlikGauge && hero.HP() == hero.GetMaxHP()) buffs.ShashlikCount(buffs.ShashlikCount() + 1);
 }
 
-void Item::Heal(Player& hero, int points, bool isFood) {
-    BuffDebuffManager& buffs = *services.Buffs;
+void Item::Heal(Player& hero, int points) {
     FillShashlik(hero);
     hero.HP(std::min(hero.HP() + points, std::max(hero.HP(), hero.GetMaxHP())));
     services.ObjectPools->PopFromPool(Particles::Heal, hero.ThisObject().Position());
-    if (!isFood || !buffs.IsPurpleHeart || hero.playerType == PlayerType::Berserker) return;
+}
+
+void Item::AddPurpleHeart(Player& hero) {
+    BuffDebuffManager& buffs = *services.Buffs;
+    if (!buffs.IsPurpleHeart || hero.playerType == PlayerType::Berserker) return;
     hero.Shield(hero.Shield() + 1);
     buffs.SynergyEffectCenter(SynergyType::PurpleHeart);
     buffs.SynergyEffectIcon(SynergyType::PurpleHeart);
@@ -78,19 +80,23 @@ void Item::Serve(Player& hero) {
         heard = sound.getHeartSFX;
         if (mayHeal && !livesOnShield) {
             if (itemValue <= 2) buffet();
-            Heal(hero, itemValue, true);
+            Heal(hero, itemValue);
+            AddPurpleHeart(hero);
         }
         if (itemValue <= 2) buffs.RecordNatureForceFood();
         break;
     case HeartSlot:
         heard = sound.getHeartSFX;
-        if (mayHeal && livesOnShield) {
-            hero.Shield(hero.Shield() + 1);
+        if (mayHeal) {
+            if (livesOnShield) {
+                hero.Shield(hero.Shield() + 1);
+            } else {
+                buffet();
+                ++hero.MaxHP;
+                hero.HP(hero.HP() + 1);
+            }
             pools.PopFromPool(Particles::Heal, hero.ThisObject().Position());
-        } else if (mayHeal) {
-            buffet();
-            ++hero.MaxHP;
-            Heal(hero, 1, true);
+            AddPurpleHeart(hero);
         } else if (buffs.IsDevilPledge) {
             ++buffs.DevilPledgePlusAttack;
             pools.PopFromPool(Particles::AttackUp, hero.ThisObject().Position());
@@ -127,7 +133,7 @@ void Item::Serve(Player& hero) {
             hero.Shield(hero.Shield() + data.lifeLeavesHP);
             pools.PopFromPool(Particles::Heal, hero.ThisObject().Position());
         } else if (mayHeal) {
-            Heal(hero, data.lifeLeavesHP, false);
+            Heal(hero, data.lifeLeavesHP);
         }
         break;
     case WaveShard: services.Arcade->waveShardCount += itemValue; break;

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "Play.h"
+#include "characters/Player.h"
+#include "dungeon/GridManager.h"
+#include "engine/Store.h"
+#include "flow/GameManager.h"
+#include "flow/TransitionManager.h"
+
+// The game itself, once its camp can be played, for one who has been through the guides.
+class Camp {
+public:
+    Camp() { play.Until(&IsPlaying); }
+
+    static bool IsPlaying() {
+        return Singletons::gameManager && Singletons::gameManager->FloorStart() && !Singletons::transitionManager->isTransition;
+    }
+    static GridManager& Grid() { return *Singletons::gridManager; }
+    static Map& Room() { return *Grid().curMap; }
+    static Player& Hero() { return *Singletons::gameManager->CurPlayer(); }
+    static Tile& At(int x, int y) { return *Grid().GetNode(x, y)->tile; }
+
+    // Puts him there, as if he had always stood there.
+    static void Stand(int x, int y) {
+        const NodeRef node = Grid().GetNode(x, y);
+        Hero().TryTransferNodeOccupancy(node);
+        Hero().PrevNode = node;
+        Hero().ThisObject().Position(node->position);
+    }
+
+private:
+    struct BeyondTheGuides {
+        BeyondTheGuides() {
+            Store::SetInt("Tutorial", 4);
+            Store::SetInt("TutorialDie", 2);
+            Store::SetInt("SelectedStage", 1);
+        }
+    } beyondTheGuides;
+
+public:
+    Play play{"Bootstrap"};
+};

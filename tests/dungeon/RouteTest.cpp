@@ -1,0 +1,145 @@
+#include <fmt/format.h>
+
+#include <ctime>
+
+#include "Camp.h"
+#include "SmallRoom.h"
+#include "characters/Hits.h"
+#include "characters/PlayerMapChange.h"
+#include "dungeon/Door.h"
+#include "dungeon/FloorTraps.h"
+#include "dungeon/Gate.h"
+#include "dungeon/MapLobby.h"
+#include "dungeon/Tile.h"
+#include "enemies/Enemy.h"
+#include "engine/Asset.h"
+#include "engine/Object.h"
+#include "framework/PelkorBootstrap.h"
+#include "framework/PoolService.h"
+#include "world/Box.h"
+
+namespace {
+
+// A hero whom nothing can hurt goes through exits, wherever he stands and whatever locks them.
+class Traveller : public Camp {
+public:
+    void Go(Trap_Door& exit) {
+        Player& hero = *Singletons::gameManager->CurPlayer();
+        hero.IsImmotal = true;
+        const Ref<Map> before = Grid().curMap;
+        hero.Beside<PlayerMapChange>()->StartMapChange(exit);
+        for (int frames = 0; frames < 600; ++frames) {
+            Frame();
+            const Ref<GridManager> grid = Singletons::gridManager;
+            if (grid && grid->curMap && grid->curMap != before && IsPlaying()) break;
+        }
+        ASSERT_NE(Grid().curMap, before) << "the hero did not get through " << (exit.ThisObject().name);
+        ++changes;
+    }
+
+    // The way on.
+    Door* Forward() { return Exit(LockType::Bronze); }
+    Door* Exit(LockType lock) {
+        for (auto& door : Room().DoorList)
+            if (door.Id() != Room().entranceDoor.Id() && door->connectMapIndex != -1 && door->lockType == lock) return &*door;
+        return nullptr;
+    }
+
+    void Frame() {
+        const std::clock_t start = std::clock();
+        Engine::Frame(0.1);
+        slowest = std::max(slowest, static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC);
+    }
+
+    int changes = 0;
+    double slowest = 0;  // s of work in one frame
+};
+
+// What stands in a room, and where. Monsters and saws go about.
+std::map<std::string, int> ThingsIn(const Map& room) {
+    std::map<std::string, int> things{{"monsters", static_cast<int>(room.enemyList.size())}};
+    for (const char* layer : {"Obstacle", "Trap"})
+        for (Object* thing : room.ThisObject().Child(layer)->Children())
+            if (thing->ActiveSelf() && !thing->Find<Trap_Saw>()) ++things[fmt::format("{} at {:.0f} {:.0f}", thing->name, thing->Position().x, thing->Position().y)];
+    return things;
+}
+
+int PooledIn(const Map& room) {
+    const auto pools = PelkorBootstrap::CompatibilityCurrent()->SessionContext()->Pools;
+    int count = 0;
+    for (Object* layer : room.ThisObject().Children())
+        for (Object* thing : layer->Children()) count += pools->Owns(thing);
+    return count;
+}
+
+void ExpectNothingBlocksUnseen(const Map& room) {
+    for (auto& node : room.nodes) {
+        const Tile& tile = *node->tile;
+        if (tile.TileType == TileType::Wall || !tile.IsBlockedTile()) continue;
+        EXPECT_TRUE(tile.triggerObj && tile.triggerObj->ActiveSelf() && tile.triggerObj->IsBelow(room.ThisObject()))
+            << room.ThisObject().name << " at " << node->x << ' ' << node->y;
+    }
+}
+
+// Breaks what can be broken, opens what can be opened, and strikes down whoever is there.
+void Plunder(Traveller& traveller) {
+    const Map& room = traveller.Room();
+    for (auto& node : room.nodes) {
+        Tile& tile = *node->tile;
+        if (auto box = tile.Trigger<Box>()) box->BoxOpen();
+        else if (auto pot = tile.triggerObj; pot && pot->Find<DestroyObstacle>()) BreakObstacle(*pot, node);
+    }
+    traveller.play.Until([&] {
+        for (auto& monster : std::vector(room.enemyList)) Hurt(*monster, 10000);  // some leave young ones
+        return room.enemyList.empty() && traveller.Forward()->isUnLock;
+    });
+    traveller.play.Wait(1);  // until all that fell lies still
+}
+
+}  // namespace
+
+// Each room is left by the way back and by side doors, too, and entered again.
+TEST(Route, AThousandRoomChangesLeaveNothingBehind) {
+    Traveller traveller;
+    const AssetHandle sideRoom = Assets::Load(PutRoom("Side", {"#####", "#...#", "##E##"}, -1, "MapSpecial"));
+    std::vector<int> objects;
+    int sideRooms = 0;
+    for (int run = 0; traveller.changes < 1000 && !HasFailure(); ++run) {
+        traveller.Grid().specialMaps = {sideRoom.Template()->Find<Map>()};
+        traveller.Grid().MapIndexSetting();
+        traveller.Go(*dynamic_cast<MapLobby&>(traveller.Room()).exitGate);
+        Ref<Map> last;
+        while (Door* on = traveller.Forward()) {
+            Map& room = traveller.Room();
+            traveller.play.Wait(0.2);  // boxes come
+            const bool isPlundered = run % 3 == 0 && room.entranceDoor;
+            if (isPlundered) Plunder(traveller);
+            const auto things = ThingsIn(room);
+            if (last) {
+                EXPECT_EQ(PooledIn(*last), 0) << last->ThisObject().name << " was left for good";
+                ExpectNothingBlocksUnseen(*last);
+            }
+            for (int i = 0; i < 4 && last && room.entranceDoor && room.entranceDoor->connectMap == last; ++i) {
+                traveller.Go(*room.entranceDoor);
+                traveller.Go(*traveller.Forward());
+                EXPECT_EQ(ThingsIn(room), things) << room.ThisObject().name;
+                EXPECT_TRUE(on->isUnLock || !isPlundered) << "it was open";
+                ExpectNothingBlocksUnseen(room);
+            }
+            if (Door* side = traveller.Exit(LockType::Silver)) {
+                traveller.Go(*side);
+                traveller.Go(*traveller.Room().entranceDoor);
+                EXPECT_EQ(ThingsIn(room), things) << room.ThisObject().name;
+                ++sideRooms;
+            }
+            last = &room;
+            const bool isLast = on->connectMapIndex == 0;
+            traveller.Go(*on);
+            if (isLast) break;
+        }
+        objects.push_back(Objects::Count());
+    }
+    EXPECT_GT(sideRooms, 3);
+    EXPECT_LE(objects.back(), objects[objects.size() / 2] + 30) << "pools may still come to know a busier room";
+    EXPECT_LE(traveller.slowest, 0.05);
+}

@@ -1,0 +1,159 @@
+#include <fmt/format.h>
+
+#include "Camp.h"
+#include "combat/BuffDebuffManager.h"
+#include "data/BuffData.h"
+#include "data/Infomation.h"
+#include "data/InventoryManager.h"
+#include "dungeon/Tile.h"
+#include "enemies/Enemy.h"
+#include "engine/Asset.h"
+#include "flow/ArcadeManager.h"
+#include "world/Box.h"
+#include "world/Item.h"
+#include "world/ObjectPoolManager.h"
+
+namespace {
+
+class ItemTest : public testing::Test {
+protected:
+    Ref<Item> Drop(ItemType type, int value, Vec2 place) { return pools.SpawnItem(place, &camp.Room().RuntimeObjectRoot(), type, value); }
+    static bool IsThere(const Ref<Item>& item) { return item->ThisObject().IsActive(); }
+
+    Camp camp;
+    Player& hero = camp.Hero();
+    ObjectPoolManager& pools = *Singletons::objectPoolManager;
+    BuffDebuffManager& buffs = *Singletons::buffDebuffManager;
+    Infomation& profile = *Singletons::infomation;
+    InventoryManager& inventory = *Singletons::inventoryManager;
+};
+
+}  // namespace
+
+TEST_F(ItemTest, HopsLandsAndIsTakenOnce) {
+    camp.Stand(2, 2);
+    const int gold = profile.Gold();
+    auto item = Drop(ItemType::Gold, 7, {2, 2});
+    camp.play.Wait(0.2);
+    EXPECT_GT(item->itemIcon->ThisObject().LocalPosition().y, 1) << "in the air";
+    EXPECT_EQ(profile.Gold(), gold) << "out of reach";
+    camp.play.Wait(0.3);
+    EXPECT_EQ(profile.Gold(), gold + 7);
+    EXPECT_FALSE(IsThere(item));
+    EXPECT_TRUE(camp.Room().itemList.empty());
+}
+
+TEST_F(ItemTest, ServesByItsKind) {
+    using enum ItemType;
+    struct Case {
+        ItemType type;
+        int value;
+        const char* name;
+        std::function<void()> given;
+        std::function<double()> asked;
+        double change;
+    };
+    auto hp = [&] { return double(hero.HP()); };
+    auto count = [&](InventoryItemType item) { return [this, item] { return double(inventory.GetItemCount(item)); }; };
+    auto keys = [&](LockType lock) { return [this, lock] { return double(inventory.Key()[static_cast<std::size_t>(lock)]); }; };
+    auto wounded = [&] { hero.SetHP(hero.GetMaxHP() - 1); };
+    const Case cases[] = {
+        {Heart, 1, "heals", [&] { hero.SetHP(3); }, hp, 1},
+        {Heart, 2, "up to the maximum", wounded, hp, 1},
+        {Heart, 2, "not for one who has sworn it off", [&] { wounded(), buffs.IsPhoenixFeather = true; }, hp, 0},
+        {HeartSlot, 2, "more room, and filled", [&] { buffs.IsPhoenixFeather = false, hero.SetHP(3); }, hp, 1},
+        {HeartSlot, 2, "for good", [] {}, [&] { return double(hero.MaxHP); }, 1},
+        {HeartSlot, 2, "a pledge turns it into strength", [&] { buffs.IsDevilPledge = true; }, [&] { return double(buffs.DevilPledgePlusAttack); }, 1},
+        {LifeLeaves, 1, "heal", [&] { buffs.IsDevilPledge = false, hero.SetHP(3); }, hp, double(buffs.Data().lifeLeavesHP)},
+        {Heart, 1, "a blessing adds a shield", [&] { buffs.IsPurpleHeart = true; }, [&] { return double(hero.Shield()); }, 1},
+        {BronzeKey, 3, "", [&] { buffs.IsPurpleHeart = false; }, keys(LockType::Bronze), 3},
+        {SilverKey, 1, "", [] {}, keys(LockType::Silver), 1},
+        {GoldKey, 1, "", [] {}, keys(LockType::Gold), 1},
+        {RoyalKey, 1, "", [] {}, keys(LockType::Royal), 1},
+        {Shoes, 10, "a tenth faster", [] {}, [&] { return std::round(buffs.Shoes * 100); }, 10},
+        {MonsterEssence3, 2, "", [] {}, count(InventoryItemType::MonsterEssence3), 2},
+        {Hourglass, 1, "", [] {}, count(InventoryItemType::Hourglass), 1},
+        {SkinToken, 4, "", [] {}, count(InventoryItemType::SkinToken), 4},
+        {Chaosshard, 5, "", [] {}, count(InventoryItemType::Chaosshard), 5},
+        {FallToken, 2, "", [] {}, count(InventoryItemType::FallToken), 2},
+        {PhotonCore, 1, "", [] {}, count(InventoryItemType::PhotonCore), 1},
+        {AbyssEssence, 1, "", [] {}, [&] { return double(profile.playerAbyssExperience[hero.playerType]); }, 30},
+        {WaveShard, 3, "", [] {}, [] { return double(Singletons::arcadeManager->waveShardCount); }, 3},
+        {SpiritCore, 1, "nothing yet", [] {}, count(InventoryItemType::SpiritCore), 0},
+    };
+    camp.Stand(2, 2);
+    for (auto& item : cases) {
+        SCOPED_TRACE(fmt::format("{} {}", Name(item.type), item.name));
+        item.given();
+        const double before = item.asked();
+        auto dropped = Drop(item.type, item.value, {2, 2});
+        camp.play.Wait(0.5);
+        EXPECT_EQ(item.asked() - before, item.change);
+        EXPECT_FALSE(IsThere(dropped));
+    }
+}
+
+TEST_F(ItemTest, FliesToTheHeroWhenItIsDear) {
+    camp.Stand(1, 1);
+    auto shard = Drop(ItemType::Chaosshard, 1, {6, 6}), gold = Drop(ItemType::Gold, 1, {6, 7});
+    camp.play.Wait(1.5);
+    EXPECT_TRUE(IsThere(shard)) << "after two seconds";
+    camp.play.Wait(4);
+    EXPECT_FALSE(IsThere(shard));
+    EXPECT_TRUE(IsThere(gold));
+
+    buffs.IsMagnet = true;
+    auto more = Drop(ItemType::Gold, 1, {6, 5}), star = Drop(ItemType::DropStar, 1, {5, 5});
+    camp.play.Wait(5);
+    EXPECT_FALSE(IsThere(more)) << "as soon as it has landed";
+    EXPECT_TRUE(IsThere(star)) << "nothing draws these";
+}
+
+TEST_F(ItemTest, LeavesCellsThatNobodyCanStepOn) {
+    camp.Stand(1, 8);
+    const Ref<Object> stone = &Object::Make("Stone", &camp.Room().ThisObject());
+    auto block = [&](int x, int y) { camp.At(x, y).SetTrigger(TileTrigger::Obstacle, stone); };
+    auto placeOf = [&](const Ref<Item>& item) {
+        camp.play.Wait(0.8);
+        return item->ThisObject().Position();
+    };
+    auto drop = [&] { return placeOf(Drop(ItemType::Gold, 1, {4, 2})); };
+    block(4, 2);
+    EXPECT_EQ(drop(), (Vec2{4, 3}));
+    block(4, 3);
+    EXPECT_EQ(drop(), (Vec2{3, 2}));
+    for (auto [x, y] : {std::pair{3, 2}, {5, 2}, {4, 1}, {3, 3}, {5, 3}, {3, 1}}) block(x, y);
+    EXPECT_EQ(drop(), (Vec2{5, 1})) << "the last free corner";
+    block(5, 1);
+    EXPECT_EQ(drop(), (Vec2{4, 2}));
+}
+
+TEST_F(ItemTest, ServesMonstersToo) {
+    camp.Stand(1, 8);
+    auto slime = pools.PopFromPool(SpawnEnemyType::Slime, {2, 2}, &camp.Room().ThisObject())->Find<Enemy>();
+    slime->SetHP(1);
+    auto leaves = Drop(ItemType::LifeLeaves, 1, {2, 2}), gold = Drop(ItemType::Gold, 1, {2, 2});
+    camp.play.Until([&] { return !IsThere(leaves); }, 2);
+    EXPECT_EQ(slime->HP(), slime->MaxHP);
+    EXPECT_TRUE(IsThere(gold));
+}
+
+TEST_F(ItemTest, GoldCanExplode) {
+    buffs.IsGoldBomb = true;
+    struct Case { int gold, factor; } cases[] = {{5, 1}, {6, 2}, {100, 3}, {101, 4}};
+    camp.Stand(1, 8);
+    for (auto& bomb : cases) {
+        auto slime = pools.PopFromPool(SpawnEnemyType::Slime, {2, 2}, &camp.Room().ThisObject())->Find<Enemy>();
+        slime->MaxHP = 1000;
+        slime->SetHP(1000);
+        slime->Frozen = true;
+        auto gold = Drop(ItemType::Gold, bomb.gold, {2, 4});
+        gold->GoldBombStart();
+        camp.play.Wait(3.2);
+        EXPECT_EQ(slime->HP(), 1000);
+        camp.play.Wait(0.4);
+        EXPECT_EQ(slime->HP(), 1000 - bomb.factor * hero.GetDamage()) << bomb.gold;
+        EXPECT_FALSE(IsThere(gold));
+        pools.PushToPool(&slime->ThisObject());
+    }
+}
