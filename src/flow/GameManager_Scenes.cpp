@@ -153,25 +153,27 @@ void GameManager::TutorialGameSkip() {
 
 // ---- Another scene ----
 
-void GameManager::LoadScene(const std::string& sceneName, bool clear) {
+void GameManager::LoadScene(const std::string& sceneName, bool isClear) {
     if (sceneName != "Game") ClearResultAction();
-    ProgressionFunnel::RecordCurrent(clear ? "clear_return_requested" : "scene_requested");
+    ProgressionFunnel::RecordCurrent(isClear ? "clear_return_requested" : "scene_requested");
     ReportAbandoned();
     SavePlayTime();
-    Start(LoadAsyncScene(sceneName, clear));
+    Start(LoadAsyncScene(sceneName, isClear));
 }
 
-Routine GameManager::LoadAsyncScene(std::string sceneName, bool clear) {
-    if (services.Transitions) co_await services.Transitions->CloseEndScreen(clear);
+Routine GameManager::LoadAsyncScene(std::string sceneName, bool isClear) {
+    if (services.Transitions) co_await services.Transitions->CloseEndScreen(isClear);
     Tweens::KillAll();
     services.Progression->prevSceneName = ::Scenes::Current().name;
     bool isReady = false;
     co_await GameSessionBinding::PrepareForScene(sceneName, [&](bool ready) { isReady = ready; });
+    if (!isReady) ClearResultAction();
     if (isReady) {
-        ProgressionFunnel::SceneExit(clear);
+        ProgressionFunnel::SceneExit(isClear);
         ::Scenes::Load(sceneName);
-    } else {  // this scene goes on
-        ClearResultAction();
+    } else if (!CurPlayer() || !CurPlayer()->ExistHP()) {
+        ::Scenes::Load(SceneRouteCatalog::SplashSceneName);  // nobody could go on here
+    } else {
         if (auto player = CurPlayer(); player && player->thisPlayerMove) player->thisPlayerMove->Enabled(true);
         if (services.Transitions && !services.Transitions->TryCompleteFloorTransitionSceneLoadHandoff()) ScreenFadeIn();
     }

@@ -9,15 +9,15 @@
 
 // Every end of a run leads back to the camp: the game scene is loaded anew.
 
-void TransitionManager::GoToLobby(bool clear) { ReturnToLobby(clear, "result_camp_requested"); }
+void TransitionManager::GoToLobby(bool isClear) { ReturnToLobby(isClear, "result_camp_requested"); }
 void TransitionManager::LobbyArrived() { isClick = false; }
 
-void TransitionManager::ReturnToLobby(bool clear, const std::string& resultAction) {
+void TransitionManager::ReturnToLobby(bool isClear, const std::string& resultAction) {
     if (!isOpen || std::exchange(isClick, true)) return;
     GameManager& game = *services.Game;
     Infomation& profile = *services.Progression;
     game.checkPointMap = nullptr;
-    if (!clear) {
+    if (!isClear) {
         ProgressionFunnel::RecordCurrent(resultAction);
         if (Store::GetInt("TutorialDie") == 0) {
             profile.tutorialDie = 1;
@@ -38,7 +38,7 @@ void TransitionManager::ReturnToLobby(bool clear, const std::string& resultActio
         }
     }
     if (profile.AutoSave() && services.UserData) services.UserData->AutoSave();
-    game.LoadScene("Game", clear);
+    game.LoadScene("Game", isClear);
     game.stageEnd = false;
 }
 
