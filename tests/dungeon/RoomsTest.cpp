@@ -3,8 +3,10 @@
 #include <filesystem>
 #include <map>
 #include <queue>
+#include <set>
 
 #include "dungeon/Map.h"
+#include "dungeon/Trap.h"
 #include "engine/Asset.h"
 #include "engine/Content.h"
 #include "engine/draw/Camera.h"
@@ -62,6 +64,26 @@ TEST(Rooms, CanBeCrossed) {
             }
         }
         for (auto& [place, cell] : cells) EXPECT_NE(cell, Free) << name << ": nobody gets to " << place.first << ' ' << place.second;
+    }
+}
+
+// Nobody waits right behind the door, and no two rooms have the same company.
+TEST(Rooms, HaveTheirOwnMonsters) {
+    std::map<std::set<std::string>, std::string> companies;
+    for (const std::string& name : RoomNames()) {
+        AssetHandle file = Assets::Load("Map/" + name);
+        const Object& room = *file.Template();
+        const Ref<Trap_Door> entrance = room.Find<Map>()->entranceDoor;
+        const Ref<Object> monsters = room.Child("Enemy");
+        if (!monsters || !entrance || monsters->ChildCount() == 0) continue;
+        std::set<std::string> kinds;
+        for (Object* monster : monsters->Children()) {
+            const Vec2 way = monster->LocalPosition() - entrance->ThisObject().LocalPosition();
+            EXPECT_GE(std::abs(way.x) + std::abs(way.y), 3) << name << ": " << monster->name;
+            kinds.insert(monster->name.substr(0, monster->name.find(' ')));
+        }
+        auto [other, isNew] = companies.try_emplace(kinds, name);
+        EXPECT_TRUE(isNew) << name << " has the monsters of " << other->second;
     }
 }
 
