@@ -112,7 +112,7 @@ TEST(Pause, StopsTimeAndEndsInEachWay) {
 TEST(Pause, KeepsWhatIsSet) {
     Camp play;
     play.Press("Pause").Wait(0.4);
-    play.Press("musicOnOff").Press("bgmVolumeSlider").Press("Play").Press("displayDMGOnOff").Press("Language").Press("2").Wait(0.1);
+    play.Press("musicOnOff").Press("bgmVolumeSlider").Press("VolumeSliderReset").Press("Play").Press("displayDMGOnOff").Press("Language").Press("2").Wait(0.1);
     EXPECT_TRUE(Store::GetBool("MusicMute"));
     EXPECT_FALSE(Store::GetBool("DisplayDMG", true));
     EXPECT_EQ(Store::GetInt("SelectedLanguage"), Int(LanguageCode::Korea));
