@@ -6,6 +6,7 @@
 #include <set>
 
 #include "dungeon/Map.h"
+#include "dungeon/Torch.h"
 #include "dungeon/Trap.h"
 #include "engine/Asset.h"
 #include "engine/Content.h"
@@ -96,6 +97,7 @@ TEST(Rooms, AllAreDrawn) {
         Object& room = Assets::Load("Map/" + name).Template()->CopyInactive();
         for (auto& part : room.AllBelow<Component>())
             if (!dynamic_cast<Renderer*>(&*part) && !dynamic_cast<Light*>(&*part)) part->Enabled(false);
+        for (auto& torch : room.AllBelow<Torch>()) torch->SetSkin(0);
         auto& camera = Object::Make("Camera").Add<Camera>();
         camera.ThisObject().Position({4, 4.5f});
         camera.size = 5;
