@@ -42,8 +42,10 @@ Vec2 FollowCamera::GetFollowPosition() {
     if (!hero || !room) return ThisObject().Position();
     constexpr int firstFloorRoom = 16;
     const bool isWide = room->numOfX > widestStill || (services.Grid->selectedStage >= 9 && room->mapIndex >= firstFloorRoom);
+    const bool isTall = room->numOfY > tallestStill;
     const Vec2 place = hero->ThisObject().Position();
-    return offset + Vec2{isWide ? std::max(place.x - checkSize, xAreaSize) : xAreaSize, std::max(place.y - checkSize, yAreaSize)};
+    return offset + Vec2{isWide ? std::max(place.x - checkSize, xAreaSize) : xAreaSize,
+                         isTall ? std::max(place.y - checkSize, yAreaSize) : yAreaSize};
 }
 
 void FollowCamera::OnLateTick() {

@@ -43,6 +43,7 @@ public:
     FIELD(Vec2, downOffsetSize, (Vec2{1, 0}));
     FIELD(float, underPanelUpOffsetFactor, 1);
     FIELD(float, underPanelBottomClearance, 0.5f);
+    FIELD(int, tallestStill, 0);              // rows of a room that is seen whole, so that the camera needn't follow upwards
     FIELD(std::vector<CameraShakeType>, shakeTypes, {});
     FIELD(Ref<Object>, abyssEffect, nullptr);
     FollowCameraRuntimeServices services;

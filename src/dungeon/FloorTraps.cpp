@@ -113,9 +113,9 @@ Routine Trap_Thorn::SpearAttackRoutine() {
         co_await Seconds(spearTime);
         for (auto& spikes : animators) spikes->SetBool("Attack", true);
         co_await Seconds(1);  // a warning
-        if (underThorn) {
+        if (const NodeRef hero = services.Game->CurPlayer()->ThisNode; underThorn && hero) {
             underThorn->SortingLayer("Character");
-            underThorn->sortingOrder = 1001 - 10 * services.Game->CurPlayer()->ThisNode->y;
+            underThorn->sortingOrder = 1001 - 10 * hero->y;
         }
         isAttack = true;
         services.Sound->PlayOneShotSFX(services.Sound->thornSFX);

@@ -19,6 +19,7 @@
 #include "flow/GameManager.h"
 #include "framework/Logger.h"
 #include "framework/PelkorBootstrap.h"
+#include "heroes/Player_KeyMaster.h"
 #include "ui/UIManager.h"
 #include "world/Pet.h"
 #include "world/SoundManager.h"
@@ -237,7 +238,8 @@ bool GridManager::RemoveProgressMap(Ref<Map> map, bool allowCurrent) {
     return true;
 }
 
-// STAND-IN: the dark shaman, the balance altar, the mystic, the monster shop and two heroes forget it, too.
+// STAND-IN: the dark shaman, the balance altar, the mystic, the monster shop and the elemental master forget it, too.
 void GridManager::ReleaseMapStateReferences(Map& map) {
     if (services.Buffs) services.Buffs->ReleaseMapState(map);
+    if (auto keyMaster = services.Game->CurPlayer().As<Player_KeyMaster>()) std::erase(keyMaster->enemyKillCheckMap, Ref(&map));
 }

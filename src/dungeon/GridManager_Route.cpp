@@ -119,6 +119,7 @@ int GridManager::GetRandomMapIndex() {
     services.Game->floorLevel = level;
     bool mayAvoidRepeats = containMapIndexList.size() < rooms.size();
     return Draw(rooms, curMap->mapIndex, [&](int index) { return !TryGetDynamicMapName(index); },
+                [&](int index) { return index == curMap->mapIndex; },  // twice in a row looks like a mistake
                 [&](int index) { return mayAvoidRepeats && std::ranges::find(containMapIndexList, index) != containMapIndexList.end(); });
 }
 

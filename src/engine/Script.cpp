@@ -31,11 +31,15 @@ void Pass(double seconds) {
     while (Clock::unscaledTime < end && !Engine::IsQuitting());
 }
 
-void Hold(const std::string& key, double seconds) {
+void Press(const std::string& key, bool isDown) {
     if (SDL_GetKeyFromName(key.c_str()) == SDLK_UNKNOWN) throw FormatError("no key has the name " + key);
-    Input::Key(key, true);
+    Input::Key(key, isDown);
+}
+
+void Hold(const std::string& key, double seconds) {
+    Press(key, true);
     Pass(seconds);
-    Input::Key(key, false);
+    Press(key, false);
     Pass(frame);
 }
 
@@ -67,6 +71,8 @@ struct Command {
 constexpr Command commands[] = {
     {"key NAME", [](auto& name, auto) { return Hold(name, 0), std::string("ok"); }},
     {"hold NAME SECONDS", [](auto& name, auto n) { return Hold(name, n[0]), std::string("ok"); }},
+    {"press NAME", [](auto& name, auto) { return Press(name, true), std::string("ok"); }},
+    {"release NAME", [](auto& name, auto) { return Press(name, false), std::string("ok"); }},
     {"touch X Y", [](auto&, auto n) { return Drag({n[0], n[1]}, {n[0], n[1]}, 0), std::string("ok"); }},
     {"drag X1 Y1 X2 Y2 SECONDS", [](auto&, auto n) { return Drag({n[0], n[1]}, {n[2], n[3]}, n[4]), std::string("ok"); }},
     {"wait SECONDS", [](auto&, auto n) { return Pass(n[0]), std::string("ok"); }},

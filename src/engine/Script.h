@@ -8,6 +8,7 @@
 // unscaled, and pixels count from the window's top left.
 //
 //     key Up                 hold W 1.5                    wait 2
+//     press W                release W                     what lies between is played with the key down
 //     touch 270 700          drag 270 700 270 500 0.1
 //     shot picture.png       state                         quit
 class Script {

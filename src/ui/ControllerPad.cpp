@@ -4,6 +4,7 @@
 
 #include "characters/SwipeDetector.h"
 #include "data/Infomation.h"
+#include "engine/Log.h"
 #include "engine/Tween.h"
 #include "ui/BottomMenu.h"
 #include "ui/UIManager.h"
@@ -83,5 +84,6 @@ Ref<Button> ControllerPad::GetSwipeButton(const std::string& buttonName) const {
     Ref<Button> found;
     for (auto& button : ThisObject().AllBelow<Button>())
         if (button->ThisObject().name == buttonName && (!found || button->ThisObject().IsActive())) found = button;
+    if (!found) Log::Warning("no button " + buttonName + " on the pad");
     return found;
 }

@@ -13,6 +13,8 @@
 
 COMPONENT(PausePanel);
 
+constexpr float usualVolume = 0.5f, usualInputBuffer = 0.8f;
+
 static float InHundredths(float value) { return static_cast<float>(MyMath::RoundToInt(value * 100)) * 0.01f; }
 static std::string Percent(float value) { return fmt::format("{}%", MyMath::RoundToInt(value * 100)); }
 
@@ -85,11 +87,26 @@ void PausePanel::VolumeSliderChange(float value) {
     volumeText->Set(Percent(volume));
 }
 
+void PausePanel::BGMVolumeSliderReset() {
+    BGMVolumeSliderChange(usualVolume);
+    bgmVolumeSlider->SetSilently(usualVolume);
+}
+
+void PausePanel::VolumeSliderReset() {
+    VolumeSliderChange(usualVolume);
+    volumeSlider->SetSilently(usualVolume);
+}
+
 // ---- Play ----
 
 void PausePanel::InputBufferSliderChange(float value) {
     services.Progression->IsInputBufferRate(InHundredths(value));
     inputBufferText->Set(Percent(value));
+}
+
+void PausePanel::InputBufferSliderReset() {
+    InputBufferSliderChange(usualInputBuffer);
+    inputBufferSlider->SetSilently(usualInputBuffer);
 }
 
 void PausePanel::VibrationOnOff(bool isOn) { services.Progression->IsVibration(isOn); }

@@ -29,6 +29,9 @@ public:
     void BGMVolumeSliderChange(float value);
     void VolumeSliderChange(float value);
     void InputBufferSliderChange(float value);
+    void BGMVolumeSliderReset();              // a touch of the number brings the usual strength back
+    void VolumeSliderReset();
+    void InputBufferSliderReset();
     void VibrationOnOff(bool isOn);
     void DisplayDMGOnOff(bool isOn);
     void KeypadOnOff(bool isOn);
@@ -36,6 +39,7 @@ public:
     void SelectLanguage(int index);
     void Leave();                             // asks first
     OPERATIONS(SelectOptionTab, MusicOnOff, SFXOnOff, BGMVolumeSliderChange, VolumeSliderChange, InputBufferSliderChange,
+               BGMVolumeSliderReset, VolumeSliderReset, InputBufferSliderReset,
                VibrationOnOff, DisplayDMGOnOff, KeypadOnOff, OneHandModeOnOff, SelectLanguage, Leave);
 
     FIELD(std::vector<Ref<Object>>, pausePanelTabs);

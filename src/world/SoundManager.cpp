@@ -2,7 +2,6 @@
 
 #include "dungeon/GridManager.h"
 #include "engine/Clock.h"
-#include "engine/Engine.h"
 #include "engine/Scene.h"
 #include "engine/Store.h"
 #include "engine/Tween.h"
@@ -13,11 +12,10 @@ COMPONENT(SoundManager);
 constexpr float fadeTime = 0.25f;  // s
 constexpr double sfxDelay = 0.1;   // s, before the same effect may start again
 
-static const AtStart buttons(AtStart::ResetStatics, [] {
-    Button::PlaySound = [](const SoundClip& clip) {
-        if (auto sound = ManagerOf<SoundManager>(); sound && sound->sfxAudio) sound->PlayOneShotSFX(clip);
-    };
-});
+// Buttons are heard in a pause, too, where the clock that keeps effects apart stands still.
+static const bool buttonsAreHeard = (Button::PlaySound = [](const SoundClip& clip) {
+    if (auto sound = ManagerOf<SoundManager>(); sound && sound->sfxAudio) sound->sfxAudio->PlayOneShot(clip);
+}) != nullptr;
 
 SoundManager::SoundManager() = default;
 

@@ -117,6 +117,39 @@ TEST_F(GridTest, TheHeroArrivesOnTheNearestFreeCell) {
     EXPECT_EQ(arrival(3, 3), "none");
 }
 
+// A knight looks up, from 3 3. Where the blow comes from, what else is so, and whether it lands.
+TEST_F(GridTest, AGuardParriesWhatHeSees) {
+    Player& hero = arena.Enter("SwordMan", {1, 1});
+    Enemy& knight = arena.PlaceMonster({3, 3}, 50);
+    knight.ThisObject().name = "DarkKnight";
+    knight.Direction(Direction::Up);
+    Tile& tile = *arena.At(3, 3)->tile;
+    ASSERT_EQ(tile.ActiveCharacter(), Ref<Character>(&knight));
+    const int enemies = 1 << Layers::Number("Enemy"), birds = 1 << Layers::Number("AirEnemy");
+    auto& buffs = arena.buffs;
+    struct Case { const char* name; int x, y, layers; std::function<void()> given; bool lands; } cases[] = {
+        {"from the front", 3, 5, enemies, [] {}, false},
+        {"from behind", 3, 2, enemies, [] {}, true},
+        {"from the side", 2, 3, enemies, [] {}, true},
+        {"meant for others", 3, 2, birds, [] {}, false},
+        {"his first block", 3, 2, enemies, [&] { knight.FirstBlock = true; }, false},
+        {"is the only one", 3, 2, enemies, [] {}, true},
+        {"through the guard", 3, 5, enemies, [&] { buffs.IsGuardBreaker = true; }, true},
+        {"nothing hurts him", 3, 2, enemies, [&] { knight.IsImmotal = true; }, false}};
+    for (auto& blow : cases) {
+        blow.given();
+        EXPECT_EQ(tile.IsAttackableTile(arena.At(blow.x, blow.y), blow.layers, 100), blow.lands) << blow.name;
+        EXPECT_EQ(knight.HP(), 50);
+    }
+    knight.IsImmotal = false;
+    EXPECT_FALSE(tile.IsAttackableTile(arena.At(3, 5), enemies)) << "a shot is parried, but it breaks the guard:";
+    EXPECT_EQ(knight.HP(), 50 - hero.GetDamage());
+    buffs.IsGuardBreaker = knight.IsBlinkTrap = false;
+    hero.DefencedAttackRate = 0.5f;
+    EXPECT_FALSE(tile.IsAttackableTile(arena.At(3, 5), enemies, 100)) << "a part gets through";
+    EXPECT_EQ(knight.HP(), 50 - hero.GetDamage() - hero.GetDamage() / 2);
+}
+
 // ---- The route ----
 
 TEST(Route, PassesTheRoomsOfAStage) {

@@ -3,8 +3,11 @@
 #include <filesystem>
 #include <map>
 #include <queue>
+#include <set>
 
 #include "dungeon/Map.h"
+#include "dungeon/Torch.h"
+#include "dungeon/Trap.h"
 #include "engine/Asset.h"
 #include "engine/Content.h"
 #include "engine/draw/Camera.h"
@@ -65,6 +68,26 @@ TEST(Rooms, CanBeCrossed) {
     }
 }
 
+// Nobody waits right behind the door, and no two rooms have the same company.
+TEST(Rooms, HaveTheirOwnMonsters) {
+    std::map<std::set<std::string>, std::string> companies;
+    for (const std::string& name : RoomNames()) {
+        AssetHandle file = Assets::Load("Map/" + name);
+        const Object& room = *file.Template();
+        const Ref<Trap_Door> entrance = room.Find<Map>()->entranceDoor;
+        const Ref<Object> monsters = room.Child("Enemy");
+        if (!monsters || !entrance || monsters->ChildCount() == 0) continue;
+        std::set<std::string> kinds;
+        for (Object* monster : monsters->Children()) {
+            const Vec2 way = monster->LocalPosition() - entrance->ThisObject().LocalPosition();
+            EXPECT_GE(std::abs(way.x) + std::abs(way.y), 3) << name << ": " << monster->name;
+            kinds.insert(monster->name.substr(0, monster->name.find(' ')));
+        }
+        auto [other, isNew] = companies.try_emplace(kinds, name);
+        EXPECT_TRUE(isNew) << name << " has the monsters of " << other->second;
+    }
+}
+
 // Leaves build/rooms/NAME.png: what a room looks like, without anything that moves.
 TEST(Rooms, AllAreDrawn) {
     Screen::Open(540, 600, true);
@@ -74,6 +97,7 @@ TEST(Rooms, AllAreDrawn) {
         Object& room = Assets::Load("Map/" + name).Template()->CopyInactive();
         for (auto& part : room.AllBelow<Component>())
             if (!dynamic_cast<Renderer*>(&*part) && !dynamic_cast<Light*>(&*part)) part->Enabled(false);
+        for (auto& torch : room.AllBelow<Torch>()) torch->SetSkin(0);
         auto& camera = Object::Make("Camera").Add<Camera>();
         camera.ThisObject().Position({4, 4.5f});
         camera.size = 5;

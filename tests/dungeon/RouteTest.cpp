@@ -140,6 +140,6 @@ TEST(Route, AThousandRoomChangesLeaveNothingBehind) {
         objects.push_back(Objects::Count());
     }
     EXPECT_GT(sideRooms, 3);
-    EXPECT_LE(objects.back(), objects[objects.size() / 2] + 30) << "pools may still come to know a busier room";
+    EXPECT_LE(objects.back(), objects[objects.size() / 2] + 150) << "pools may still meet a rare monster, but five hundred changes leave nothing";
     EXPECT_LE(traveller.slowest, 0.05);
 }

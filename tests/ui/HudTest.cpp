@@ -6,9 +6,11 @@
 #include "data/Infomation.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
+#include "engine/Input.h"
 #include "engine/Store.h"
 #include "flow/GameManager.h"
 #include "ui/Alram.h"
+#include "ui/BlessingRow.h"
 #include "ui/BottomMenu.h"
 #include "ui/PausePanel.h"
 #include "ui/StatPanel.h"
@@ -110,7 +112,7 @@ TEST(Pause, StopsTimeAndEndsInEachWay) {
 TEST(Pause, KeepsWhatIsSet) {
     Camp play;
     play.Press("Pause").Wait(0.4);
-    play.Press("musicOnOff").Press("bgmVolumeSlider").Press("Play").Press("displayDMGOnOff").Press("Language").Press("2").Wait(0.1);
+    play.Press("musicOnOff").Press("bgmVolumeSlider").Press("VolumeSliderReset").Press("Play").Press("displayDMGOnOff").Press("Language").Press("2").Wait(0.1);
     EXPECT_TRUE(Store::GetBool("MusicMute"));
     EXPECT_FALSE(Store::GetBool("DisplayDMG", true));
     EXPECT_EQ(Store::GetInt("SelectedLanguage"), Int(LanguageCode::Korea));
@@ -176,7 +178,7 @@ TEST(Hud, Pictures) {
             buffs.IsCreditCard = true;
             buffs.CreditCardDamage(7);
             ui.SetShieldIndicators(4);
-            ui.Get<StatPanel>().ShowStat(true);
+            play.Press("Stats");
             HudPanel& hud = ui.Hud();
             hud.bossHPGaugeObject->SetActive(true);
             hud.bossHPGauge->Value(0.7f);
@@ -191,6 +193,13 @@ TEST(Hud, Pictures) {
             ui.Get<BottomMenu>().SwipeButtonOnOff();
             play.Wait(1);
             shot("folded");
+            play.Press("Stats").Press("Pause").Wait(0.4).Press("Play").Press("oneHandModeOnOff").Press("Continue").Wait(0.4);
+            shot("one_hand");
+            play.Press("Reverse").Press("Ratio").Wait(0.2);
+            Input::Finger(0, Input::Phase::Began, Canvas::Of(ui.ThisObject())->ToScreen(RectTransform::Of(*ui.Get<BlessingRow>().IconAt(1))->WorldRect().Centre()));
+            play.Wait(0.4);
+            shot("info");
+            Input::Finger(0, Input::Phase::Ended, {});
             ui.Get<BottomMenu>().SwipeButtonOnOff();
             play.Wait(1).Key("Escape").Wait(0.5);
             shot("pause");

@@ -326,7 +326,7 @@ void Batch::Paint(Color times, Color plus, const Material* material, const Affin
         const Program program = ProgramOf(material->look);
         const Color first = SettingOf(*material, 0);
         if (material->look == "Flat") {
-            plus = first;
+            plus = first;  // its alpha says how much of the picture it covers
         } else if (material->look == "Tint") {
             times = Lerp(times, times * first, 0.5f).WithAlpha(times.a);
             plus = Lerp(first, plus, plus.a).WithAlpha(std::max(0.4f, plus.a));

@@ -103,9 +103,10 @@ void ParticleSystem::Emit() {
     const float heading =
         isDebris ? Random(20, 160) : how.heading + Random(-spread, spread) / 2 * (how.isRough ? 1.0f : 0.0f);
     const float rough = how.isRough || isDebris ? Random(0.7f, 1.15f) : 1;
-    particle.position = Turned({size * how.area * std::sqrt(Random(0, 1)), 0}, Random(0, 360));
+    if (count > 1)  // a single one stands in the middle
+        particle.position = Turned({size * how.area * std::sqrt(Random(0, 1)), 0}, Random(0, 360));
     if (recipe == Growth) particle.position.y *= 0.4f;  // it grows on a floor seen from the side
-    if (recipe != Beam && recipe != Strike) particle.velocity = Turned({speed * rough, 0}, heading);
+    if (recipe != Beam && recipe != Strike && recipe != Mark && recipe != Growth) particle.velocity = Turned({speed * rough, 0}, heading);
     if (isDebris)
         particle.velocity = Turned({std::max(speed, 2.0f) * rough, 0}, heading),
         particle.age = IsTall(picture) ? 0 : -fallTime * seconds;

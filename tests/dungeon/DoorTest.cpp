@@ -1,0 +1,98 @@
+#include "Camp.h"
+#include "SmallRoom.h"
+#include "characters/Hits.h"
+#include "dungeon/Door.h"
+#include "dungeon/Gate.h"
+#include "enemies/Enemy.h"
+#include "engine/Asset.h"
+#include "meta/MonsterBookManager.h"
+#include "world/ObjectPoolManager.h"
+
+namespace {
+
+class DoorTest : public testing::Test {
+protected:
+    Door& Enter(const char* name) {
+        file = Assets::Load(PutRoom(name, {"###D###", "#.....#", "#.....#", "#.....#", "###E###"}, 0));
+        Map& room = *camp.Grid().InstantiateInactiveMap(*file.Template())->Find<Map>();
+        camp.Grid().Initialize(room);
+        for (auto& door : room.DoorList)
+            if (door.Id() != room.entranceDoor.Id()) return *door;
+        throw Error("no door");
+    }
+    void Come() {
+        auto frog = Singletons::objectPoolManager->PopFromPool(SpawnEnemyType::Frog, {1, 3}, &camp.Room().RuntimeObjectRoot());
+        frog->Find<Enemy>()->Frozen = true;
+    }
+    void Go() { for (auto& monster : std::vector(camp.Room().enemyList)) Hurt(*monster, 10000); }
+    static bool IsLockShown(const Door& door) { return std::ranges::any_of(door.lockObject, [](auto& lock) { return lock->ActiveSelf(); }); }
+
+    Camp camp;
+    AssetHandle file;
+};
+
+}  // namespace
+
+TEST_F(DoorTest, OpensOnceTheRoomIsCleared) {
+    Door& door = Enter("Hall");
+    Come();
+    camp.play.Wait(0.3);
+    EXPECT_FALSE(door.isUnLock);
+    EXPECT_TRUE(IsLockShown(door));
+    Go();
+    camp.play.Until([&] { return door.unlockAnimation; }, 2).Wait(0.6);
+    EXPECT_TRUE(door.isUnLock && IsLockShown(door)) << "he may pass while the lock still falls";
+    camp.play.Wait(0.4);
+    EXPECT_FALSE(IsLockShown(door));
+    Come();
+    camp.play.Wait(0.2);
+    EXPECT_FALSE(door.isUnLock) << "others have come";
+
+    Go();
+    camp.play.Until([&] { return door.unlockAnimation; }, 2);
+    camp.Room().ThisObject().SetActive(false);
+    camp.Room().ThisObject().SetActive(true);
+    EXPECT_TRUE(door.isUnLock && !IsLockShown(door)) << "left while it opened, it is open";
+}
+
+TEST_F(DoorTest, AKeyOpensBetterLocks) {
+    Door& door = Enter("Hall");
+    door.lockType = LockType::Silver;
+    door.isUnLock = false;
+    door.lockObject[1]->SetActive(true);
+    camp.play.Wait(1);
+    EXPECT_FALSE(door.isUnLock) << "an empty room is not enough";
+    EXPECT_TRUE(door.KeyUnLock());
+    Come();
+    camp.play.Wait(1.2);
+    EXPECT_TRUE(door.isUnLock) << "whoever comes";
+
+    EXPECT_FALSE(Enter("BossHall").KeyUnLock()) << "no key helps there";
+}
+
+TEST_F(DoorTest, AColouredGateKnowsWhoHasMetItsBoss) {
+    auto gate = [&] {
+        auto made = Assets::Template("Dungeon/Gate").CopyInactive(&camp.Room().RuntimeObjectRoot()).Find<Gate>();
+        made->type = GateType::Purple;
+        made->ThisObject().SetActive(true);
+        camp.play.Wait(0.1);
+        return made;
+    };
+    auto isLocked = [](const Ref<Gate>& asked) { return asked->lockAnimator->ThisObject().ActiveSelf(); };
+    auto first = gate();
+    first->CheckOpen();
+    camp.play.Wait(2);
+    EXPECT_TRUE(isLocked(first) && !first->IsOpend());
+
+    Singletons::monsterBookManager->monsterExperience[MonsterType::Gorgon] = 1;
+    auto second = gate();
+    EXPECT_TRUE(isLocked(second)) << "it unlocks before his eyes";
+    camp.play.Wait(1.5);
+    EXPECT_FALSE(isLocked(second));
+    second->CheckOpen();
+    camp.play.Wait(2);
+    EXPECT_TRUE(second->IsOpend());
+
+    Singletons::monsterBookManager->monsterExperience[MonsterType::Gorgon] = 0;
+    EXPECT_FALSE(isLocked(gate())) << "from now on all of its colour start without a lock";
+}
