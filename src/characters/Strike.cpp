@@ -21,6 +21,24 @@ static int Amount(const BuffDebuffManager& buffs, const Character& target, const
     return blow.rate == 1 ? damage : MyMath::CeilToInt(blow.rate * static_cast<float>(damage));
 }
 
+// As drawn, it cuts to the left.
+static float TurnTo(Direction way) {
+    switch (way) {
+    case Direction::Up: return 270;
+    case Direction::Down: return 90;
+    case Direction::Right: return 180;
+    default: return 0;
+    }
+}
+
+static void Show(Player& hero, const Blow& blow, Vec2 place) {
+    if (blow.particle == Particles::Total) return;
+    Ref<Object> slash = hero.services.ObjectPools->PopFromPool(blow.particle, place);
+    if (!slash) return;
+    slash->LocalScale({blow.size, blow.size});
+    slash->LocalRotation(TurnTo(blow.direction.value_or(hero.Direction())));
+}
+
 // Each step can kill or push the target, so where it stood is noted first.
 void Strike(Player& hero, Character& target, Blow blow, BlowHooks& hooks) {
     auto& buffs = *hero.services.Buffs;
@@ -53,7 +71,7 @@ void Strike(Player& hero, Character& target, Blow blow, BlowHooks& hooks) {
     }
 
     // ---- What is seen, told and heard ----
-    if (blow.particle != Particles::Total) hero.services.ObjectPools->PopFromPool(blow.particle, place);
+    Show(hero, blow, place);
     if (blow.isOwn) buffs.PlayerAttack(target, blow.isNoSpread, blow.direction.value_or(hero.Direction()));
     hooks.AfterReport(target, blow);
     if (blow.sound) hero.services.Sound->PlayOneShotSFX(hero.services.Sound->playerAttack, hero.playerType);

@@ -9,6 +9,7 @@ struct Blow {
     float rate = 1;                            // of it, rounded up
     bool frenzyOrb = true, iceSword = true, lifeSteal = true, pet = true, palmLeafFan = true, sound = true;
     Particles particle = Particles::Slash_04;  // Total: none
+    float size = 1;                            // of that
     std::optional<Vec2> place = {};            // where it is seen, if not on the target
     NodeRef from = {};                         // the cell it comes from, if not the hero's
     std::optional<Direction> direction = {};   // if not the hero's
@@ -17,7 +18,7 @@ struct Blow {
 
     // A skill's leaves out what belongs to plain blows.
     static Blow OfSkill(int damage, float rate = 1) {
-        return {.damage = damage, .rate = rate, .frenzyOrb = false, .iceSword = false, .pet = false, .palmLeafFan = false, .sound = false};
+        return {.damage = damage, .rate = rate, .frenzyOrb = false, .iceSword = false, .pet = false, .palmLeafFan = false, .sound = false, .size = 1.6f};
     }
 };
 
