@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "data/EffectTypes.h"
 #include "data/StringManager.h"
 #include "engine/ObjectReader.h"
 
@@ -8,4 +9,9 @@
 TEST(ContentFiles, HaveNoMistakes) {
     Object::Make("Texts").Add<StringManager>();
     for (const std::string& problem : ObjectReader::CheckAll()) ADD_FAILURE() << problem;
+}
+
+TEST(ContentFiles, HaveEveryEffect) {
+    for (Particles kind : Kinds<Particles>())
+        EXPECT_TRUE(ObjectReader::Exists("Particles/" + std::string(Name(kind)))) << Name(kind);
 }

@@ -194,7 +194,7 @@ void ParticleSystem::Draw() {
         colour = Lerp(white, colour, std::min(1.0f, 0.4f + part * 4));  // all begins a little hotter
         Vec2 at = particle.position;
         float rotation = particle.rotation + how.sweep * (part - 0.5f);
-        if (how.sway > 0) {
+        if (how.sway > 0 && (count > 1 || recipe == Flyer)) {
             const Vec2 way = particle.velocity.Normalized();
             at += Vec2{-way.y, way.x} * (std::sin(particle.age * 7 + particle.size * 90) * how.sway * particle.size);
         }
