@@ -1,6 +1,7 @@
 #include "bosses/Boss_Ghost.h"
 #include "characters/PlayerMove.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/BlessingText.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
@@ -65,16 +66,8 @@ std::string PlayerMove::InfoText() const {
 std::string PlayerMove::InfoOf(const Trap_Alter& altar) const {
     auto text = [this](const std::string& key) { return services.Strings->GetString(key); };
     if (dynamic_cast<const Trap_Alter_Random*>(&altar)) return text("AlterType_Total") + "\n<size=60%>" + text("AlterType_Total_Info") + "</size>";
-    const std::string key = "AlterType_" + std::string(Name(altar.SelectedAlterType));
-    if (!altar.IsSpiritAlter) return text(key) + "\n<size=60%>\n" + text(key + "_Info") + "</size>";
-    std::string gift;
-    switch (altar.SelectedSpritBuffType) {
-    case SpiritBuffType::Attack: gift = text("Attack") + " +15"; break;
-    case SpiritBuffType::Hp: gift = text("HealthPoint") + " +3"; break;
-    case SpiritBuffType::Shield: gift = text("Shield") + " +5"; break;
-    default: break;
-    }
-    return text(key) + "++\n<size=60%>\n" + text(key + "_Info") + "\n\n" + text("AlterSpiritBuffInfo") + "\n" + gift + "</size>";
+    const SpiritBuffType spirit = altar.IsSpiritAlter ? altar.SelectedSpritBuffType : SpiritBuffType::Empty;
+    return BlessingName(altar.SelectedAlterType, spirit) + "\n<size=60%>\n" + BlessingInfo(altar.SelectedAlterType, spirit) + "</size>";
 }
 
 // ---- What is said about them, at the display's upper half ----

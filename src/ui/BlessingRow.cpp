@@ -1,8 +1,8 @@
 #include "ui/BlessingRow.h"
 
 #include "combat/BuffDebuffManager.h"
+#include "data/BlessingText.h"
 #include "data/Pictures.h"
-#include "data/StringManager.h"
 #include "ui/InfoPopup.h"
 #include "ui/UIManager.h"
 
@@ -24,21 +24,10 @@ void BlessingRow::Refresh() {
         const SpiritBuffType spirit = slot < spirits.size() ? spirits[slot] : SpiritBuffType::Empty;
         const Sprite picture(PictureOf(blessing));
         icon.Find<Image>()->sprite = picture;
-        services.Ui->Get<InfoPopup>().ShowFor(*icon.Find<PointerEvents>(), this, [this, picture, blessing, spirit] {
-            const std::string name = services.Strings->GetString("AlterType_" + std::string(Name(blessing)));
-            return InfoPopup::Info{picture, spirit == SpiritBuffType::Empty ? name : name + "++", InfoOf(blessing, spirit)};
+        services.Ui->Get<InfoPopup>().ShowFor(*icon.Find<PointerEvents>(), this, [picture, blessing, spirit] {
+            return InfoPopup::Info{picture, BlessingName(blessing, spirit), BlessingInfo(blessing, spirit)};
         });
     }
-}
-
-std::string BlessingRow::InfoOf(AlterType blessing, SpiritBuffType spirit) const {
-    auto text = [this](const std::string& key) { return services.Strings->GetString(key); };
-    const std::string info = text("AlterType_" + std::string(Name(blessing)) + "_Info");
-    if (spirit == SpiritBuffType::Empty) return info;
-    const std::string gift = spirit == SpiritBuffType::Attack ? text("Attack") + " +15"
-                             : spirit == SpiritBuffType::Hp   ? text("HealthPoint") + " +3"
-                             : spirit == SpiritBuffType::Shield ? text("Shield") + " +5" : "";
-    return info + "\n\n" + text("AlterSpiritBuffInfo") + "\n" + gift;
 }
 
 Ref<Object> BlessingRow::IconAt(int slot) const {

@@ -6,7 +6,6 @@
 
 struct BlessingRowServices {
     MANAGER(BuffDebuffManager, Buffs);
-    MANAGER(StringManager, Strings);
     MANAGER(UIManager, Ui);
 };
 
@@ -21,7 +20,6 @@ public:
     BlessingRowServices services;
 
 private:
-    std::string InfoOf(AlterType blessing, SpiritBuffType spirit) const;
     std::vector<AlterType> shown;
     std::vector<SpiritBuffType> spirits;
 };

@@ -89,7 +89,7 @@ public:
 
     bool IsMenuFolded = false;
     FIELD(Ref<CanvasGroup>, underCanvasGroup, nullptr);  // the lower layer; while it takes no touches, no swipe begins
-    FIELD(Ref<Object>, pausePanel, nullptr);
+    Ref<Object> pausePanel;                            // once it has been opened
     UIManagerCompositionRuntimeServices services;
 
 private:
