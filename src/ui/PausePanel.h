@@ -15,6 +15,7 @@ struct PausePanelServices {
 
 // The pause: the player's settings, and the way out. Each setting belongs to the manager that keeps it; this only shows and
 // changes it. The game's manager opens and closes the panel, since time stands still meanwhile.
+// STAND-IN: notifications, the chest's balloon, links, the cloud and coupons have no place here yet.
 class PausePanel : public Popup {
 public:
     void OnCreated() override;

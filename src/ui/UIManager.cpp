@@ -37,6 +37,7 @@ void UIManager::OnTick() {
     if (std::exchange(shownLanguage, TextTable::changes) != TextTable::changes) StageNameSet();
     for (auto& [type, panel] : panels)
         if (panel && panel->IsActiveAndEnabled()) panel->Refresh();
+    // STAND-IN: the daily checks, and how long offers and arcade coins take. Only these wait for a trusted time.
 }
 
 void UIManager::SetShieldIndicators(int shieldCount) { if (hud) hud->ShowShields(shieldCount); }
