@@ -7,7 +7,7 @@
 #include "dungeon/AbyssGate.h"
 #include "dungeon/RoomExits.h"
 #include "dungeon/RoomTitle.h"
-#include "enemies/GoldenGhoul.h"
+#include "enemies/Enemy_GoldenGhoul.h"
 #include "flow/AbyssManager.h"
 #include "flow/ArcadeManager.h"
 #include "flow/DungeonMasterManager.h"
@@ -173,11 +173,11 @@ Routine MapStage::SpawnGoldenGhoul() {
     while (enemyList.empty()) co_await NextFrame;
     goldenGhoul.Complete();
     if (services.Arcade && services.Arcade->IsArcadeMode) co_return;
-    ++GoldenGhoul::floorCount;
+    ++Enemy_GoldenGhoul::floorCount;
     float base = services.Game->OnGoldenGhoulStatue() ? 1.12f : 1.11f;
-    if (Random::Range(0.0f, 100.0f) >= std::pow(base, static_cast<float>(GoldenGhoul::floorCount))) co_return;
+    if (Random::Range(0.0f, 100.0f) >= std::pow(base, static_cast<float>(Enemy_GoldenGhoul::floorCount))) co_return;
     NodeRef node = services.Grid->GetRandomSpawnNode();
     auto parent = ThisObject().Child("Enemy");
     if (!node || !parent) co_return;
-    if (services.ObjectPools->PopFromPool(SpawnEnemyType::GoldenGhoul, node->position, &*parent)) GoldenGhoul::floorCount = 0;
+    if (services.ObjectPools->PopFromPool(SpawnEnemyType::GoldenGhoul, node->position, &*parent)) Enemy_GoldenGhoul::floorCount = 0;
 }

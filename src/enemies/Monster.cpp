@@ -37,7 +37,8 @@ static void Go(Monster& monster) { monster.stateMachine.ChangeState(&StateOf<S>(
 
 void Monster::FrameTick(float deltaTime) {
     Enemy::FrameTick(deltaTime);
-    TickStateMachine<Monster>(stateMachine, {&StateOf<Idle>(), &StateOf<Die>()});
+    TickStateMachine<Monster>(stateMachine, {.idle = &StateOf<Idle>(), .die = &StateOf<Die>(), .respectInterruptions = !IsUnstoppable(),
+                                             .returnToIdleWhenPaused = IsUnstoppable()});
 }
 
 bool Monster::Notices(bool asksWalker) {
@@ -55,7 +56,7 @@ void Monster::Idle::Enter(Monster& monster) {
 }
 
 Routine Monster::IdleToMove() {
-    co_await WaitWhileCrowdControlled();
+    if (!IsUnstoppable()) co_await WaitWhileCrowdControlled();
     co_await Seconds(GetMoveDelay());
     isMoveable = true;
 }

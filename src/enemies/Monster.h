@@ -24,6 +24,8 @@ public:
     virtual bool WandersTo(Tile& tile) const { return tile.IsFloorTileEnemy(); }
     virtual bool StrikesFromAfar() const { return false; }  // whenever he is in line, whatever it was about to do
 
+    virtual bool IsUnstoppable() const { return false; }    // no freeze or push makes it wait; the floor's end does
+
     struct Idle;
     struct Move;
     struct Targetting;

@@ -5,9 +5,11 @@
 #include "data/BuffData.h"
 #include "enemies/EnemyAttack.h"
 #include "enemies/EnemyMove.h"
+#include "enemies/Enemy_GoldenGhoul.h"
 #include "enemies/Monster.h"
 #include "engine/Log.h"
 #include "engine/Random.h"
+#include "engine/Store.h"
 #include "flow/AbyssManager.h"
 #include "flow/DungeonMasterManager.h"
 #include "meta/MysticManager.h"
@@ -352,6 +354,25 @@ TEST_F(MonsterTest, DropsByItsRates) {
         EXPECT_EQ(items, test.items) << test.name;
         arena.pools.PushAll(PoolCategory::Item);
     }
+}
+
+TEST_F(MonsterTest, GoldenGhoulsFleeWithTheirWounds) {
+    auto hp = [] { return Store::GetInt("GoldenGhoulHP"); };
+    Monster& first = Put(SpawnEnemyType::GoldenGhoul, {5, 5});
+    arena.Pass(12);
+    EXPECT_TRUE(first.ThisObject().IsActive());  // nobody has hit it
+    first.HP(first.HP() - 40);
+    EXPECT_EQ(hp(), 460);
+    EXPECT_FLOAT_EQ(first.MoveSpeed, first.Data().moveSpeed * 2);
+    arena.Pass(6);
+    first.HP(first.HP() - 40);  // wins it no time
+    arena.Pass(6);
+    EXPECT_FALSE(first.ThisObject().IsActive());
+
+    Monster& second = Put(SpawnEnemyType::GoldenGhoul, {5, 5});
+    EXPECT_EQ(second.HP(), 420);
+    second.HP(0);
+    EXPECT_FALSE(Store::Has("GoldenGhoulHP"));
 }
 
 }  // namespace
