@@ -28,7 +28,9 @@ std::string PlayerMapChange::ResolveDestinationText(int connectMapIndex, int con
     const bool isFixed = connectMapIndex >= 0 && connectMapIndex < static_cast<int>(std::size(neutral));
     if (isFixed && *neutral[connectMapIndex]) return services.Strings ? services.Strings->GetString(neutral[connectMapIndex]) : "";
     if (connectMapIndex == 0) return "";
-    const std::string stage = services.Ui ? services.Ui->GetStageText() : "", label = BuildFloorLabel(services.Grid->GetStageCount(), connectMapFloor);
+    const std::string stage = services.Ui ? services.Ui->GetStageText() : "";
+    const bool isStart = connectMapFloor < 1 && connectMapIndex > 0;  // no floor yet: the altars of a new run stand there
+    const std::string label = isStart && services.Strings ? services.Strings->GetString("AlterRoom") : BuildFloorLabel(services.Grid->GetStageCount(), connectMapFloor);
     return stage.empty() ? label : stage + "\n<size=150%>" + label + "</size>";
 }
 

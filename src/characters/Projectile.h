@@ -42,7 +42,6 @@ private:
     Contact MeetThing(Object& thing, const NodeRef& node);
     bool Misses(Vec2 place);
     bool Hurts(Enemy& enemy, std::optional<Vec2> place);
-    Contact MeetAsFireball(Enemy& enemy);
     void Split(const NodeRef& node);
     void ShowHit(Vec2 place);
     void OnKill(Character&, const Blow&) override;

@@ -140,10 +140,10 @@ void SwipeDetector::Resolve(const std::function<void()>& move) {
     Player& hero = *curPlayer;
     const bool isFull = skillPressTimer >= hero.GetSkillTime();
     const bool isHelpless = hero.Frozen || hero.Stone || hero.Stun || hero.ForceMoving || (!hero.ExistHP() && hero.RevivesLeft() == 0);
-    if (isFull && isHelpless) {
-        // nothing
-    } else if (isLongDistanceAttack) {
+    if (isLongDistanceAttack) {
         StopLongDistanceAttackLoop();
+    } else if (isFull && isHelpless) {
+        // nothing
     } else if (isFull || (isCharging && hero.CastsEarly())) {
         OnSkillActive();
     } else {

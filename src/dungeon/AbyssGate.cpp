@@ -11,6 +11,8 @@ AbyssGate::AbyssGate() = default;
 
 void AbyssGate::OnFirstFrame() { if (isOpend) animator->SetTrigger("Opened"); }
 
+void AbyssGate::OnDisabled() { if (std::exchange(isOpening, false)) isOpend = true; }  // the hero has left it while it opened
+
 void AbyssGate::CheckOpen() { if (!isOpend && !isOpening && !IsLock && !IsHeldByGuide()) Start(OpenTheDoor()); }
 
 Routine AbyssGate::OpenTheDoor() {

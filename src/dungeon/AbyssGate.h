@@ -7,6 +7,7 @@ class AbyssGate : public Trap_Door {
 public:
     AbyssGate();
     void OnFirstFrame() override;
+    void OnDisabled() override;
     void CheckOpen();
     bool IsOpend() const { return isOpend; }
 

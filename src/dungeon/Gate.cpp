@@ -67,6 +67,8 @@ Routine Gate::GateLockOpen() {
     ShineFrom(*doorLightRenderer, 0);
 }
 
+void Gate::OnDisabled() { if (std::exchange(isOpening, false)) isOpend = true; }  // the hero has left it while it opened
+
 void Gate::CheckOpen() {
     if (isOpend || isOpening || lockAnimator->ThisObject().ActiveSelf() || IsHeldByGuide()) return;
     if (IsRequirementMet()) {

@@ -10,6 +10,7 @@ class Gate : public Trap_Door {
 public:
     Gate();
     void OnFirstFrame() override;
+    void OnDisabled() override;
     void CheckOpen();           // the hero steps into it while it is shut
     void IsLock();              // shows that it is locked
     bool IsOpend() const { return isOpend; }

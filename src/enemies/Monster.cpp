@@ -174,10 +174,10 @@ void Monster::Targetting::Excute(Monster& monster) {
 
 void Monster::Fight::Enter(Monster& monster) {
     const NodeRef target = monster.services.Game->CurPlayer()->ThisNode, &own = monster.ThisNode;
-    monster.AttackNode = {target};
     using enum ::Direction;
     if (target->x != own->x) monster.Direction(target->x < own->x ? Left : Right);
     else if (target->y != own->y) monster.Direction(target->y > own->y ? Up : Down);
+    monster.AttackNode = monster.BlowCells(target);
     monster.fight = monster.Start(monster.FightAnimation());
 }
 
@@ -187,13 +187,17 @@ Routine Monster::FightAnimation() {
         services.ObjectPools->PopFromPool(Particles::AttackWait, ThisObject().Position() + Vec2{0, data.height});
         co_await Seconds(data.attackWaitTime);
     }
-    thisAnimator->SetBool("Attack", true);
-    co_await Yielders::WaitForAnimation(thisAnimator, "Attack");
+    co_await Blow();
     co_await Seconds(GetAttackDelay());
     if (!ExistHP()) co_return;
     fight = {};  // the state's end must not stop this routine
     if (services.Game->PlayerFindable() && !services.Grid->curMap->PlayerInSafeArea() && !SparesHero()) Go<Targetting>(*this);
     else Go<Idle>(*this);
+}
+
+Routine Monster::Blow() {
+    thisAnimator->SetBool("Attack", true);
+    co_await Yielders::WaitForAnimation(thisAnimator, "Attack");
 }
 
 // ---- The kinds that are nothing but this. Their numbers, pictures and loot stand in their templates. ----

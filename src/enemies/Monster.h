@@ -24,6 +24,8 @@ public:
     virtual bool WandersTo(Tile& tile) const { return tile.IsFloorTileEnemy(); }
     virtual bool StrikesFromAfar() const { return false; }  // whenever he is in line, whatever it was about to do
 
+    virtual std::vector<NodeRef> BlowCells(const NodeRef& target) { return {target}; }  // what its blow meets, once it faces the hero
+    virtual Routine Blow();                                 // the animation that strikes them
     virtual bool IsUnstoppable() const { return false; }    // no freeze or push makes it wait; the floor's end does
 
     struct Idle;

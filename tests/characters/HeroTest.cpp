@@ -8,6 +8,7 @@
 #include "data/ArtifactData.h"
 #include "data/BuffData.h"
 #include "enemies/Enemy.h"
+#include "engine/Content.h"
 #include "engine/Log.h"
 #include "characters/Arena.h"
 
@@ -208,6 +209,76 @@ TEST_F(HeroTest, CharmsAndArtifactsBringHimBack) {
     EXPECT_TRUE(hero.isAttackable && hero.isMoveable);
 }
 
+// What brings him back, in the order in which it is asked for. He falls, lies, and gets up.
+TEST_F(HeroTest, BlessingsBringHimBack) {
+    const BuffData& data = buffs.Data();
+    Enemy& foe = arena.PlaceMonster({5, 5}, 50);
+    auto takeRevenge = [&] { buffs.IsRevenge = true, buffs.ObsessionTarget = hero.attackedEnemy = &foe; };
+    struct Case {
+        const char* name;
+        std::function<void()> given;
+        int hp;
+        std::function<bool()> isSpent;
+    } cases[] = {
+        {"revenge", takeRevenge, data.reviveHP,
+         [&] { return !buffs.IsRevenge && buffs.IsRevengeIncarnation && hero.revengeFire->IsActive() && arena.alters.synergyUnlock[SynergyType::RevengeIncarnation] == 1; }},
+        {"halo", [&] { buffs.IsHalo = true; }, data.reviveHP, [&] { return !buffs.IsHalo; }},
+        {"one feather of many", [&] { buffs.IsPhoenixFeather = true; }, 1, [&] { return buffs.IsPhoenixFeather && buffs.PhoenixFeatherReviveCount == 1; }},
+        {"the last feather", [&] { buffs.IsPhoenixFeather = true, buffs.PhoenixFeatherReviveCount = data.phoenixFeatherReviveMaxCount - 1; },
+         data.phoenixFeatherReviveHP, [&] { return !buffs.IsPhoenixFeather && hero.GetMaxHP() == data.phoenixFeatherReviveHP; }},
+        {"revenge comes first", [&] { takeRevenge(), buffs.IsHalo = buffs.IsPhoenixFeather = true; }, data.reviveHP,
+         [&] { return !buffs.IsRevenge && buffs.IsHalo && buffs.PhoenixFeatherReviveCount == 0; }},
+    };
+    for (auto& test : cases) {
+        static_cast<BuffStateContainer&>(buffs) = {};
+        hero.SetHP(3);
+        test.given();
+        hero.HP(0);
+        arena.Pass(0.8);
+        EXPECT_TRUE(hero.IsDie && !hero.ExistHP()) << test.name;
+        arena.Pass(4);
+        EXPECT_EQ(hero.HP(), test.hp) << test.name;
+        EXPECT_TRUE(test.isSpent()) << test.name;
+        EXPECT_FALSE(hero.IsDie || hero.IsImmotal) << test.name;
+        EXPECT_TRUE(hero.thisAnimator->IsState("Idle")) << test.name << ": " << hero.thisAnimator->StateName();
+        EXPECT_EQ(hero.ThisNode->tile->TileTrigger, TileTrigger::Empty) << test.name;
+    }
+}
+
+TEST_F(HeroTest, AGhoulGetsUpByHimself) {
+    PutContent("templates/Heroes/Riser.xml", R"(
+        <use template="Heroes/Hero">
+            <Player_Ghoul playerType="Ghoul"/>
+            <repeat each="0 1" as="skin"> <object name="Skin {skin}"> <Animator controller="Ghoul"/> </object> </repeat>
+        </use>)");
+    hero.ThisObject().SetActive(false);
+    Player& ghoul = arena.Enter("Riser", {2, 2});
+    ghoul.HP(0);
+    arena.Pass(0.4);
+    EXPECT_TRUE(ghoul.thisAnimator->IsState("Lying"));
+    arena.Pass(1.2);
+    EXPECT_EQ(ghoul.HP(), 2);
+    EXPECT_EQ(ghoul.RevivesLeft(), 0);
+    EXPECT_FALSE(ghoul.IsDie);
+    EXPECT_TRUE(ghoul.thisAnimator->IsState("Idle"));
+    arena.Pass(1.5);
+    buffs.IsHalo = true;
+    ghoul.HP(0);
+    arena.Pass(0.4);
+    EXPECT_TRUE(ghoul.thisAnimator->IsState("Die")) << "once";
+}
+
+TEST_F(HeroTest, BlackLightEndsWhoIsWeak) {
+    Dummy &weak = arena.Place({4, 3}, 2), &safe = arena.Place({2, 3}, 2);
+    safe.IsImmotal = true;
+    for (Dummy* foe : {&weak, &safe}) foe->BlackLightSword(foe->ThisObject().Position());
+    arena.Pass(0.2);
+    EXPECT_TRUE(weak.ExistHP() && weak.IsDead);
+    arena.Pass(0.2);
+    EXPECT_FALSE(weak.ExistHP());
+    EXPECT_TRUE(safe.ExistHP() && !safe.IsDead);
+}
+
 TEST_F(HeroTest, FallsHurtAndEndOnSolidGround) {
     game.dropDamage = 3;
     const NodeRef ledge = hero.ThisNode, hole = arena.At(4, 3);
@@ -295,8 +366,8 @@ TEST_F(HeroTest, HeChargesAndFiresHisSkill) {
 
 class ShotTest : public HeroTest {
 protected:
-    Projectile& Shoot(Vec2 from, Direction way) {
-        auto shot = arena.pools.PopFromPool(Projectiles::Projectile_Arrow, from)->Find<Projectile>();
+    Projectile& Shoot(Vec2 from, Direction way, Projectiles kind = Projectiles::Projectile_Arrow) {
+        auto shot = arena.pools.PopFromPool(kind, from)->Find<Projectile>();
         shot->firstNode = arena.grid.GetNode(from);
         shot->player = &hero;
         shot->damage = 4;
@@ -335,6 +406,18 @@ TEST_F(ShotTest, HitWhoStandsInTheirWay) {
     near.IsBlinkTrap = true;
     arena.Pass(0.3);
     EXPECT_EQ(near.HP(), 12) << "an effect spares whom a trap has just hurt";
+}
+
+// It becomes two that fly to its sides, through everybody, and split no more.
+TEST_F(ShotTest, AFireballSplits) {
+    Enemy* struck = &arena.PlaceMonster({3, 4}, 20);
+    std::vector<Enemy*> aside, safe{&arena.PlaceMonster({3, 5}, 20), &arena.PlaceMonster({2, 5}, 20), &arena.PlaceMonster({1, 3}, 20)};
+    for (float x : {1.0f, 2.0f, 4.0f, 5.0f}) aside.push_back(&arena.PlaceMonster({x, 4}, 20));
+    Shoot({3, 3}, Direction::Up, Projectiles::Projectile_Fireball);
+    arena.Pass(1.5);
+    EXPECT_EQ(struck->HP(), 16);
+    for (Enemy* foe : aside) EXPECT_EQ(foe->HP(), 16) << foe->ThisObject().Position().x;
+    for (Enemy* foe : safe) EXPECT_EQ(foe->HP(), 20) << foe->ThisObject().Position().x;
 }
 
 TEST_F(ShotTest, BreakPots) {
