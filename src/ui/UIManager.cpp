@@ -49,6 +49,10 @@ void UIManager::FloorUISetting() {
 // STAND-IN: the inventory has no panel yet.
 void UIManager::InventoryInit() {}
 
+void UIManager::ShowNewPin(UnderPanel tab, bool isNew) {
+    if (underCanvasGroup) Get<BottomMenu>().ShowNewPin(tab, isNew);
+}
+
 void UIManager::ForceRestoreHudAndInput(const std::string&) {
     FadeOutCommonDim(0);
     if (npcChatObject) npcChatObject->SetActive(false);
