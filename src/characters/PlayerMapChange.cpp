@@ -85,7 +85,7 @@ Routine PlayerMapChange::ChangeRoom(Ref<Trap_Door> passage) {
 
     // ---- The next room ----
     if (connectedMap) {
-        services.Grid->Initialize(*connectedMap);
+        if (services.Grid->curMap != connectedMap) services.Grid->Initialize(*connectedMap);
     } else if (RoomClass::Find(*services.Grid, destinationMapIndex)) {
         if (!BuildRoom(*passage)) {
             AbortMapChange(true);

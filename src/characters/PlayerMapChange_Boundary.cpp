@@ -78,12 +78,14 @@ void PlayerMapChange::StartRunBlessings() {
 
 void PlayerMapChange::CommitBoundaryState(const Ref<Map>& source, const Trap_Door& passage) {
     if (dynamic_cast<const AbyssGate*>(&passage) && source->mapIndex == abyssStart) Store::Delete("AbyssMiddleSaveLoadCount");
+    const bool isFromCamp = source->mapType == MapType::MapLobby;  // and not back from a room beside the first
     switch (passage.connectMapIndex) {
     case runStart:
-        if (source->mapType != MapType::MapLobby) return;
+        if (!isFromCamp) return;
         RefillShield(*player, services, false);
         break;
     case abyssStart:
+        if (!isFromCamp) return;
         services.Priest->BlessInit();
         RefillShield(*player, services, true);
         services.Priest->GetBless();

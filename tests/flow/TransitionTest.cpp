@@ -147,6 +147,8 @@ TEST_F(FlowTest, WhoComesBackFindsTheCampRicher) {
         if (time == 0) Store::SetInt("TutorialDie", 0);
         transitions().GoToLobby(false);
         EXPECT_FALSE(transitions().isClick) << "no end screen is open";
+        game().ScreenFadeOut();
+        EXPECT_TRUE(game().screenTransitionMask->IsActive());
         transitions().isOpen = true;
         transitions().GoToLobby(false);
         play->Until([] { return !transitions().isClick; });
@@ -154,6 +156,7 @@ TEST_F(FlowTest, WhoComesBackFindsTheCampRicher) {
         EXPECT_EQ(Store::GetInt("ArcadeUnlock_RandomAlterPalace"), time);
         EXPECT_EQ(Store::GetInt("TutorialDie"), 1);
         play->Until([&] { return play->State().value("playing", false); });
+        EXPECT_FALSE(game().screenTransitionMask->IsActive() || transitions().isTransition) << "the curtain has opened again";
     }
 }
 
