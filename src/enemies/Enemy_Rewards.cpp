@@ -45,7 +45,7 @@ void Enemy::HPDecrease() {
 
 void Enemy::HPReachedNothing() {
     if (BoxCollider2D) BoxCollider2D->Enabled(false);
-    if (auto& sounds = services.Sound->enemyDie; static_cast<std::size_t>(enemyType) < sounds.size()) services.Sound->PlayOneShotSFX(sounds[static_cast<std::size_t>(enemyType)]);
+    services.Sound->PlayOneShotSFX(services.Sound->enemyDie, enemyType);
     if (services.Buffs->IsSlimeExplosion && !explosionBabySlime.empty() && !isBoss && !IsNamed("Slime")) TrySpawnDeathBabySlimesOnce(1, true, explosionBabySlime);
     Map& room = *services.Grid->curMap;
     RemoveFromMapRegistries(room);
