@@ -167,14 +167,17 @@ Routine GameManager::LoadAsyncScene(std::string sceneName, bool isClear) {
     services.Progression->prevSceneName = ::Scenes::Current().name;
     bool isReady = false;
     co_await GameSessionBinding::PrepareForScene(sceneName, [&](bool ready) { isReady = ready; });
+    if (!isReady) ClearResultAction();
+    const bool isRunOver = !CurPlayer() || !CurPlayer()->ExistHP() || (services.Transitions && services.Transitions->isClick);
     if (isReady) {
         ProgressionFunnel::SceneExit(isClear);
-    } else {  // this scene has lost its session and its tweens, so nobody could go on here: the game starts anew
-        ClearResultAction();
-        sceneName = SceneRouteCatalog::SplashSceneName;
-        if (services.Transitions) services.Transitions->TryCompleteFloorTransitionSceneLoadHandoff();
+        ::Scenes::Load(sceneName);
+    } else if (isRunOver) {
+        ::Scenes::Load(SceneRouteCatalog::SplashSceneName);  // nobody could go on here
+    } else {
+        if (auto player = CurPlayer(); player->thisPlayerMove) player->thisPlayerMove->Enabled(true);
+        if (services.Transitions && !services.Transitions->TryCompleteFloorTransitionSceneLoadHandoff()) ScreenFadeIn();
     }
-    ::Scenes::Load(sceneName);
 }
 
 void GameManager::QueueResultAction(bool abyss) { pendingResultAction = true, pendingResultAbyss = abyss; }
