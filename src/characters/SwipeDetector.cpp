@@ -116,6 +116,10 @@ static constexpr Keys steering[] = {{Direction::Up, KeyCode::W, KeyCode::UpArrow
                                     {Direction::Right, KeyCode::D, KeyCode::RightArrow}};
 
 void SwipeDetector::ReadKeys() {
+    if (pressDirection != Direction::Common) {
+        const Keys& held = steering[Int(pressDirection)];  // let go while a finger was down: nobody has read that
+        if (!held.Either(&PelkorInput::IsKeyPressed) && !held.Either(&PelkorInput::IsKeyReleasedThisFrame)) CancelInterruptedInput();
+    }
     for (const Keys& keys : steering) {
         if (pressDirection == Direction::Common && keys.Either(&PelkorInput::IsKeyPressedThisFrame)) {
             Pulse();

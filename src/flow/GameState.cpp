@@ -44,7 +44,7 @@ json RoomOf(const Map& room) {
 }
 
 json HeroOf(const Player& hero) {
-    const bool isBusy = !hero.isMoveable || !hero.isAttackable || hero.skillOn || hero.ForceMoving || Tweens::IsTweening(hero.ThisObject());
+    const bool isBusy = !hero.isMoveable || !hero.isAttackable || hero.skillOn || hero.ForceMoving || hero.IsDrop || Tweens::IsTweening(hero.ThisObject());
     return {{"type", Name(hero.playerType)}, {"x", hero.ThisNode ? hero.ThisNode->x : 0}, {"y", hero.ThisNode ? hero.ThisNode->y : 0},
             {"hp", hero.HP()}, {"maxHp", hero.MaxHP}, {"shield", hero.Shield()}, {"alive", hero.ExistHP()}, {"busy", isBusy}};
 }

@@ -286,6 +286,7 @@ TEST_F(HeroTest, FallsHurtAndEndOnSolidGround) {
     ASSERT_TRUE(hero.TryTransferNodeOccupancy(hole));
     hero.ThisObject().Position(hole->position);
     hero.ThisObject().Send(NAME_OF(Character, Drop));
+    hero.ThisObject().Send(NAME_OF(Character, Drop));  // once is enough
     arena.Pass(0.5);
     EXPECT_LT(hero.ThisObject().Position().y, 2);
     EXPECT_EQ(hero.thisRenderer->sortingLayer, "Drop");
