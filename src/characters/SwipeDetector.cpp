@@ -88,8 +88,9 @@ void SwipeDetector::ReadPointer() {
     EndCharge();
 }
 
+// The ground around the pad's buttons is as good as the room: that is where thumbs are.
 void SwipeDetector::Press(const Ref<Object>& under) {
-    if (!under) {
+    if (!under || under->name == "Ground") {
         const auto ui = services.Ui.Get();
         if (ui && ui->underCanvasGroup && !ui->underCanvasGroup->blocksTouches) return;  // something lies over the room
         clickDown = true;
@@ -115,6 +116,10 @@ static constexpr Keys steering[] = {{Direction::Up, KeyCode::W, KeyCode::UpArrow
                                     {Direction::Right, KeyCode::D, KeyCode::RightArrow}};
 
 void SwipeDetector::ReadKeys() {
+    if (pressDirection != Direction::Common) {
+        const Keys& held = steering[Int(pressDirection)];  // let go while a finger was down: nobody has read that
+        if (!held.Either(&PelkorInput::IsKeyPressed) && !held.Either(&PelkorInput::IsKeyReleasedThisFrame)) CancelInterruptedInput();
+    }
     for (const Keys& keys : steering) {
         if (pressDirection == Direction::Common && keys.Either(&PelkorInput::IsKeyPressedThisFrame)) {
             Pulse();

@@ -44,7 +44,7 @@ json RoomOf(const Map& room) {
 }
 
 json HeroOf(const Player& hero) {
-    const bool isBusy = !hero.isMoveable || !hero.isAttackable || hero.skillOn || hero.ForceMoving || Tweens::IsTweening(hero.ThisObject());
+    const bool isBusy = !hero.isMoveable || !hero.isAttackable || hero.skillOn || hero.ForceMoving || hero.IsDrop || Tweens::IsTweening(hero.ThisObject());
     return {{"type", Name(hero.playerType)}, {"x", hero.ThisNode ? hero.ThisNode->x : 0}, {"y", hero.ThisNode ? hero.ThisNode->y : 0},
             {"hp", hero.HP()}, {"maxHp", hero.MaxHP}, {"shield", hero.Shield()}, {"alive", hero.ExistHP()}, {"busy", isBusy}};
 }
@@ -98,7 +98,7 @@ const ScriptState game([](json& state) {
     state["stage"] = grid->selectedStage;
     state["floor"] = room.floor;
     state["room"] = RoomOf(room);
-    state["playing"] = game->FloorStart() && hero && hero->ExistHP() && !(transitions && transitions->isTransition);
+    state["playing"] = game->FloorStart() && hero && hero->ExistHP() && !(transitions && transitions->isTransition) && !game->IsCovered();
     if (hero) state["hero"] = HeroOf(*hero);
 
     json &monsters = state["monsters"] = json::array(), &exits = state["exits"] = json::array();

@@ -11,6 +11,7 @@
 #include "dungeon/GridManager.h"
 #include "dungeon/MapIntersection.h"
 #include "dungeon/Tile.h"
+#include "engine/Input.h"
 #include "engine/Store.h"
 #include "flow/GameManager.h"
 #include "flow/TransitionManager.h"
@@ -93,6 +94,20 @@ TEST(Walk, KeysAndSwipesLeadFromCellToCell) {
     Singletons::buffDebuffManager->ReverseCount = 1;
     walk.hero->isReverse = true;
     EXPECT_EQ(walk.Key("Down").Steps(1).Place(), "1 2") << "reversed twice is reversed once";
+}
+
+TEST(Walk, AKeyLetGoDuringATouchIsForgotten) {
+    Walk walk({"####", "#..#", "#..#", "####"});
+    walk.Stand(1, 1);
+    EXPECT_EQ(Script::Do("press S"), "ok");
+    walk.play->Wait(0.05);
+    Input::Finger(0, Input::Phase::Began, {270, 500});
+    walk.play->Wait(0.05);
+    EXPECT_EQ(Script::Do("release S"), "ok");
+    walk.play->Wait(0.05);
+    Input::Finger(0, Input::Phase::Ended, {270, 500});
+    walk.play->Wait(0.05);
+    EXPECT_EQ(walk.Key("Up").Steps(1).Place(), "1 2");
 }
 
 TEST(Walk, ASwipeThatComesTooEarlyWaits) {

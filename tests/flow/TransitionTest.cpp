@@ -1,6 +1,7 @@
 #include "Play.h"
 #include "characters/FollowCamera.h"
 #include "characters/Player.h"
+#include "characters/PlayerMove.h"
 #include "data/Infomation.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/MapBossStage.h"
@@ -9,6 +10,7 @@
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 #include "flow/TransitionManager.h"
+#include "framework/PelkorBootstrap.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -72,6 +74,25 @@ TEST_F(FlowTest, OneRoomChangeAtATime) {
     floors.FloorTransitionIn();
     Tweens::Kill(*floors.floorTransition);
     EXPECT_TRUE(game().FloorStart() && !floors.isTransition && !IsPanelShown());
+}
+
+// The hero has left through a door to another scene, but no session can be had for that. He goes on where he was.
+TEST_F(FlowTest, ASceneThatCannotBeHadGivesTheRoomBack) {
+    const Object& owner = game().ThisObject();
+    const Ref<Player> hero = game().CurPlayer();
+    transitions().TryReserveFloorTransition(&owner);
+    transitions().BeginReservedFloorTransitionOut(&owner);
+    ASSERT_TRUE(transitions().HandOffFloorTransitionToSceneLoad(&owner));
+    hero->thisPlayerMove->Enabled(false);
+    play->Wait(1);
+    PelkorBootstrap::CompatibilityCurrent()->ShutdownAsync();
+    game().LoadScene("Game", true);
+    play->Wait(2);
+    EXPECT_EQ(hero, game().CurPlayer()) << "the same scene";
+    EXPECT_TRUE(play->State()["playing"]);
+    EXPECT_FALSE(IsPanelShown());
+    const int y = play->State()["hero"]["y"];
+    EXPECT_EQ(play->Key("Down").Wait(0.5).State()["hero"]["y"], y - 1);
 }
 
 TEST_F(FlowTest, AreaTextsTakeTheirTime) {
@@ -147,6 +168,8 @@ TEST_F(FlowTest, WhoComesBackFindsTheCampRicher) {
         if (time == 0) Store::SetInt("TutorialDie", 0);
         transitions().GoToLobby(false);
         EXPECT_FALSE(transitions().isClick) << "no end screen is open";
+        game().ScreenFadeOut();
+        EXPECT_TRUE(game().screenTransitionMask->IsActive());
         transitions().isOpen = true;
         transitions().GoToLobby(false);
         play->Until([] { return !transitions().isClick; });
@@ -154,6 +177,7 @@ TEST_F(FlowTest, WhoComesBackFindsTheCampRicher) {
         EXPECT_EQ(Store::GetInt("ArcadeUnlock_RandomAlterPalace"), time);
         EXPECT_EQ(Store::GetInt("TutorialDie"), 1);
         play->Until([&] { return play->State().value("playing", false); });
+        EXPECT_FALSE(game().screenTransitionMask->IsActive() || transitions().isTransition) << "the curtain has opened again";
     }
 }
 

@@ -24,7 +24,7 @@ using nlohmann::json;
 
 // In the camp, as one who has been through the guides. No test here presses a key, except for the back key.
 struct Camp : Play {
-    explicit Camp(Pictures pictures = Without) : Play(Prepared(), pictures) { Until([&] { return State().value("playing", false); }); }
+    explicit Camp(Pictures pictures = Without) : Play(Prepared(), pictures) { Until([&] { return State().value("playing", false) && !Singletons::gameManager->screenTransitionMask->IsActive(); }); }
     ~Camp() { Store::Close(); }
     int Y() const { return State()["hero"]["y"]; }
     bool Shows(const std::string& button) const {
