@@ -140,9 +140,10 @@ TEST_F(FlowTest, ShowsABossBeforeHeWakes) {
     transitions().FloorTransitionIn();
     play->Wait(2.5);
     EXPECT_FALSE(game().FloorStart());
-    EXPECT_TRUE(Singletons::uiManager->Hud().bossPanel->ThisObject().IsActive()) << "his name is shown";
+    const Object& card = *Singletons::uiManager->Hud().bossEnter;
+    EXPECT_TRUE(card.Child("DarkKnightGeneral")->IsActive());
     play->Until([] { return game().FloorStart(); }, 6);
-    EXPECT_FALSE(Singletons::uiManager->Hud().bossPanel->ThisObject().IsActive());
+    EXPECT_FALSE(card.IsActive());
 
     // He falls, last of all.
     const int before = Singletons::infomation->bossClear;
