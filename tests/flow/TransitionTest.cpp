@@ -182,4 +182,19 @@ TEST_F(FlowTest, WhoComesBackFindsTheCampRicher) {
     }
 }
 
+// Who tries again with the same hero passes through the camp by himself, but not into another scene.
+TEST_F(FlowTest, ARetryLeadsThroughTheCamp) {
+    auto room = [&] { return play->State()["room"].value("index", -1); };
+    GameManager::QueueResultAction(false);
+    transitions().isOpen = true;
+    transitions().GoToLobby(false);
+    play->Until([&] { return room() == 1 && play->State()["playing"]; });
+    EXPECT_EQ(game().CurPlayer()->HP(), game().CurPlayer()->GetMaxHP());
+
+    GameManager::QueueResultAction(false);
+    game().LoadScene("0.Splash");
+    play->Until([&] { return Scenes::Current().name == "Game" && play->State()["playing"]; }).Wait(2);
+    EXPECT_EQ(room(), 0);
+}
+
 }  // namespace
