@@ -140,9 +140,10 @@ TEST_F(FlowTest, ShowsABossBeforeHeWakes) {
     transitions().FloorTransitionIn();
     play->Wait(2.5);
     EXPECT_FALSE(game().FloorStart());
-    EXPECT_TRUE(Singletons::uiManager->Hud().bossPanel->ThisObject().IsActive()) << "his name is shown";
+    const Object& card = *Singletons::uiManager->Hud().bossEnter;
+    EXPECT_TRUE(card.Child("DarkKnightGeneral")->IsActive());
     play->Until([] { return game().FloorStart(); }, 6);
-    EXPECT_FALSE(Singletons::uiManager->Hud().bossPanel->ThisObject().IsActive());
+    EXPECT_FALSE(card.IsActive());
 
     // He falls, last of all.
     const int before = Singletons::infomation->bossClear;
@@ -179,6 +180,21 @@ TEST_F(FlowTest, WhoComesBackFindsTheCampRicher) {
         play->Until([&] { return play->State().value("playing", false); });
         EXPECT_FALSE(game().screenTransitionMask->IsActive() || transitions().isTransition) << "the curtain has opened again";
     }
+}
+
+// Who tries again with the same hero passes through the camp by himself, but not into another scene.
+TEST_F(FlowTest, ARetryLeadsThroughTheCamp) {
+    auto room = [&] { return play->State()["room"].value("index", -1); };
+    GameManager::QueueResultAction(false);
+    transitions().isOpen = true;
+    transitions().GoToLobby(false);
+    play->Until([&] { return room() == 1 && play->State()["playing"]; });
+    EXPECT_EQ(game().CurPlayer()->HP(), game().CurPlayer()->GetMaxHP());
+
+    GameManager::QueueResultAction(false);
+    game().LoadScene("0.Splash");
+    play->Until([&] { return Scenes::Current().name == "Game" && play->State()["playing"]; }).Wait(2);
+    EXPECT_EQ(room(), 0);
 }
 
 }  // namespace
