@@ -4,6 +4,7 @@
 #include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/Infomation.h"
+#include "data/InventoryManager.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
 #include "engine/Input.h"
@@ -12,6 +13,7 @@
 #include "ui/Alram.h"
 #include "ui/BlessingRow.h"
 #include "ui/BottomMenu.h"
+#include "ui/InventoryPanel.h"
 #include "ui/PausePanel.h"
 #include "ui/StatPanel.h"
 #include "ui/UIManager.h"
@@ -62,6 +64,20 @@ TEST(Hud, SteersTheHeroByTouchAlone) {
     EXPECT_FALSE(play.Shows("SwipeButton_Up"));
     play.Press("Controller").Wait(0.1);
     EXPECT_TRUE(play.Shows("SwipeButton_Up"));
+}
+
+TEST(Hud, TheBagShowsWhatIsNewAndWhatIsOwned) {
+    Camp play;
+    auto bag = [] { return ManagerOf<UIManager>()->Get<InventoryPanel>().slots; };
+    auto isMarked = [] { return ManagerOf<UIManager>()->Get<BottomMenu>().tabButtons[Int(UnderPanel::Inventroy)]->Child("New")->IsActive(); };
+    EXPECT_FALSE(isMarked());
+    ManagerOf<InventoryManager>()->AddItem(InventoryItemType::MonsterEssence1, 2500);
+    EXPECT_TRUE(isMarked());
+    play.Press("Inventroy").Wait(0.7);
+    EXPECT_FALSE(isMarked());
+    EXPECT_EQ(bag()->ChildCount(), 28);
+    EXPECT_EQ(bag()->Child(2).Child("Item")->Child("Count")->Find<Text>()->Get(), "X 2.5K") << "after the first keys and hourglasses";
+    EXPECT_FALSE(bag()->Child(3).Child("Item")->ActiveSelf());
 }
 
 TEST(Hud, ThePadSuitsOneHandOrSmallOnes) {
