@@ -5,6 +5,8 @@
 #include "data/InventoryManager.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
+#include "flow/GameManager.h"
+#include "framework/Manager.h"
 #include "ui/InfoPopup.h"
 #include "ui/UIManager.h"
 
@@ -15,6 +17,13 @@ static std::string CountText(int count) {
     if (count < 1000) return fmt::format("X {}", count);
     const int tenths = count / 100 + (count % 100 >= 50);
     return tenths % 10 ? fmt::format("X {}.{}K", tenths / 10, tenths % 10) : fmt::format("X {}K", tenths / 10);
+}
+
+std::string InventoryPanel::ChargeText() const {
+    const auto seconds = static_cast<std::int64_t>(services.Game->arcadeCoinTime.ToUtc() - services.ServerTime->ServerTimeNow().ToUtc());
+    if (seconds <= 0) return services.Strings->GetString("ArcadeCoinChargeReady");
+    const std::string left = fmt::format("0:{:02}:{:02}", seconds / 60 % 60, seconds % 60);  // one comes every full hour before
+    return fmt::format(fmt::runtime(services.Strings->GetString("ArcadeCoinCharge")), left);
 }
 
 void InventoryPanel::InventoryInit() {
@@ -31,11 +40,12 @@ void InventoryPanel::InventoryInit() {
         const Sprite picture(PictureOf(data.type));
         slot.Child("Item")->Find<Image>()->sprite = picture;
         slot.Child("Item")->Child("Count")->Find<Text>()->Set(CountText(count));
-        // STAND-IN: an arcade coin also tells when the next one comes.
         services.Ui->Get<InfoPopup>().ShowFor(*slot.Child("Item")->Find<PointerEvents>(), this,
-                                              [picture, key = "Item_" + std::string(Name(data.type))] {
-            auto texts = ManagerOf<StringManager>();
-            return InfoPopup::Info{picture, texts->GetString(key + "_Name"), texts->GetString(key + "_Info")};
+                                              [this, picture, type = data.type] {
+            const std::string key = "Item_" + std::string(Name(type));
+            std::string info = services.Strings->GetString(key + "_Info");
+            if (type == InventoryItemType::ArcadeCoin) info += "\n" + ChargeText();
+            return InfoPopup::Info{picture, services.Strings->GetString(key + "_Name"), info};
         });
     }
 }

@@ -5,6 +5,9 @@
 
 struct InventoryPanelServices {
     MANAGER(InventoryManager, Inventory);
+    MANAGER(StringManager, Strings);
+    MANAGER(GameManager, Game);
+    MANAGER(Manager, ServerTime);
     MANAGER(UIManager, Ui);
 };
 
@@ -16,4 +19,7 @@ public:
 
     FIELD(Ref<Object>, slots);  // its first child is copied
     InventoryPanelServices services;
+
+private:
+    std::string ChargeText() const;  // until the next arcade coin comes back
 };

@@ -10,9 +10,11 @@
 #include "engine/Input.h"
 #include "engine/Store.h"
 #include "flow/GameManager.h"
+#include "framework/Manager.h"
 #include "ui/Alram.h"
 #include "ui/BlessingRow.h"
 #include "ui/BottomMenu.h"
+#include "ui/InfoPopup.h"
 #include "ui/InventoryPanel.h"
 #include "ui/PausePanel.h"
 #include "ui/StatPanel.h"
@@ -78,6 +80,11 @@ TEST(Hud, TheBagShowsWhatIsNewAndWhatIsOwned) {
     EXPECT_EQ(bag()->ChildCount(), 28);
     EXPECT_EQ(bag()->Child(2).Child("Item")->Child("Count")->Find<Text>()->Get(), "X 2.5K") << "after the first keys and hourglasses";
     EXPECT_FALSE(bag()->Child(3).Child("Item")->ActiveSelf());
+
+    Singletons::gameManager->arcadeCoinTime = Singletons::manager->ServerTimeNow() + (2 * 3600 + 309.5);
+    ManagerOf<InventoryManager>()->SetItem(InventoryItemType::ArcadeCoin, 2);
+    bag()->Child(3).Child("Item")->Find<PointerEvents>()->Raise(PointerEvents::Enter, {});
+    EXPECT_NE(ManagerOf<UIManager>()->Get<InfoPopup>().text->Get().find("0:05:09"), std::string::npos);
 }
 
 TEST(Hud, ThePadSuitsOneHandOrSmallOnes) {
