@@ -183,7 +183,7 @@ bool Character::TryTransferNodeOccupancy(const NodeRef& destination) {
 // ---- Falls ----
 
 void Character::Drop() {
-    IsDrop = true;
+    if (std::exchange(IsDrop, true)) return;  // the floor can give way under a step that would have ended in the hole
     Start(DropCoroutine());
 }
 

@@ -79,13 +79,14 @@ Routine PlayerMapChange::ChangeRoom(Ref<Trap_Door> passage) {
     const auto routeRole = ResolveMapTransitionRouteRole(*passage);
     const bool isShortcut = bool(passage.As<ShortCutDoor>());
     isActualFloorProgression = IsActualFloorProgression(*passage, routeRole);
-    LeaveRoom(routeRole, isShortcut);
+    LeaveRoom(isShortcut);
     if (!services.Arcade || !services.Arcade->IsWaveMode) source->prevPosition = ThisObject().Position();
     co_await CoverScreen();
+    ClearRoom(routeRole);
 
     // ---- The next room ----
     if (connectedMap) {
-        services.Grid->Initialize(*connectedMap);
+        if (services.Grid->curMap != connectedMap) services.Grid->Initialize(*connectedMap);
     } else if (RoomClass::Find(*services.Grid, destinationMapIndex)) {
         if (!BuildRoom(*passage)) {
             AbortMapChange(true);

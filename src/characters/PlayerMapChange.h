@@ -81,7 +81,8 @@ private:
     bool IsActualFloorProgression(const Trap_Door& passage, MapTransitionRouteRole routeRole) const;
 
     // ---- What changes with the room (PlayerMapChange_Boundary.cpp) ----
-    void LeaveRoom(MapTransitionRouteRole routeRole, bool isShortcut);
+    void LeaveRoom(bool isShortcut);
+    void ClearRoom(MapTransitionRouteRole routeRole);
     void ChangeMystic(bool mayWeaken);
     void BeginActualFloorProgression();
     void CommitBoundaryState(const Ref<Map>& source, const Trap_Door& passage);

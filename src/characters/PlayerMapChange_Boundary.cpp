@@ -26,15 +26,17 @@ constexpr int camp = 0, runStart = 1, abyssStart = 2;  // map indices
 
 // ---- A room is left ----
 
-void PlayerMapChange::LeaveRoom(MapTransitionRouteRole routeRole, bool isShortcut) {
+void PlayerMapChange::LeaveRoom(bool isShortcut) {
     auto& buffs = *services.BuffDebuffs;
     const MapType room = services.Grid->curMap->mapType;
     if (!isShortcut && (room == MapType::MapSpecial || room == MapType::MapLobby)) buffs.LastAcquireBuff = AlterType::Total;
     if (!isShortcut && room == MapType::MapLobby) services.Information->isDie = false;
     player->LeaveRoom(isActualFloorProgression && !isShortcut);
-
-    // Who may come back finds the room's monsters and items as they were.
     buffs.PrepareForMapUnload();
+}
+
+// Behind the curtain. Who may come back finds the room's monsters and items as they were.
+void PlayerMapChange::ClearRoom(MapTransitionRouteRole routeRole) {
     if (MapTransitionClassifier::ShouldReleaseOutgoingMapObjects(routeRole)) services.ObjectPools->PushAllMapObjects(services.Game->checkPointMap);
     else services.ObjectPools->PushAll();
 }
@@ -78,12 +80,14 @@ void PlayerMapChange::StartRunBlessings() {
 
 void PlayerMapChange::CommitBoundaryState(const Ref<Map>& source, const Trap_Door& passage) {
     if (dynamic_cast<const AbyssGate*>(&passage) && source->mapIndex == abyssStart) Store::Delete("AbyssMiddleSaveLoadCount");
+    const bool isFromCamp = source->mapType == MapType::MapLobby;  // and not back from a room beside the first
     switch (passage.connectMapIndex) {
     case runStart:
-        if (source->mapType != MapType::MapLobby) return;
+        if (!isFromCamp) return;
         RefillShield(*player, services, false);
         break;
     case abyssStart:
+        if (!isFromCamp) return;
         services.Priest->BlessInit();
         RefillShield(*player, services, true);
         services.Priest->GetBless();

@@ -28,7 +28,7 @@ Routine PlayerMapChange::PrepareDestinationMap() {
         co_return;
     }
     const std::string problem = completion.IsFaulted() ? completion.FailureText() : "operation was canceled";
-    Logger::Error(fmt::format("Cannot prepare map index {}: {}", destinationMapIndex, problem), "PlayerMapChange");
+    Logger::Error(fmt::format("Cannot prepare map index {}: {}", destinationMapIndex, problem), "PlayerMove");
 }
 
 // ---- Some doors choose a branch. Should the change fail, all is as it was. ----
@@ -82,7 +82,7 @@ bool PlayerMapChange::TryApplyPendingMapRouteMutation(Trap_Door& passage) {
         return true;
     } catch (const std::exception& error) {
         ResolvePendingMapRouteMutation(false);
-        Logger::Error(std::string("맵 경로 설정에 실패했습니다: ") + error.what(), "PlayerMapChange");
+        Logger::Error(std::string("맵 경로 설정에 실패했습니다: ") + error.what(), "PlayerMove");
         return false;
     }
 }

@@ -60,6 +60,7 @@ bool Projectile::IsProjectileNoSpread() const {
 // ---- Flight ----
 
 void Projectile::FixedTick(float fixedDeltaTime) {
+    if (!firstNode) return ReturnToPool();  // shot from beyond the room
     Object& object = ThisObject();
     const Vec2 way = WayOf(direction);
     object.Position(object.Position() +

@@ -88,8 +88,9 @@ void SwipeDetector::ReadPointer() {
     EndCharge();
 }
 
+// The ground around the pad's buttons is as good as the room: that is where thumbs are.
 void SwipeDetector::Press(const Ref<Object>& under) {
-    if (!under) {
+    if (!under || under->name == "Ground") {
         const auto ui = services.Ui.Get();
         if (ui && ui->underCanvasGroup && !ui->underCanvasGroup->blocksTouches) return;  // something lies over the room
         clickDown = true;

@@ -51,9 +51,6 @@ bool ArcadeCoinRuntimeService::Durably(const std::function<void()>& change) {
     } catch (const std::exception& error) {
         FullChargeTime(time);
         services.Arcade->ArcadeADCount = allowance;
-        const std::string checkPoint = services.Inventory->CheckPointInventory;
-        services.Inventory->Load();
-        services.Inventory->CheckPointInventory = checkPoint;
         Logger::Error(std::string("[ArcadeReward] ") + error.what());
         return false;
     }
@@ -97,7 +94,7 @@ ArcadeCoinRuntimeService::OfferResult ArcadeCoinRuntimeService::ArcadeCoinOfferR
         reward.recoveringAfterRestart && hasClaim && HasGrantedArcadeCoinOfferRewardClaim(reward.rewardClaimId);
     if (!isGranted && CoinCount() >= Capacity()) return {.isDone = true};  // nothing to give, and nothing is used up
     const bool isStored = Durably([&] {
-        if (!isGranted) economy.TryChangeCoins(1);
+        if (!isGranted && !economy.TryChangeCoins(1)) throw Error("the coins changed meanwhile");
         if (!isGranted && hasClaim) Store::SetText(finalReceipt, reward.rewardClaimId);
         if (consumes) SetOfferAllowance(OfferAllowance() - 1);
     });

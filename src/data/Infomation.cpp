@@ -10,6 +10,7 @@
 #include "engine/Store.h"
 #include "flow/GameManager.h"
 #include "framework/Logger.h"
+#include "ui/UIManager.h"
 
 COMPONENT(Infomation);
 
@@ -47,6 +48,14 @@ void Infomation::OnCreated() {
     ThisObject().KeepOverScenes();
     isDie = false;
     InfomationInit();
+    Store::TakenBack.Add(this, &Infomation::ReadAgain);
+}
+
+// What was taken back must not be stored again with the next change. The fire's gold belongs to the run, not to the store.
+void Infomation::ReadAgain() {
+    const int atFire = checkPointGold;
+    InfomationInit();
+    checkPointGold = atFire;
 }
 
 // ---- Loading ----
@@ -97,7 +106,7 @@ void Infomation::InfomationInit() {
     SelectedLanguage(language >= 0 && language < Int(LanguageCode::Total) ? LanguageCode{language}
                                                                              : LanguageOf(Device::facts.language, Device::facts.region));
     if (!Store::Has("Notification")) Store::SetBool("Notification", true);
-    if (auto coupons = Store::GetText("UsedEventCoupons"); !coupons.empty()) UsedEventCoupons = Split(coupons, ';');
+    UsedEventCoupons = Split(Store::GetText("UsedEventCoupons"), ';');
 
     for (auto& [key, field] : {std::pair{"Tutorial", &tutorial}, {"TutorialClear", &tutorialClear}, {"TutorialDie", &tutorialDie},
                                {"TutorialStone", &tutorialStone}, {"TutorialBattle", &tutorialBattle}, {"TutorialPet", &tutorialPet}})
@@ -108,8 +117,8 @@ void Infomation::LoadHero(PlayerType type) {
     playerUnlock[type] = Store::GetInt(KeyOf("PlayerUnlock_", type));
     if (playerUnlock[type] == 0) Store::SetInt(KeyOf("PlayerUnlock_", type), playerUnlock[type] = 2);
     playerPiece[type] = Store::GetInt(KeyOf("PlayerPiece_", type));
-    playerLevel[type] = Store::GetInt(KeyOf("PlayerLevel_", type));
-    playerPlusLevel[type] = Store::GetInt(KeyOf("PlayerPlusLevel_", type));
+    playerLevel[type] = std::clamp(Store::GetInt(KeyOf("PlayerLevel_", type)), 0, maxLevel);  // tables are read by it
+    playerPlusLevel[type] = std::clamp(Store::GetInt(KeyOf("PlayerPlusLevel_", type)), 0, maxPlusLevel);
     playerPlusExperience[type] = Store::GetInt(KeyOf("PlayerPlusExperience_", type));
     playerPassiveAlterA[type] = Store::GetInt(KeyOf("PlayerPassiveAlterA_", type), -1);
     playerPassiveAlterB[type] = Store::GetInt(KeyOf("PlayerPassiveAlterB_", type), -1);
@@ -197,17 +206,16 @@ bool Infomation::TrySetGoldDurably(const GoldChangeRequest& request) {
     bool hasCheckpoint = request.expectedCheckpointGold >= 0 && request.targetCheckpointGold >= 0;
     if (hasCheckpoint && checkPointGold != request.expectedCheckpointGold && checkPointGold != request.targetCheckpointGold) return false;
 
-    int goldBefore = gold, checkPointBefore = checkPointGold;
     try {
         Store::Transaction change;  // all of it reaches the disk, or nothing
-        Store::SetInt("Gold", gold = target);
-        if (hasCheckpoint) checkPointGold = request.targetCheckpointGold;
+        Store::SetInt("Gold", target);
         if (hasReceipt) Store::SetText(request.receiptKey, request.receiptValue);
     } catch (const std::exception& error) {
-        gold = goldBefore, checkPointGold = checkPointBefore;
         Logger::Error(std::string("[Gold] ") + error.what());
         return false;
     }
+    gold = target;
+    if (hasCheckpoint) checkPointGold = request.targetCheckpointGold;
     RefreshGoldPresentation();
     return true;
 }
@@ -324,7 +332,7 @@ void Infomation::AbyssLevelInit(PlayerType type) {
     if (level > before) {
         playerAbyssPoint[type] += level - before;
         Store::SetInt(KeyOf("PlayerAbyssPoint_", type), playerAbyssPoint[type]);
-        // STAND-IN: the "new" marker of the abyss blessings comes with their panel.
+        if (services.Ui) services.Ui->ShowNewPin(UnderPanel::AbyssBless);
     }
     PlayerAbyssExperienceChange();
 }

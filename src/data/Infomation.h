@@ -123,6 +123,7 @@ public:
     InfomationRuntimeServices services;
 
 private:
+    void ReadAgain();
     void LoadHero(PlayerType type);
     void LoadSkins(PlayerType type);
     void LoadPetGuide();

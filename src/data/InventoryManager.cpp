@@ -2,10 +2,12 @@
 
 #include <fmt/format.h>
 
+#include "data/InterfaceTypes.h"
 #include "engine/Store.h"
 #include "flow/GameManager.h"
 #include "framework/Logger.h"
 #include "meta/ArtifactManager.h"
+#include "ui/UIManager.h"
 
 COMPONENT(InventoryManager);
 
@@ -52,9 +54,17 @@ InventoryManager::InventoryManager() = default;
 void InventoryManager::OnCreated() {
     Singleton::OnCreated();
     Load();
+    Store::TakenBack.Add(this, &InventoryManager::ReadAgain);
+}
+
+// What was taken back must not be stored again with the next change.
+void InventoryManager::ReadAgain() {
+    ApplyInventoryTotals(ParseTotals(Store::GetText("Inventory")));
+    ShowChange(false);
 }
 
 void InventoryManager::OnFirstFrame() {
+    CountArtifacts();
     NotifyAll();
     ShowChange(false);
 }
@@ -101,8 +111,16 @@ void InventoryManager::InventoryInit() {
 }
 
 void InventoryManager::Load() {
+    inventorySlotCount = std::max(28, Store::GetInt("InventorySlotCount"));  // more were bought
     InventoryDataSet(Store::Has("Inventory") ? std::optional(Store::GetText("Inventory")) : std::nullopt);
-    // STAND-IN: artifacts that are owned join the list when their manager keeps them.
+    CountArtifacts();
+}
+
+// Their manager keeps the artifacts, and may be made after this one.
+void InventoryManager::CountArtifacts() {
+    if (!services.Artifacts) return;
+    for (int i = 0; i < 4; ++i)
+        if (int count = services.Artifacts->Artifact.at(static_cast<std::size_t>(i)); count > 0) SetItem(InventoryItemType(Int(Artifact0) + i), count);
 }
 
 void InventoryManager::InventoryDataSet(const std::optional<std::string>& inventory) {
@@ -165,7 +183,7 @@ void InventoryManager::SetItem(InventoryItemType item, int setCount) {
     if (!isChanged) return;
     Sync(item, true);
     InventoryInit();
-    ShowChange(isNew);
+    ShowChange(isNew, "목표 수량 UI");
 }
 
 bool InventoryManager::ItemExist(InventoryItemType item) const {
@@ -201,8 +219,15 @@ void InventoryManager::Sync(InventoryItemType item, bool notify) {
         if (followed == item) Notify(this->*event, name);
 }
 
-void InventoryManager::ShowChange(bool) {
-    // STAND-IN: the inventory's panel draws itself again, with a marker for what is new.
+// The change is made already, and stays when it can't be shown.
+void InventoryManager::ShowChange(bool isNew, const char* what) {
+    try {
+        if (!services.Ui) return;
+        if (isNew) services.Ui->ShowNewPin(UnderPanel::Inventroy);
+        services.Ui->InventoryInit();
+    } catch (const std::exception& error) {
+        Logger::Warning(fmt::format("[Inventory] {} 갱신에 실패했습니다: {}", what, error.what()));
+    }
 }
 
 bool InventoryManager::TrySetItemDurably(InventoryItemType item, int setCount, const std::string& receiptKey, const std::string& receiptValue) {
@@ -210,15 +235,12 @@ bool InventoryManager::TrySetItemDurably(InventoryItemType item, int setCount, c
     bool hasReceipt = isGiven(receiptKey) && isGiven(receiptValue);
     if (hasReceipt && Store::GetText(receiptKey) == receiptValue) return true;
     setCount = std::max(0, setCount);
-    auto listBefore = inventoryList;
     try {
         Store::Transaction change;  // all of it reaches the disk, or nothing
         SetItem(item, setCount);
         if (hasReceipt) Store::SetText(receiptKey, receiptValue);
         InventoryInit();
     } catch (const std::exception& error) {
-        inventoryList = std::move(listBefore);
-        Sync(item, true);
         Logger::Error(fmt::format("[Inventory] item={}, expected={}: {}", Name(item), setCount, error.what()));
         return false;
     }
@@ -258,4 +280,5 @@ void InventoryManager::ResetCheckPointInventory() {
     NotifyAll();
     InventoryInit();
     ShowChange(false);
+    if (services.Ui) services.Ui->ShowNewPin(UnderPanel::Inventroy, false);
 }

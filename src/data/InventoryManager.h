@@ -69,7 +69,9 @@ private:
     void Sync(InventoryItemType item, bool notify);
     void NotifyAll();
     InventoryItem* Entry(InventoryItemType item, bool addUp);  // folds entries of one type into the first
-    void ShowChange(bool isNew);
+    void CountArtifacts();
+    void ReadAgain();
+    void ShowChange(bool isNew, const char* what = "UI");
 
     std::vector<InventoryItem> inventoryList;     // in the order in which they came
     std::array<int, 4> key{};

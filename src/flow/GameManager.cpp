@@ -122,6 +122,8 @@ void GameManager::FadeInFirstTime() {
         transitions->ScreenFadeInBlack(TransitionManager::quickFade);
     } else if (!transitions || !transitions->TryCompleteFloorTransitionSceneLoadHandoff()) {
         ScreenFadeIn();
+    } else if (screenTransitionMask) {
+        screenTransitionMask->SetActive(false);
     }
 }
 
@@ -133,6 +135,8 @@ void GameManager::HandleSceneLoaded(const Scene& scene, SceneMode) {
         Clock::timeScale = prevTimeScale = 1;
         if (screenTransitionMask) screenTransitionMask->SetActive(false);
         Start(ForceRestoreHudAfterSceneLoad());
+    } else if (scene.name == "Game" && !CameFrom(*this, "Splash") && screenTransitionMask) {
+        screenTransitionMask->SetActive(true);  // black, so that nothing is seen before it opens
     }
 }
 

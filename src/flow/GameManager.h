@@ -78,6 +78,7 @@ public:
     void LoadScene(const std::string& sceneName, bool clear = false);
     static void QueueResultAction(bool abyss);
     static void ClearResultAction();
+    bool IsCovered() const;                    // by a transition or the world map
     void ScreenFadeIn();
     void ScreenFadeOut();
     OPERATIONS(GamePause, BackKey, GameGiveUp, GameQuit, CloseQuitPopup, TutorialSkipPopup, TutorialGameSkip);
@@ -132,7 +133,6 @@ private:
     void FadeInFirstTime();
 
     // Leaving
-    bool IsCovered() const;                    // by a transition or the world map
     void SavePlayTime();
     void ReportAbandoned();
     void ShowQuitPopup(bool isShown);

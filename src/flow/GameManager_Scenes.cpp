@@ -168,13 +168,14 @@ Routine GameManager::LoadAsyncScene(std::string sceneName, bool isClear) {
     bool isReady = false;
     co_await GameSessionBinding::PrepareForScene(sceneName, [&](bool ready) { isReady = ready; });
     if (!isReady) ClearResultAction();
+    const bool isRunOver = !CurPlayer() || !CurPlayer()->ExistHP() || (services.Transitions && services.Transitions->isClick);
     if (isReady) {
         ProgressionFunnel::SceneExit(isClear);
         ::Scenes::Load(sceneName);
-    } else if (!CurPlayer() || !CurPlayer()->ExistHP()) {
+    } else if (isRunOver) {
         ::Scenes::Load(SceneRouteCatalog::SplashSceneName);  // nobody could go on here
     } else {
-        if (auto player = CurPlayer(); player && player->thisPlayerMove) player->thisPlayerMove->Enabled(true);
+        if (auto player = CurPlayer(); player->thisPlayerMove) player->thisPlayerMove->Enabled(true);
         if (services.Transitions && !services.Transitions->TryCompleteFloorTransitionSceneLoadHandoff()) ScreenFadeIn();
     }
 }

@@ -98,7 +98,7 @@ const ScriptState game([](json& state) {
     state["stage"] = grid->selectedStage;
     state["floor"] = room.floor;
     state["room"] = RoomOf(room);
-    state["playing"] = game->FloorStart() && hero && hero->ExistHP() && !(transitions && transitions->isTransition);
+    state["playing"] = game->FloorStart() && hero && hero->ExistHP() && !(transitions && transitions->isTransition) && !game->IsCovered();
     if (hero) state["hero"] = HeroOf(*hero);
 
     json &monsters = state["monsters"] = json::array(), &exits = state["exits"] = json::array();

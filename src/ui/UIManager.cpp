@@ -7,6 +7,7 @@
 #include "flow/GameManager.h"
 #include "ui/Alram.h"
 #include "ui/BottomMenu.h"
+#include "ui/InventoryPanel.h"
 
 COMPONENT(UIManager);
 
@@ -46,8 +47,13 @@ void UIManager::FloorUISetting() {
     if (underCanvasGroup) Get<BottomMenu>().FloorUISetting();
 }
 
-// STAND-IN: the inventory has no panel yet.
-void UIManager::InventoryInit() {}
+void UIManager::InventoryInit() {
+    if (underCanvasGroup) Get<InventoryPanel>().InventoryInit();
+}
+
+void UIManager::ShowNewPin(UnderPanel tab, bool isNew) {
+    if (underCanvasGroup) Get<BottomMenu>().ShowNewPin(tab, isNew);
+}
 
 void UIManager::ForceRestoreHudAndInput(const std::string&) {
     FadeOutCommonDim(0);

@@ -6,6 +6,8 @@
 #include "ui/HudPanel.h"
 #include "ui/Panel.h"
 
+enum class UnderPanel : int;
+
 struct UIManagerCompositionRuntimeServices {
     MANAGER(GameManager, Game);
     MANAGER(GridManager, Grid);
@@ -48,6 +50,7 @@ public:
     Sprite GetItemSprite(ItemType itemType, int value) const;  // of gold and hearts by their number; of a blessing by its type
     Sprite GetEssenceSprite(NeedEssence essence) const;
     void InventoryInit();
+    void ShowNewPin(UnderPanel tab, bool isNew = true);  // on a tab of the lower menu
     void ForceRestoreHudAndInput(const std::string& reason);
 
     // Popups (UIManager_Popups.cpp). All run on unscaled time, also in a pause. One that is just closing can be opened again.

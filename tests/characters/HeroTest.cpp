@@ -286,6 +286,7 @@ TEST_F(HeroTest, FallsHurtAndEndOnSolidGround) {
     ASSERT_TRUE(hero.TryTransferNodeOccupancy(hole));
     hero.ThisObject().Position(hole->position);
     hero.ThisObject().Send(NAME_OF(Character, Drop));
+    hero.ThisObject().Send(NAME_OF(Character, Drop));  // once is enough
     arena.Pass(0.5);
     EXPECT_LT(hero.ThisObject().Position().y, 2);
     EXPECT_EQ(hero.thisRenderer->sortingLayer, "Drop");
@@ -295,6 +296,22 @@ TEST_F(HeroTest, FallsHurtAndEndOnSolidGround) {
     EXPECT_EQ(hero.HP(), 11);
     EXPECT_EQ(game.stageMistake, 1);
     EXPECT_FALSE(hero.IsDrop);
+
+    // One that kills him: he comes back beside the hole, too.
+    arena.Pass(1);
+    game.dropDamage = 50;
+    buffs.IsHalo = true;
+    ASSERT_TRUE(hero.TryTransferNodeOccupancy(hole));
+    hero.ThisObject().Position(hole->position);
+    hero.Drop();
+    arena.Pass(1);
+    EXPECT_TRUE(hero.IsDie && hero.IsDrop);
+    arena.Pass(3);
+    EXPECT_EQ(hero.HP(), buffs.Data().reviveHP);
+    EXPECT_EQ(hero.ThisObject().Position(), ledge->position);
+    EXPECT_EQ(hero.thisRenderer->sortingLayer, "Character");
+    EXPECT_TRUE(hero.standing->IsActive() && !hero.IsDie && !hero.IsDrop);
+    EXPECT_EQ(ledge->tile->TileTrigger, TileTrigger::Empty);
 }
 
 // ---- Blows ----

@@ -2,6 +2,7 @@
 
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
+#include "engine/Error.h"
 #include "engine/Store.h"
 
 namespace {
@@ -15,6 +16,7 @@ TEST(Profile, LoadsWhatWasStoredAndMendsWhatIsDamaged) {
     Store::SetText("PlayerMedal_SwordMan", "Hardcore:1/Royal:x/Foo/:3");
     Store::SetInt("PlayerAbyssExperience_SwordMan", 750);  // the older form
     Store::SetInt("PlayerSkin_Shaman", 7);
+    Store::SetInt("PlayerPlusLevel_Monk", -1);
     Store::SetInt("DungeonMasterType", 9);
     Store::SetBool("AutoSave", true);
     Store::SetInt("SelectedLanguage", 99);
@@ -30,6 +32,7 @@ TEST(Profile, LoadsWhatWasStoredAndMendsWhatIsDamaged) {
     EXPECT_FALSE(Store::Has("PlayerAbyssExperience_SwordMan"));
     EXPECT_EQ(profile.playerSkin[Shaman], 0);
     EXPECT_EQ(profile.playerSkinOwn[Shaman].at(1), 1);
+    EXPECT_EQ(profile.playerPlusLevel[Monk], 0);
     EXPECT_EQ(Store::GetInt("DungeonMasterType", -1), 0);
     EXPECT_FALSE(Store::GetBool("AutoSave", true));
     EXPECT_EQ(profile.SelectedLanguage(), LanguageCode::USA);
@@ -104,6 +107,30 @@ TEST(Inventory, ReadsItsTextAndKeepsItInStep) {
     EXPECT_TRUE(inventory.TrySetActiveCheckpointItemCount(Hourglass, 3, 4));
     inventory.ResetCheckPointInventory();
     EXPECT_EQ(Store::GetText("Inventory"), "Hourglass_4");
+    inventory.ThisObject().Destroy();
+}
+
+// Or a reward without its receipt would be stored after all, and given a second time.
+TEST(Profile, WhatIsTakenBackDoesNotReturnWithTheNextChange) {
+    using enum InventoryItemType;
+    Store::SetText("Inventory", "Hourglass_1");
+    Infomation& profile = Make<Infomation>();
+    InventoryManager& inventory = Make<InventoryManager>();
+    profile.Gold(100);
+    profile.CheckPointGold(70);
+    auto reward = [&] {
+        Store::Transaction whole;
+        profile.AddGold(50);
+        inventory.AddItem(Hourglass, 2);
+        throw Error("the receipt could not be written");
+    };
+    EXPECT_THROW(reward(), Error);
+    profile.AddGold(1);
+    inventory.AddItem(SilverKey, 1);
+    EXPECT_EQ(Store::GetInt("Gold"), 101);
+    EXPECT_EQ(profile.CheckPointGold(), 70);
+    EXPECT_EQ(Store::GetText("Inventory"), "Hourglass_1;SilverKey_1");
+    profile.ThisObject().Destroy();
     inventory.ThisObject().Destroy();
 }
 

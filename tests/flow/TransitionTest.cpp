@@ -1,6 +1,7 @@
 #include "Play.h"
 #include "characters/FollowCamera.h"
 #include "characters/Player.h"
+#include "characters/PlayerMove.h"
 #include "data/Infomation.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/MapBossStage.h"
@@ -9,6 +10,7 @@
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 #include "flow/TransitionManager.h"
+#include "framework/PelkorBootstrap.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -74,6 +76,25 @@ TEST_F(FlowTest, OneRoomChangeAtATime) {
     EXPECT_TRUE(game().FloorStart() && !floors.isTransition && !IsPanelShown());
 }
 
+// The hero has left through a door to another scene, but no session can be had for that. He goes on where he was.
+TEST_F(FlowTest, ASceneThatCannotBeHadGivesTheRoomBack) {
+    const Object& owner = game().ThisObject();
+    const Ref<Player> hero = game().CurPlayer();
+    transitions().TryReserveFloorTransition(&owner);
+    transitions().BeginReservedFloorTransitionOut(&owner);
+    ASSERT_TRUE(transitions().HandOffFloorTransitionToSceneLoad(&owner));
+    hero->thisPlayerMove->Enabled(false);
+    play->Wait(1);
+    PelkorBootstrap::CompatibilityCurrent()->ShutdownAsync();
+    game().LoadScene("Game", true);
+    play->Wait(2);
+    EXPECT_EQ(hero, game().CurPlayer()) << "the same scene";
+    EXPECT_TRUE(play->State()["playing"]);
+    EXPECT_FALSE(IsPanelShown());
+    const int y = play->State()["hero"]["y"];
+    EXPECT_EQ(play->Key("Down").Wait(0.5).State()["hero"]["y"], y - 1);
+}
+
 TEST_F(FlowTest, AreaTextsTakeTheirTime) {
     auto& floors = transitions();
     auto shown = [&] { return floors.floorTransitionTextObejct->ThisObject().IsActive(); };
@@ -119,9 +140,10 @@ TEST_F(FlowTest, ShowsABossBeforeHeWakes) {
     transitions().FloorTransitionIn();
     play->Wait(2.5);
     EXPECT_FALSE(game().FloorStart());
-    EXPECT_TRUE(Singletons::uiManager->Hud().bossPanel->ThisObject().IsActive()) << "his name is shown";
+    const Object& card = *Singletons::uiManager->Hud().bossEnter;
+    EXPECT_TRUE(card.Child("DarkKnightGeneral")->IsActive());
     play->Until([] { return game().FloorStart(); }, 6);
-    EXPECT_FALSE(Singletons::uiManager->Hud().bossPanel->ThisObject().IsActive());
+    EXPECT_FALSE(card.IsActive());
 
     // He falls, last of all.
     const int before = Singletons::infomation->bossClear;
@@ -147,6 +169,8 @@ TEST_F(FlowTest, WhoComesBackFindsTheCampRicher) {
         if (time == 0) Store::SetInt("TutorialDie", 0);
         transitions().GoToLobby(false);
         EXPECT_FALSE(transitions().isClick) << "no end screen is open";
+        game().ScreenFadeOut();
+        EXPECT_TRUE(game().screenTransitionMask->IsActive());
         transitions().isOpen = true;
         transitions().GoToLobby(false);
         play->Until([] { return !transitions().isClick; });
@@ -154,7 +178,23 @@ TEST_F(FlowTest, WhoComesBackFindsTheCampRicher) {
         EXPECT_EQ(Store::GetInt("ArcadeUnlock_RandomAlterPalace"), time);
         EXPECT_EQ(Store::GetInt("TutorialDie"), 1);
         play->Until([&] { return play->State().value("playing", false); });
+        EXPECT_FALSE(game().screenTransitionMask->IsActive() || transitions().isTransition) << "the curtain has opened again";
     }
+}
+
+// Who tries again with the same hero passes through the camp by himself, but not into another scene.
+TEST_F(FlowTest, ARetryLeadsThroughTheCamp) {
+    auto room = [&] { return play->State()["room"].value("index", -1); };
+    GameManager::QueueResultAction(false);
+    transitions().isOpen = true;
+    transitions().GoToLobby(false);
+    play->Until([&] { return room() == 1 && play->State()["playing"]; });
+    EXPECT_EQ(game().CurPlayer()->HP(), game().CurPlayer()->GetMaxHP());
+
+    GameManager::QueueResultAction(false);
+    game().LoadScene("0.Splash");
+    play->Until([&] { return Scenes::Current().name == "Game" && play->State()["playing"]; }).Wait(2);
+    EXPECT_EQ(room(), 0);
 }
 
 }  // namespace

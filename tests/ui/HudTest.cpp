@@ -4,14 +4,18 @@
 #include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/Infomation.h"
+#include "data/InventoryManager.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
 #include "engine/Input.h"
 #include "engine/Store.h"
 #include "flow/GameManager.h"
+#include "framework/Manager.h"
 #include "ui/Alram.h"
 #include "ui/BlessingRow.h"
 #include "ui/BottomMenu.h"
+#include "ui/InfoPopup.h"
+#include "ui/InventoryPanel.h"
 #include "ui/PausePanel.h"
 #include "ui/StatPanel.h"
 #include "ui/UIManager.h"
@@ -24,7 +28,7 @@ using nlohmann::json;
 
 // In the camp, as one who has been through the guides. No test here presses a key, except for the back key.
 struct Camp : Play {
-    explicit Camp(Pictures pictures = Without) : Play(Prepared(), pictures) { Until([&] { return State().value("playing", false); }); }
+    explicit Camp(Pictures pictures = Without) : Play(Prepared(), pictures) { Until([&] { return State().value("playing", false) && !Singletons::gameManager->screenTransitionMask->IsActive(); }); }
     ~Camp() { Store::Close(); }
     int Y() const { return State()["hero"]["y"]; }
     bool Shows(const std::string& button) const {
@@ -62,6 +66,25 @@ TEST(Hud, SteersTheHeroByTouchAlone) {
     EXPECT_FALSE(play.Shows("SwipeButton_Up"));
     play.Press("Controller").Wait(0.1);
     EXPECT_TRUE(play.Shows("SwipeButton_Up"));
+}
+
+TEST(Hud, TheBagShowsWhatIsNewAndWhatIsOwned) {
+    Camp play;
+    auto bag = [] { return ManagerOf<UIManager>()->Get<InventoryPanel>().slots; };
+    auto isMarked = [] { return ManagerOf<UIManager>()->Get<BottomMenu>().tabButtons[Int(UnderPanel::Inventroy)]->Child("New")->IsActive(); };
+    EXPECT_FALSE(isMarked());
+    ManagerOf<InventoryManager>()->AddItem(InventoryItemType::MonsterEssence1, 2500);
+    EXPECT_TRUE(isMarked());
+    play.Press("Inventroy").Wait(0.7);
+    EXPECT_FALSE(isMarked());
+    EXPECT_EQ(bag()->ChildCount(), 28);
+    EXPECT_EQ(bag()->Child(2).Child("Item")->Child("Count")->Find<Text>()->Get(), "X 2.5K") << "after the first keys and hourglasses";
+    EXPECT_FALSE(bag()->Child(3).Child("Item")->ActiveSelf());
+
+    Singletons::gameManager->arcadeCoinTime = Singletons::manager->ServerTimeNow() + (2 * 3600 + 309.5);
+    ManagerOf<InventoryManager>()->SetItem(InventoryItemType::ArcadeCoin, 2);
+    bag()->Child(3).Child("Item")->Find<PointerEvents>()->Raise(PointerEvents::Enter, {});
+    EXPECT_NE(ManagerOf<UIManager>()->Get<InfoPopup>().text->Get().find("0:05:09"), std::string::npos);
 }
 
 TEST(Hud, ThePadSuitsOneHandOrSmallOnes) {

@@ -1,0 +1,51 @@
+#include "ui/InventoryPanel.h"
+
+#include <fmt/format.h>
+
+#include "data/InventoryManager.h"
+#include "data/Pictures.h"
+#include "data/StringManager.h"
+#include "flow/GameManager.h"
+#include "framework/Manager.h"
+#include "ui/InfoPopup.h"
+#include "ui/UIManager.h"
+
+COMPONENT(InventoryPanel);
+
+// "X 999", "X 1K", "X 2.5K"
+static std::string CountText(int count) {
+    if (count < 1000) return fmt::format("X {}", count);
+    const int tenths = count / 100 + (count % 100 >= 50);
+    return tenths % 10 ? fmt::format("X {}.{}K", tenths / 10, tenths % 10) : fmt::format("X {}K", tenths / 10);
+}
+
+std::string InventoryPanel::ChargeText() const {
+    const auto seconds = static_cast<std::int64_t>(services.Game->arcadeCoinTime.ToUtc() - services.ServerTime->ServerTimeNow().ToUtc());
+    if (seconds <= 0) return services.Strings->GetString("ArcadeCoinChargeReady");
+    const std::string left = fmt::format("0:{:02}:{:02}", seconds / 60 % 60, seconds % 60);  // one comes every full hour before
+    return fmt::format(fmt::runtime(services.Strings->GetString("ArcadeCoinCharge")), left);
+}
+
+void InventoryPanel::InventoryInit() {
+    if (!services.Inventory) return;
+    const std::vector<InventoryItem>& items = services.Inventory->InventoryList();
+    while (slots->ChildCount() < services.Inventory->inventorySlotCount) slots->Child(0).Copy(&*slots);
+    for (int i = 0; i < slots->ChildCount(); ++i) {
+        Object& slot = slots->Child(i);
+        const bool isFull = i < static_cast<int>(items.size());
+        slot.Child("Item")->SetActive(isFull);
+        slot.Find<Image>()->sprite = Sprite(isFull ? PictureOf(items[static_cast<std::size_t>(i)].itemData.grade) : "UI_PanelInside");
+        if (!isFull) continue;
+        const auto& [data, count] = items[static_cast<std::size_t>(i)];
+        const Sprite picture(PictureOf(data.type));
+        slot.Child("Item")->Find<Image>()->sprite = picture;
+        slot.Child("Item")->Child("Count")->Find<Text>()->Set(CountText(count));
+        services.Ui->Get<InfoPopup>().ShowFor(*slot.Child("Item")->Find<PointerEvents>(), this,
+                                              [this, picture, type = data.type] {
+            const std::string key = "Item_" + std::string(Name(type));
+            std::string info = services.Strings->GetString(key + "_Info");
+            if (type == InventoryItemType::ArcadeCoin) info += "\n" + ChargeText();
+            return InfoPopup::Info{picture, services.Strings->GetString(key + "_Name"), info};
+        });
+    }
+}
