@@ -22,6 +22,7 @@ namespace {
 // A big hall full of monsters that chase and strike a hero who can't die, while shots fly. Reported: seconds of the game
 // for each second of ours.
 void Fight(benchmark::State& state) {
+    Engine::ResetStatics();
     Random::Seed(1);
     Clock::DriveByHand();
     Tasks::useThreads = false;

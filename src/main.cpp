@@ -69,7 +69,7 @@ void Open(const Options& options, const std::string& save) {
 
 bool PlayScript(const Options& options) {
     std::ifstream file(options.script);
-    if (options.script != "-" && !file) throw Error("can't read " + options.script);
+    if (options.script != "-" && (!file || std::filesystem::is_directory(options.script))) throw Error("can't read " + options.script);
     std::optional<TemporaryFolder> passing;
     if (options.save.empty()) passing.emplace();
     Clock::DriveByHand();

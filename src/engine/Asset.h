@@ -5,7 +5,7 @@
 #include "engine/Object.h"
 #include "engine/Task.h"
 
-// Templates by key: "Enemies/Slime" is content/templates/Enemies/Slime.xml, "Map/Hall_2" a Tiled map in content/rooms/.
+// Templates by key: "Flowers/Tulip" is content/templates/Flowers/Tulip.xml, "Map/Hall_2" a Tiled map in content/rooms/.
 // A handle keeps its template in memory until it is released, once; further releases do nothing. When its last copy
 // goes, it is released, too.
 class AssetHandle {

@@ -78,8 +78,9 @@ void Engine::Open(const Settings& settings) {
     if (!settings.noGraphics) Screen::Open(settings.width, settings.height, settings.offscreen);
     if (!settings.noSound) SoundDevice::Open();
     RunStartHooks(AtStart::BeforeFirstScene);
-    Scenes::Load(settings.firstScene);
+    const SceneLoad first = Scenes::LoadAsync(settings.firstScene);
     Scenes::Swap();
+    if (Scenes::Current().name.empty()) throw Error("there is nothing to start with: " + first.Problem());
     RunStartHooks(AtStart::AfterFirstScene);
 }
 

@@ -21,7 +21,7 @@ public:
     static bool HasTag(std::string_view tag);
 };
 
-// A set of layers. In files: checkLayer="Player, Enemy".
+// A set of layers. In files: checkLayer="Plants, Tools".
 struct LayerMask {
     std::uint32_t bits = 0;
     bool Has(int layer) const { return bits >> layer & 1; }

@@ -12,7 +12,7 @@ class Component;
 struct ComponentClass;
 struct Scene;
 
-// The name of an operation or routine of this class, or of another: NAME_OF(Player, Drop). A misspelled one does not
+// The name of an operation or routine of this class, or of another: NAME_OF(Plant, Drop). A misspelled one does not
 // compile.
 struct CheckedName { const char* text; };
 #define NAME(function) CheckedName((sizeof([this](auto... any) { this->function(any...); }), #function))

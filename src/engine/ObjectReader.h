@@ -6,15 +6,15 @@
 //
 //     <scene>
 //         <object name="Game" tag="GameController" at="3 4" turn="90" scale="1.5" layer="UI" active="false" persistent="true">
-//             <GameManager startFloor="2" camera="Main Camera" prices="10, 20, 50">     a component, by the name of its class
-//                 <stages> <stage name="Crypt" rooms="6"/> <stage name="Well"/> </stages>   a field can be an element, too
-//             </GameManager>
-//             <object name="Body"> <SpriteRenderer sprite="Slime" enabled="false"/> </object>
+//             <GardenShop startMonth="2" camera="Main Camera" prices="10, 20, 50">      a component, by the name of its class
+//                 <shelves> <shelf name="Top" pots="6"/> <shelf name="Low"/> </shelves>   a field can be an element, too
+//             </GardenShop>
+//             <object name="Body"> <SpriteRenderer sprite="Tulip" enabled="false"/> </object>
 //         </object>
 //
-//         <use template="Enemies/Slime" name="Slime (1)" at="2 2">     a copy of content/templates/Enemies/Slime.xml, where
-//             <Enemy maxHP="9"/>                                       what stands here changes what the template says.
-//             <Enemy_Slime/>                                           An heir of Enemy takes its place and its values.
+//         <use template="Flowers/Tulip" name="Tulip (1)" at="2 2">     a copy of content/templates/Flowers/Tulip.xml, where
+//             <Plant height="9"/>                                      what stands here changes what the template says.
+//             <Plant_Tulip/>                                           An heir of Plant takes its place and its values.
 //             <object name="Body"> <SpriteRenderer colour="#ff0000"/> </object>
 //             <add in="Body/Hand"> <object name="Torch"/> </add>       New objects are added, below the template's root
 //         </use>                                                       or below the object that `in` names.
@@ -27,7 +27,7 @@
 // one of them has its own.
 //
 // References are names or paths of objects: target="Body", target="Body/Hand", "." for the object itself. The nearest
-// counts: below the object, below its parents, in the file; at last "Enemies/Slime" is the template. A list has commas:
+// counts: below the object, below its parents, in the file; at last "Flowers/Tulip" is the template. A list has commas:
 // doors="Left Door, Right Door", or slots="Slots/*" for all that are there. A reference to a component names its object.
 // A field that the file leaves out refers to the object below that bears its name, if there is one; a list to all in it.
 //

@@ -2,15 +2,15 @@
 
 #include "engine/Fields.h"
 
-// Records hold the numbers that designers tune. All of one class stand in one file, content/records/EnemyData.xml:
+// Records hold the numbers that designers tune. All of one class stand in one file, content/records/PlantData.xml:
 //
-//     <EnemyData>
-//         <Slime hp="8" moveSpeed="1.2"/>
-//         <Bat hp="4"/>
-//     </EnemyData>
+//     <PlantData>
+//         <Tulip height="8" growth="1.2"/>
+//         <Ivy height="4"/>
+//     </PlantData>
 //
-// A component has FIELD(const EnemyData*, data), and its content says data="Slime". Code asks for
-// RecordOf<EnemyData>("Slime"); where a class has but one record, called Default, RecordOf<BuffData>() gives it.
+// A component has FIELD(const PlantData*, data), and its content says data="Tulip". Code asks for
+// RecordOf<PlantData>("Tulip"); where a class has but one record, called Default, RecordOf<SoilData>() gives it.
 // Records are read when first asked for, and stay. Wrong ones throw a FormatError that names every file and line.
 template <class T>
 struct NamedRecord {
@@ -20,7 +20,7 @@ struct NamedRecord {
 
 template <class T>
 constexpr std::string_view TypeName() {
-    std::string_view function = __PRETTY_FUNCTION__;  // "... [T = EnemyData]"
+    std::string_view function = __PRETTY_FUNCTION__;  // "... [T = PlantData]"
     return function.substr(function.rfind(' ') + 1, function.size() - function.rfind(' ') - 2);
 }
 

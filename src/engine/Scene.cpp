@@ -43,9 +43,12 @@ void Read(Load& load) {
         load.roots = ObjectReader::ReadScene(loading, load.name);
         for (const std::string& problem : loading.problems) Log::Error(problem);
         load.stage = Load::Read;
-        if (load.roots.empty() && !loading.problems.empty()) Fail(load, loading.problems.front());
+        if (load.roots.empty() && !loading.problems.empty()) {
+            Log::NoteException(loading.problems.front());
+            Fail(load, loading.problems.front());
+        }
     } catch (const std::exception& error) {
-        Log::Error("scene " + load.name + ": " + error.what());
+        LogException("scene " + load.name);
         Fail(load, error.what());
     }
 }

@@ -25,7 +25,7 @@ public:
 
 // What a layer of the game tells of itself in `state`:
 //
-//     static const ScriptState hero([](nlohmann::json& state) { state["hp"] = Singletons::gameManager->player->HP(); });
+//     static const ScriptState plants([](nlohmann::json& state) { state["plants"] = Objects::All<Plant>().size(); });
 struct ScriptState {
     explicit ScriptState(void (*add)(nlohmann::json& state));
 };

@@ -134,8 +134,8 @@ Disk::~Disk() {
     thread.join();
     try {
         Commit();
-    } catch (const std::exception& error) {
-        Log::Error(std::string("the last changes are lost: ") + error.what());
+    } catch (...) {
+        LogException("the last changes are lost");
     }
 }
 

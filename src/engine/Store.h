@@ -8,14 +8,14 @@
 // The player's values, kept between runs. All of them lie in memory, so that reading costs a look-up, and a write is
 // seen at once. On the disk, what was written in one frame arrives whole or not at all, however the process ends.
 //
-//     Store::SetInt("Gold", gold);
+//     Store::SetInt("Coins", coins);
 //     Store::Save();  // for what must never be lost, such as a purchase
 //
 // When a price and what it buys pass through several rules that each save, a transaction makes them one:
 //
 //     Store::Transaction purchase;
-//     inventory.Pay(price);
-//     roster.Unlock(hero);
+//     purse.Pay(price);
+//     shelf.Add(plant);
 //
 // Its end commits. An error that leaves it takes back all that was written in it.
 //

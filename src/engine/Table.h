@@ -2,8 +2,8 @@
 
 #include "engine/Fields.h"
 
-// One value for each kind of an enumeration that ends with Total: prices[PetType::Crow]. As a field of a content file
-// it names every kind: <prices Crow="300" Owl="500"/>.
+// One value for each kind of an enumeration that ends with Total: prices[PlantType::Fern]. As a field of a content file
+// it names every kind: <prices Fern="300" Palm="500"/>.
 template <class E, class T>
 class Table {
 public:

@@ -15,7 +15,7 @@
 
 // Work whose result comes later. It starts at once, and ends completed, failed or cancelled, whoever looks on.
 //
-//     Task<std::string> SaveSystem::LoadPayload(std::string account, CancellationToken token) {
+//     Task<std::string> Diary::LoadPayload(std::string account, CancellationToken token) {
 //         co_await gate.Wait(token);
 //         CloudRecord record = co_await database.Read("saves/" + account);
 //         co_return record.payload;

@@ -44,15 +44,17 @@ Task<> DeferredAppServiceBehaviour::ObserveWorker(Task<> worker) {
     }
 }
 
+// The routine ends with the token, inside the call that cancels it: what it uses may be gone right afterwards.
 Task<> DeferredAppServiceBehaviour::RunRoutineAsync(Routine routine, CancellationToken token) {
+    token.ThrowIfCancelled();
     TaskSource<> completion("RunRoutineAsync");
-    if (token.IsCancelled()) completion.Cancel();
-    else Start(RunRoutineToCompletion(std::move(routine), token, completion));
-    return completion.task;
+    Task<> ended = completion.task;  // cancelled when the routine is dropped, which alone holds the other end
+    RoutineHandle running = Start(RunRoutineToCompletion(std::move(routine), std::move(completion)));
+    CancellationCallback stop(token, [&] { running.Stop(); });
+    co_await ended;
 }
 
-Routine DeferredAppServiceBehaviour::RunRoutineToCompletion(Routine routine, CancellationToken token, TaskSource<> completion) {
-    CancellationCallback stop(token, [&] { completion.Cancel(); });
+Routine DeferredAppServiceBehaviour::RunRoutineToCompletion(Routine routine, TaskSource<> completion) {
     try {
         co_await std::move(routine);
         completion.Complete();

@@ -38,7 +38,7 @@ public:
     int PendingCount() const { return queue ? queue->PendingCount() : 0; }
 
 private:
-    Routine RunRoutineToCompletion(Routine routine, CancellationToken token, TaskSource<> completion);
+    Routine RunRoutineToCompletion(Routine routine, TaskSource<> completion);
     Task<> ObserveWorker(Task<> worker);
     std::shared_ptr<DeferredServiceQueue> queue;
     std::unique_ptr<CancellationSource> workerCancellation;

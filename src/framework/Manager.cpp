@@ -69,7 +69,7 @@ Task<> Manager::QueryServerTime() {
     std::optional<DateTime> online;
     try {
         online = co_await Platform::time->Ask();
-    } catch (const Error&) {  // no network, say; it is asked again
+    } catch (const std::exception&) {  // no network, say; it is asked again
     }
     isServerTimeRequestInFlight = false;
     if (!online) co_return;

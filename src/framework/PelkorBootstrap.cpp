@@ -214,7 +214,11 @@ Task<> PelkorBootstrap::CleanupSessionAsync() {
 
 Task<> PelkorBootstrap::CleanupSessionInternalAsync() {
     if (lifetimeCancellation) lifetimeCancellation->Cancel();
-    if (session) session->Ticks->Clear();
+    try {
+        if (session) session->Ticks->Clear();
+    } catch (...) {  // the services must be shut down all the same
+        LogException("end of the game session");
+    }
     co_await ShutdownInitializedServicesAsync();
     co_await sessionTransitionGate.Wait();
     Semaphore::Slot slot(sessionTransitionGate);

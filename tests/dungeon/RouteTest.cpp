@@ -141,5 +141,5 @@ TEST(Route, AThousandRoomChangesLeaveNothingBehind) {
     }
     EXPECT_GT(sideRooms, 3);
     EXPECT_LE(objects.back(), objects[objects.size() / 2] + 150) << "pools may still meet a rare monster, but five hundred changes leave nothing";
-    EXPECT_LE(traveller.slowest, 0.05);
+    EXPECT_LE(traveller.slowest, __has_feature(address_sanitizer) ? 0.5 : 0.05);
 }

@@ -42,6 +42,14 @@ TEST(Engine, ClosesInOrderAndTheStoreLast) {
     Store::Close();
 }
 
+TEST(Engine, DoesNotOpenWithoutAFirstScene) {
+    TemporaryFolder folder;
+    PutContent("scenes/Torn.xml", "<scene> <object");
+    for (const char* name : {"Torn", "Missing"})
+        EXPECT_THROW(Engine::Open({.noGraphics = true, .noSound = true, .save = folder.path, .firstScene = name}), Error);
+    Store::Close();
+}
+
 TEST(Engine, ClocksFollowTheTimeScaleAndSlowFramesAreCapped) {
     struct Case { double seconds; float scale; double time, unscaled; } cases[] = {
         {0.02, 1, 0.02, 0.02}, {0.02, 0.5f, 0.01, 0.02}, {0.02, 0, 0, 0.02}, {3, 1, 0.1, 3}};

@@ -8,6 +8,7 @@
 #include "engine/services/Platform.h"
 #include "flow/GameManager.h"
 #include "flow/SplashInitializer.h"
+#include "framework/AutoFrameRate.h"
 #include "flow/TransitionManager.h"
 #include "framework/PelkorBootstrap.h"
 
@@ -32,6 +33,7 @@ TEST(SplashTest, LeadsIntoTheGameWithASessionOfItsOwn) {
         EXPECT_EQ(PelkorBootstrap::CompatibilityCurrent()->SessionGeneration(), 2);
         EXPECT_EQ(Objects::All<Infomation>().size(), 1u) << "the profile came along";
         EXPECT_EQ(ManagerOf<Infomation>()->prevSceneName, "0.Splash");
+        EXPECT_GT(Objects::First<AutoFrameRate>()->ConfiguredTarget(), 0) << "someone still watches over the frame rate";
 
         ManagerOf<GameManager>()->LoadScene("0.Splash", false);  // as after a cloud save was installed
         play.Until([&] { return scene() == "0.Splash"; });

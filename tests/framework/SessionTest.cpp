@@ -146,6 +146,28 @@ Task<> Fail() {
     throw CancelledError();
 }
 
+static Routine Knock(int frames) {
+    for (int i = 0; i < frames; ++i) {
+        said += "k";
+        co_await NextFrame;
+    }
+    throw Error("nobody in");
+}
+
+TEST_F(Session, ARoutineOfDeferredWorkEndsWithItsToken) {
+    auto& services = Object::Make("Services").Add<DeferredAppServiceBehaviour>();
+    CancellationSource source;
+    Task<> cancelled = services.RunRoutineAsync(Knock(9), source.Token());
+    Engine::Frame(0.1);
+    EXPECT_EQ(said, "kk");
+    source.Cancel();
+    Engine::Frame(0.1);
+    EXPECT_TRUE(cancelled.IsCancelled());
+    EXPECT_TRUE(services.RunRoutineAsync(Knock(9), source.Token()).IsCancelled());
+    EXPECT_EQ(said, "kk") << "it went on without its owner";
+    EXPECT_EQ(Why(services.RunRoutineAsync(Knock(0))), "nobody in");
+}
+
 TEST_F(Session, DeferredWorkRunsOnceAndOneAfterAnother) {
     auto queue = std::make_shared<DeferredServiceQueue>();
     queue->WorkFailed.push_back([](const std::string&, const std::exception_ptr&) { throw Error("nobody listens"); });

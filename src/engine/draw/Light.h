@@ -2,7 +2,7 @@
 
 #include "engine/Component.h"
 
-// Darkness lies over the dungeon; each light is a soft hole in it, with a glow of its own colour.
+// Darkness lies over the world; each light is a soft hole in it, with a glow of its own colour.
 class Light : public Component {
 public:
     FIELD(float, radius, 3);       // units, times the object's scale

@@ -21,7 +21,7 @@ void Renderer::OnEnabled() {
     shown.push_back({0, this});
 }
 
-// Marked only: many go in one frame when a room is left. Those that came last go first.
+// Marked only: many go in one frame when a part of the world is left. Those that came last go first.
 void Renderer::OnDisabled() {
     auto found = std::find_if(shown.rbegin(), shown.rend(), [this](const Shown& each) { return each.renderer == this; });
     if (found == shown.rend()) return;

@@ -3,7 +3,7 @@
 #include "engine/draw/SpriteRenderer.h"
 
 // A grid of pictures. Cell (x, y) is the world's (x, y), one unit wide, when the map's object stands at the origin.
-// A tile is known by its picture's name, which tells the game what the floor is: "Dungeon_Floor_2" is a floor.
+// A tile is known by its picture's name, which tells the game what it is: "Grass_2" grows, "Path_1" does not.
 class Tilemap : public Renderer {
 public:
     Sprite Tile(int x, int y) const;               // none for a hole

@@ -118,7 +118,7 @@ public:
     const std::string& Get() const { return value; }
     void Set(std::string_view text);
     void Focus(bool on);
-    static bool HasFocus();                // keys do not steer the hero meanwhile
+    static bool HasFocus();                // keys steer nothing meanwhile
     static void TouchedElsewhere(const Ref<PointerEvents>& pressed);
     Event<const std::string&> Changed, Submitted;
     void Raise(Kind kind, const Pointer& pointer) override;
