@@ -153,6 +153,13 @@ void PlayerMove::SetOut(const NodeRef& node) {
     if (services.BuffDebuffs->IsShackles) player->SetShacklesSortingOrder(999 - 10 * node->y);
 }
 
+void PlayerMove::StartSliding(const NodeRef& node) {
+    if (!Slides(node)) return;
+    services.Sound->PlayOneShotSFX(services.Sound->slideSFX);
+    SetMoveReady(Direction::Common);
+    player->slideOn = true;
+}
+
 void PlayerMove::EndStep() {
     if (std::exchange(isDoorStep, false)) player->IsImmotal = false;
 }
@@ -164,11 +171,7 @@ void PlayerMove::Move(const NodeRef& node) {
     player->thisAnimator->SetBool("Move", true);
     player->thisAnimator->Play("Move");
     services.ObjectPools->PopFromPool(Particles::Jump, player->PrevNode->position + jumpDust);
-    if (Slides(node)) {
-        services.Sound->PlayOneShotSFX(services.Sound->slideSFX);
-        SetMoveReady(Direction::Common);
-        player->slideOn = true;
-    }
+    StartSliding(node);
 
     const Ref<Map> room = services.Grid->curMap;
     if (room->mapType != MapType::MapLobby) {

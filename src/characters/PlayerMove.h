@@ -91,6 +91,7 @@ private:
     // ---- Arrival (PlayerMove_Arrival.cpp) ----
     void Arrive(const NodeRef& node);
     bool Slides(const NodeRef& node) const;
+    void StartSliding(const NodeRef& node);   // if it is slippery
     bool SlideOrFall(const NodeRef& node, Direction direction);
     void TileCheck(Tile& tile);
     void LeaveTutorial();

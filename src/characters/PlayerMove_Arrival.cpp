@@ -132,11 +132,7 @@ void PlayerMove::ForceMove(const NodeRef& node) {
     EndStep();
     player->TryRestoreTemporaryObstacle();  // of a step into a hole that now does not end there
     SetOut(node);
-    if (Slides(node)) {
-        services.Sound->PlayOneShotSFX(services.Sound->slideSFX);
-        SetMoveReady(Direction::Common);
-        player->slideOn = true;
-    }
+    StartSliding(node);
     Tween::Move(ThisObject(), node->position, Distance(ThisObject().Position(), node->position) * player->StepTime())
         .SetEase(Ease::Linear)
         .OnComplete(this, [this, node] {

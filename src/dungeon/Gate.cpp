@@ -17,6 +17,22 @@
 
 COMPONENT(Gate);
 
+SwingingGate::SwingingGate() = default;
+
+void SwingingGate::OnFirstFrame() { if (isOpend) animator->SetTrigger("Opened"); }
+
+void SwingingGate::OnDisabled() { if (std::exchange(isOpening, false)) isOpend = true; }  // the hero has left it while it opened
+
+Routine SwingingGate::SwingOpen() {
+    services.Sound->PlayOneShotSFX(services.Sound->gateOpenSFX);
+    if (doorServices.FollowCamera) doorServices.FollowCamera->Shake(Int(ShakeType::Attack));
+    animator->SetBool("Open", true);
+    isOpening = true;
+    co_await Yielders::WaitForAnimation(animator, "Open");
+    isOpend = true;
+    isOpening = false;
+}
+
 Gate::Gate() = default;
 
 // What opens the gates that are locked: an artifact, in either form, or a boss that was met.
@@ -47,8 +63,7 @@ static void ShineFrom(SpriteRenderer& light, float alpha) {
 }
 
 void Gate::OnFirstFrame() {
-    isOpening = false;
-    if (isOpend) animator->SetTrigger("Opened");
+    SwingingGate::OnFirstFrame();
     doorColorRenderer->sprite = sprites.at(static_cast<std::size_t>(type));
 
     const GateKey* key = KeyOf(type);
@@ -67,10 +82,8 @@ Routine Gate::GateLockOpen() {
     ShineFrom(*doorLightRenderer, 0);
 }
 
-void Gate::OnDisabled() { if (std::exchange(isOpening, false)) isOpend = true; }  // the hero has left it while it opened
-
 void Gate::CheckOpen() {
-    if (isOpend || isOpening || lockAnimator->ThisObject().ActiveSelf() || IsHeldByGuide()) return;
+    if (!IsShut() || lockAnimator->ThisObject().ActiveSelf() || IsHeldByGuide()) return;
     if (IsRequirementMet()) {
         Start(OpenTheDoor());
         return;
@@ -86,12 +99,6 @@ Routine Gate::OpenTheDoor() {
     const auto camp = services.Grid->curMap.As<MapLobby>();
     const bool isCampExit = camp && camp->exitGate == this;
     if (isCampExit) ProgressionFunnel::RecordCurrent("camp_exit_opening");
-    services.Sound->PlayOneShotSFX(services.Sound->gateOpenSFX);
-    if (doorServices.FollowCamera) doorServices.FollowCamera->Shake(Int(ShakeType::Attack));
-    animator->SetBool("Open", true);
-    isOpening = true;
-    co_await Yielders::WaitForAnimation(animator, "Open");
-    isOpend = true;
+    co_await SwingOpen();
     if (isCampExit) ProgressionFunnel::RecordCurrent("camp_exit_opened");
-    isOpening = false;
 }

@@ -4,22 +4,37 @@
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/draw/WorldText.h"
 
+// Swings open when the hero steps into it, and stays open.
+class SwingingGate : public Trap_Door {
+public:
+    SwingingGate();
+    void OnFirstFrame() override;
+    void OnDisabled() override;
+    bool IsOpend() const { return isOpend; }
+
+    FIELD(Ref<Animator>, animator, nullptr);
+
+protected:
+    bool IsShut() const { return !isOpend && !isOpening; }
+    Routine SwingOpen();
+
+private:
+    bool isOpend = false, isOpening = false;
+};
+
 // A large exit: of the camp, or of a branch at the intersection. Blue and purple ones open to those who have an
 // artifact or have met a boss.
-class Gate : public Trap_Door {
+class Gate : public SwingingGate {
 public:
     Gate();
     void OnFirstFrame() override;
-    void OnDisabled() override;
     void CheckOpen();           // the hero steps into it while it is shut
     void IsLock();              // shows that it is locked
-    bool IsOpend() const { return isOpend; }
 
     FIELD(GateType, type, GateType::Normal);
     FIELD(std::vector<Sprite>, sprites, {});              // by GateType
     FIELD(Ref<SpriteRenderer>, doorColorRenderer, nullptr);
     FIELD(Ref<SpriteRenderer>, doorLightRenderer, nullptr);
-    FIELD(Ref<Animator>, animator, nullptr);
     FIELD(Ref<Animator>, lockAnimator, nullptr);
     FIELD(Ref<WorldText>, lockText, nullptr);
     FIELD(Ref<WorldText>, lockTextShadow, nullptr);
@@ -29,5 +44,4 @@ private:
     Routine GateLockOpen();
     Routine OpenTheDoor();
     bool IsRequirementMet() const;
-    bool isOpend = false, isOpening = false;
 };
