@@ -10,6 +10,7 @@
 #include "engine/Random.h"
 #include "flow/GameManager.h"
 #include "meta/MonsterBookManager.h"
+#include "world/Box.h"
 #include "world/ObjectPoolManager.h"
 #include "world/SoundManager.h"
 
@@ -68,8 +69,8 @@ bool BreakObstacle(Object& thing, const NodeRef& node) {
     if (!(isPot || isStone) || !node || node->tile->TileTrigger != TileTrigger::Obstacle) return false;
     auto& sound = *Singletons::soundManager;
     sound.PlayOneShotSFX(isPot ? sound.potBreakSFX : sound.stoneBreakSFX);
-    thing.TrySend("ItemDrop");  // and it is gone
-    node->tile->SetTrigger(TileTrigger::Empty, nullptr);
+    node->tile->SetTrigger(TileTrigger::Empty, nullptr);  // first, so that what falls out can lie there
+    if (auto obstacle = thing.Find<DestroyObstacle>()) obstacle->ItemDrop();
     Singletons::objectPoolManager->PopFromPool(Particles::StoneBreak, node->position);
     return true;
 }

@@ -2,6 +2,7 @@
 
 #include "Camp.h"
 #include "SmallRoom.h"
+#include "characters/Hits.h"
 #include "combat/BuffDebuffManager.h"
 #include "dungeon/Tile.h"
 #include "engine/Asset.h"
@@ -49,6 +50,25 @@ TEST(Boxes, OpenOnceAndAreGone) {
     EXPECT_EQ(camp.Room().itemList.size(), 1u);
     EXPECT_FALSE(object->IsActive());
     EXPECT_EQ(cell.TileTrigger, TileTrigger::Empty);
+}
+
+TEST(Obstacles, LeaveTheirLootWhereABlowBreaksThem) {
+    Camp camp;
+    camp.Stand(1, 8);
+    const NodeRef node = camp.Grid().GetNode(4, 2);
+    Ref<Object> pot = &Assets::Template("Obstacles/Pot").Copy({4, 2}, 0, &*camp.Room().ThisObject().Child("Obstacle"));
+    pot->name = "Pot";
+    pot->Find<DestroyObstacle>()->dropItemsData = {{DropItem::BronzeKey, 100, 1, 1}};
+    node->tile->SetTrigger(TileTrigger::Obstacle, pot);
+    camp.Room().destroyObstacleList.push_back(pot);
+    camp.play.Wait(0.1);
+    EXPECT_TRUE(BreakObstacle(*pot, node));
+    EXPECT_FALSE(pot);
+    EXPECT_EQ(node->tile->TileTrigger, TileTrigger::Empty);
+    EXPECT_EQ(std::ranges::count(camp.Room().destroyObstacleList, pot), 0);
+    camp.play.Wait(0.8);
+    ASSERT_EQ(camp.Room().itemList.size(), 1u);
+    EXPECT_EQ(camp.Room().itemList[0]->ThisObject().Position(), (Vec2{4, 2}));
 }
 
 TEST(Loot, IsDrawnByItsRates) {
