@@ -81,6 +81,7 @@ public:
     TransitionManagerCompositionRuntimeServices services;
 
 private:
+    bool HoldsFloorTransition(const Mortal* owner) const;
     void StartFloorTransitionOut();
     void FinishFloorTransitionIn();
     void CompleteFloorTransitionIn();

@@ -34,6 +34,8 @@ void TransitionManager::HideFloorPanel() {
 
 // ---- Reservation ----
 
+bool TransitionManager::HoldsFloorTransition(const Mortal* owner) const { return owner && reservationOwner.Id() == owner->Id(); }
+
 bool TransitionManager::TryReserveFloorTransition(const Mortal* owner) {
     if (!owner || isTransition) return false;
     reservationOwner = owner;
@@ -43,7 +45,7 @@ bool TransitionManager::TryReserveFloorTransition(const Mortal* owner) {
 }
 
 bool TransitionManager::BeginReservedFloorTransitionOut(const Mortal* owner) {
-    if (!owner || reservationOwner.Id() != owner->Id()) return false;
+    if (!HoldsFloorTransition(owner)) return false;
     isTransition = reservedStarted = true;
     try {
         StartFloorTransitionOut();
@@ -56,7 +58,7 @@ bool TransitionManager::BeginReservedFloorTransitionOut(const Mortal* owner) {
 }
 
 bool TransitionManager::CancelFloorTransitionReservation(const Mortal* owner) {
-    if (!owner || reservationOwner.Id() != owner->Id()) return false;
+    if (!HoldsFloorTransition(owner)) return false;
     reservationOwner = nullptr;
     if (std::exchange(reservedStarted, false)) {
         RecoverCancelledFloorTransition();
@@ -69,7 +71,7 @@ bool TransitionManager::CancelFloorTransitionReservation(const Mortal* owner) {
 }
 
 bool TransitionManager::HandOffFloorTransitionToSceneLoad(const Mortal* owner) {
-    if (!owner || reservationOwner.Id() != owner->Id() || !reservedStarted) return false;
+    if (!HoldsFloorTransition(owner) || !reservedStarted) return false;
     reservationOwner = nullptr;
     reservedStarted = false;
     awaitingSceneLoad = true;
