@@ -84,6 +84,7 @@ public:
     void HPDecrease() override;
     void PlayerHPSetting();                   // the display follows
     bool LivesOnOnePoint() const;             // some blessings leave him one point, whatever happens
+    bool IsOnLastLeaf() const;                // the blessing strengthens him, and says so when it begins
     bool FightsOnShield() const { return playerType == PlayerType::DarkSwordMan; }  // has no HP
     Routine BackAttacked();
 
@@ -229,7 +230,6 @@ private:
     NodeRef temporaryObstacleNode;
     TileTrigger temporaryObstaclePreviousTrigger = TileTrigger::Empty;
     Ref<Object> temporaryObstaclePreviousTriggerObject;
-    std::array<Ref<SpriteRenderer>, 2> shacklesRenderer;
     Sequence angelWingFlight;
     std::map<std::string_view, float> authored;  // what levels have changed, as the template says
 };

@@ -5,7 +5,6 @@
 #include "data/Infomation.h"
 #include "dungeon/GridManager.h"
 #include "engine/Device.h"
-#include "engine/Random.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 #include "framework/MyMath.h"
@@ -131,12 +130,10 @@ void Player::HPCheck() {
     }
 
     if (!buffs.IsLastLeaf) return;
-    const bool isLast = hp <= data.lastLeafHp && shield <= 0;
-    if (!buffs.LastLeafOn && isLast) {
-        buffs.AlterEffectCenter(AlterType::LastLeaf);
-        buffs.AlterEffectIcon(AlterType::LastLeaf);
-    }
-    buffs.LastLeafOn = isLast;
+    const bool wasOnLastLeaf = std::exchange(buffs.LastLeafOn, IsOnLastLeaf());
+    if (wasOnLastLeaf || !buffs.LastLeafOn) return;
+    buffs.AlterEffectCenter(AlterType::LastLeaf);
+    buffs.AlterEffectIcon(AlterType::LastLeaf);
 }
 
 void Player::PlayerHPSetting() {
@@ -158,13 +155,9 @@ void Player::PlayerHPSetting() {
 
 static void ShakeHpBar(UIManager& ui) {
     if (!ui.hud || !ui.Hud().hpBar) return;
-    static constexpr Vec2 rest{1, 0};
     RectTransform& bar = *ui.Hud().hpBar;
-    Tweens::Kill(bar);
-    auto shake = [&bar](float strength) {
-        bar.AnchoredPosition(rest + Vec2{Random::Range(-strength, strength), Random::Range(-strength, strength)});
-    };
-    Tween::Number(bar, [] { return 1.0f; }, shake, 0, 0.5f);
+    Tweens::Kill(bar);  // which may leave it off its place
+    Tween::ShakePosition(bar, 0.5f, {1, 1}).OnComplete(&bar, [&bar] { bar.AnchoredPosition({1, 0}); });
 }
 
 void Player::HPDecrease() {

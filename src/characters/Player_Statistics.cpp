@@ -19,6 +19,10 @@ bool Player::LivesOnOnePoint() const {
     return services.Buffs->IsDevilPledge || services.Buffs->IsAngelicDevotion || services.Buffs->IsPhoenixFeather;
 }
 
+bool Player::IsOnLastLeaf() const {
+    return services.Buffs->IsLastLeaf && hp <= services.Buffs->Data().lastLeafHp && shield == 0;
+}
+
 int Player::GetMaxHP() {
     const int least = FightsOnShield() ? 0 : 1;
     if (LivesOnOnePoint()) return least;
@@ -56,9 +60,7 @@ float Player::CalculateFlatAttackDamage(bool includeArcadeAttackDamage, bool inc
 }
 
 float Player::CalculateConditionalAttackDamageBonus(float bossArtifactStatRate) {
-    const BuffData& data = services.Buffs->Data();
-    float bonus = 0;
-    if (services.Buffs->IsLastLeaf && hp <= data.lastLeafHp && shield == 0) bonus = data.lastLeafDamageRate - 1;
+    float bonus = IsOnLastLeaf() ? services.Buffs->Data().lastLeafDamageRate - 1 : 0;
     if (services.Grid->isBossMap) bonus += services.Artifacts->stoneBossDamageRate * bossArtifactStatRate;
     return bonus;
 }

@@ -151,6 +151,25 @@ TEST_F(HeroTest, DamageFollowsWhatHeHolds) {
     }
 }
 
+TEST_F(HeroTest, BlessingsFollowHisHPAndShield) {
+    const BuffData& data = buffs.Data();
+    buffs.IsHolyWater = buffs.IsBarrier = buffs.IsLastLeaf = true;
+    hero.SetShield(2);
+    hero.SetHP(data.lastLeafHp);
+    EXPECT_EQ(buffs.HolyWaterPlusAttack(), 2 * data.holyWaterShieldRate);
+    EXPECT_FALSE(buffs.LastLeafOn) << "behind a shield";
+
+    hero.SetShield(0);
+    hero.SetHP(std::min(data.lastLeafHp, data.barrierEventHP));
+    EXPECT_EQ(buffs.HolyWaterPlusAttack(), 0);
+    EXPECT_FLOAT_EQ(buffs.BarrierShieldRate, data.barrierShieldRate);
+    EXPECT_TRUE(buffs.LastLeafOn);
+
+    hero.SetHP(hero.GetMaxHP());
+    EXPECT_FLOAT_EQ(buffs.BarrierShieldRate, 0);
+    EXPECT_FALSE(buffs.LastLeafOn);
+}
+
 // ---- Flashes, poison, death ----
 
 TEST_F(HeroTest, FlashesProtectForTheirTime) {

@@ -45,6 +45,17 @@ private:
 
 }  // namespace
 
+TEST(Hud, ShakesTheHpBarWhenTheHeroIsHurt) {
+    Camp play;
+    const RectTransform& bar = *ManagerOf<UIManager>()->Hud().hpBar;
+    Player& hero = *ManagerOf<GameManager>()->CurPlayer();
+    hero.HP(hero.HP() - 1);
+    play.Wait(0.1);
+    EXPECT_NE(bar.AnchoredPosition(), (Vec2{1, 0}));
+    play.Wait(0.6);
+    EXPECT_EQ(bar.AnchoredPosition(), (Vec2{1, 0}));
+}
+
 TEST(Hud, SteersTheHeroByTouchAlone) {
     Camp play;
     const int start = play.Y();
