@@ -16,6 +16,10 @@
 
 bool Chance(float percent) { return Random::Range(0.0f, 100.0f) < percent; }
 
+void ShowNumber(const Character& victim, int damage, DamageTarget kind) {
+    if (victim.services.Game->IsDisplayDMG()) victim.services.ObjectPools->PopFromPoolDamagetext(victim.ThisObject().Position(), damage, kind);
+}
+
 void Pool::Take(int damage) const {
     if (isShield) owner.Shield(owner.Shield() - damage);
     else owner.HP(owner.HP() - damage);

@@ -23,6 +23,8 @@ private:
 
 bool Chance(float percent);
 
+void ShowNumber(const Character& victim, int damage, DamageTarget kind);  // it rises from him, unless the player turned that off
+
 void Heal(Player& hero, int points);                      // up to his maximum
 
 // ---- Of the hero's own hits ----

@@ -1,4 +1,5 @@
 #include "characters/FollowCamera.h"
+#include "characters/Hits.h"
 #include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/BuffData.h"
@@ -18,11 +19,6 @@
 using MyMath::CeilToInt;
 
 constexpr int rageDamage = 99999;  // of each hit in the arcade's rage mode
-
-static void ShowNumber(Player& hero, int damage, DamageTarget kind) {
-    if (hero.services.Game->IsDisplayDMG())
-        hero.services.ObjectPools->PopFromPoolDamagetext(hero.ThisObject().Position(), damage, kind);
-}
 
 // ---- Losing ----
 

@@ -30,11 +30,6 @@ GridManager::GridManager()
     : SpecialMapRate{30, 20, 10, 10, 10, 10, 10, 10, 10, 30, 50, 50, 50, 50, 50, 50},
       WarningMapRate{0, 0, 0, 0, 0, 0, 0, 0, 0, 30, 30, 40, 40, 40, 40, 40} {}
 
-static std::shared_ptr<MapAssetRepository> Repository() {
-    auto bootstrap = PelkorBootstrap::CompatibilityCurrent();
-    return bootstrap && bootstrap->SessionContext() ? bootstrap->SessionContext()->Maps : nullptr;
-}
-
 // ---- The first room ----
 
 void GridManager::OnCreated() {
@@ -66,7 +61,7 @@ void GridManager::InitializeInitialMap() {
 }
 
 void GridManager::OnDestroyed() {
-    if (auto maps = IsKept() ? Repository() : nullptr) {
+    if (auto maps = IsKept() ? MapAssetBinding::Repository() : nullptr) {
         maps->ReleasePrefetched();
         maps->RetireCurrent();
     }

@@ -3,6 +3,7 @@
 #include "combat/BuffDebuffManager.h"
 #include "data/Infomation.h"
 #include "dungeon/GridManager.h"
+#include "dungeon/RoomClass.h"
 #include "engine/Random.h"
 #include "engine/Records.h"
 #include "flow/ArcadeManager.h"
@@ -14,7 +15,6 @@
 //   0 to 14   fixed rooms: the camp, the start of a run, the intersection, ...
 //   15 ...    special rooms, abyss special rooms, abyss special-enemy rooms
 //   then      the selected stage's middle-boss rooms, its boss rooms, and its floor rooms, level by level
-constexpr int firstListed = 15, middleBosses = 5, bosses = 6;
 
 static int Size(const auto& list) { return static_cast<int>(list.size()); }
 static int Sum(const MapSpread& spread) {
@@ -34,12 +34,12 @@ void GridManager::MapIndexSetting() {
     for (auto& [map, index] : fixedRooms)
         if (map) map->mapIndex = index;
 
-    int next = firstListed;
+    int next = RoomClass::firstListed;
     for (auto* maps : {&specialMaps, &abyssSpecialMaps, &abyssSpecialEnemyMaps})
         for (auto& map : *maps) map->mapIndex = next++;
     auto& levels = stageDatas.at(static_cast<std::size_t>(selectedStage)).mapLevelDatas;
-    std::vector<std::size_t> order{middleBosses, bosses};
-    for (std::size_t level = 0; level < middleBosses; ++level) order.push_back(level);
+    std::vector<std::size_t> order{RoomClass::middleBosses, RoomClass::bosses};
+    for (std::size_t level = 0; level < RoomClass::middleBosses; ++level) order.push_back(level);
     for (std::size_t level : order) {
         if (level >= levels.size()) continue;
         levels[level].mapIndex.clear();
@@ -74,7 +74,7 @@ Ref<Map> GridManager::GetMap(int index) {
                                    abyssPassageA, abyssPassageB, shortcutMap, selectedStage < 9 ? checkpointMap : abyssCheckpointMap,
                                    nullptr, bossOutSideMap, enemyWaveMap};
     if (index >= 0 && index < static_cast<int>(std::size(fixedRooms))) return fixedRooms[index];
-    int position = index - firstListed;
+    int position = index - RoomClass::firstListed;
     for (auto* maps : {&specialMaps, &abyssSpecialMaps, &abyssSpecialEnemyMaps}) {
         if (position >= 0 && position < Size(*maps)) return (*maps)[static_cast<std::size_t>(position)];
         position -= Size(*maps);
@@ -126,7 +126,7 @@ int GridManager::GetRandomMapIndex() {
 int GridManager::GetRandomBossMapIndex() {
     int left = GetCurStageCount();
     if (left > 0) DrawLevel();
-    auto& rooms = CurStageData().mapLevelDatas.at(bosses).mapIndex;
+    auto& rooms = CurStageData().mapLevelDatas.at(RoomClass::bosses).mapIndex;
     if (rooms.empty()) return left > 0 ? GetRandomMapIndex() : curMap->mapIndex;  // a stage with neither leads nowhere else
     if (selectedStage == 8) return rooms.at(static_cast<std::size_t>(Int(services.Progression->DungeonMasterType) + 1) % 2 % rooms.size());
     return Draw(rooms, curMap->mapIndex, [&](int index) { return !TryGetDynamicMapName(index); }, [&](int index) { return index == curMap->mapIndex; });
@@ -134,7 +134,7 @@ int GridManager::GetRandomBossMapIndex() {
 
 int GridManager::GetRandomMiddleBossMapIndex() {
     if (GetCurStageCount() > 0) DrawLevel();
-    auto& rooms = CurStageData().mapLevelDatas.at(middleBosses).mapIndex;
+    auto& rooms = CurStageData().mapLevelDatas.at(RoomClass::middleBosses).mapIndex;
     if (rooms.empty()) return GetRandomMapIndex();
     return Draw(rooms, curMap->mapIndex, [&](int index) { return index == curMap->mapIndex; });
 }

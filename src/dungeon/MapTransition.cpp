@@ -60,13 +60,13 @@ bool MapAssetLease::AbortPending() {
 
 // ---- Templates by name ----
 
-static std::shared_ptr<MapAssetRepository> Repository() {
+std::shared_ptr<MapAssetRepository> MapAssetBinding::Repository() {
     auto bootstrap = PelkorBootstrap::CompatibilityCurrent();
     return bootstrap && bootstrap->SessionContext() ? bootstrap->SessionContext()->Maps : nullptr;
 }
 
 static std::shared_ptr<MapAssetRepository> RepositoryFor(const std::string& mapName) {
-    return mapName.find_first_not_of(' ') == mapName.npos ? nullptr : Repository();
+    return mapName.find_first_not_of(' ') == mapName.npos ? nullptr : MapAssetBinding::Repository();
 }
 
 Ref<Object> MapAssetBinding::TryPromotePrefetched(const std::string& mapName) {

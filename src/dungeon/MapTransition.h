@@ -53,6 +53,7 @@ private:
 // Room templates by name, from the current game session. Failures are logged and reported as false or none.
 class MapAssetBinding {
 public:
+    static std::shared_ptr<MapAssetRepository> Repository();  // none between sessions
     static Ref<Object> TryPromotePrefetched(const std::string& mapName);
     static MapAssetRepository::Promotion TryPromotePreparedExact(const std::string& mapName);
     static Ref<Object> TryLoadCurrent(const std::string& mapName);

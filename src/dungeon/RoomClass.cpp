@@ -17,7 +17,6 @@ static const RoomClass* Of() {
 }
 
 const RoomClass* RoomClass::Find(const GridManager& grid, int mapIndex) {
-    constexpr int firstListed = 15, middleBosses = 5, bosses = 6;
     if (SpecialMapClassifier::IsDirectBossMapIndex(mapIndex)) return Of<MapBossStage>();
     if (mapIndex == 1 || mapIndex == 2 || mapIndex == 4 || mapIndex == 5) return Of<MapStage>();
     if (mapIndex == 3) return Of<MapIntersection>();

@@ -4,6 +4,9 @@
 
 // How a room of one class is prepared and made.
 struct RoomClass {
+    static constexpr int firstListed = 15;              // the index of the first special room
+    static constexpr int middleBosses = 5, bosses = 6;  // their places in StageData::mapLevelDatas
+
     // None for an index behind which no new room lies.
     static const RoomClass* Find(const GridManager& grid, int mapIndex);
 

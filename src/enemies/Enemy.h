@@ -190,7 +190,6 @@ private:
     int GoldValue(int count) const;
 
     NodeRef stationaryNode;                    // that it blocks
-    Handle statusTick;
     std::vector<DropItems> authoredDrops;
     bool hasSpawnedDeathBabySlimes = false;
 };

@@ -16,10 +16,6 @@
 
 static int Share(float rate, int damage) { return MyMath::CeilToInt(rate * static_cast<float>(damage)); }
 
-static void ShowNumber(const Character& victim, int damage, DamageTarget kind) {
-    if (victim.services.Game->IsDisplayDMG()) victim.services.ObjectPools->PopFromPoolDamagetext(victim.ThisObject().Position(), damage, kind);
-}
-
 void Enemy::RecordTrainingDummyDamage(int damage) {
     if (damage > 0 && IsTrainingDummy() && services.Game) services.Game->RecordTrainingDummyDamage(damage);
 }

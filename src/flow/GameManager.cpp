@@ -8,6 +8,7 @@
 #include "engine/Store.h"
 #include "flow/ArcadeManager.h"
 #include "flow/TransitionManager.h"
+#include "flow/TutorialScene.h"
 #include "save/UserDataManager.h"
 #include "ui/Alram.h"
 #include "ui/UIManager.h"
@@ -18,7 +19,6 @@ COMPONENT(GameManager);
 
 GameManager::GameManager() = default;
 
-static bool IsTutorialScene() { return Scenes::Current().name.find("Tutorial") != std::string::npos; }
 static bool CameFrom(const GameManager& game, const char* scene) {
     return game.services.Progression && game.services.Progression->prevSceneName.find(scene) != std::string::npos;
 }
