@@ -48,8 +48,6 @@ bool PlayerMove::TryStartRunFromLobby(bool abyss) { return mapChange->TryStartRu
 
 // ---- What a swipe means ----
 
-static bool IsShown(const Ref<Object>& panel) { return panel && panel->IsActive(); }
-
 bool PlayerMove::IsFree() const {
     const Player& hero = *player;
     if (!services.Game->FloorStart() || !hero.ThisNode || !hero.ExistHP()) return false;

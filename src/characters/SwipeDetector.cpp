@@ -165,8 +165,6 @@ Direction SwipeDetector::SwipedWay() const {
     return Direction::Common;
 }
 
-static bool IsShown(const Ref<Object>& popup) { return popup && popup->IsActive(); }
-
 void SwipeDetector::Swipe(Direction direction) {
     const auto ui = services.Ui.Get();
     if (Clock::timeScale == 0 || !CanProcessTutorialGameplayInput(direction == Direction::Up ? Gate::UpMove : Gate::Move)) return;

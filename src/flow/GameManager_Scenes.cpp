@@ -31,12 +31,10 @@
 constexpr float pauseFadeTime = 0.2f;   // s
 constexpr double resultActionWait = 15;  // s, for the new scene to be ready
 
-static bool Shows(const Ref<Object>& object) { return object && object->IsActive(); }
-
 bool GameManager::IsCovered() const {
     auto transitions = services.Transitions.Get();
-    return Shows(screenTransitionMask) || (services.WorldMap && Shows(services.WorldMap->worldMapObject)) ||
-           (transitions && (Shows(transitions->floorTransition) || Shows(transitions->screenTransitionBlack) || Shows(transitions->screenTransitionWhite)));
+    return IsShown(screenTransitionMask) || (services.WorldMap && IsShown(services.WorldMap->worldMapObject)) ||
+           (transitions && (IsShown(transitions->floorTransition) || IsShown(transitions->screenTransitionBlack) || IsShown(transitions->screenTransitionWhite)));
 }
 
 void GameManager::SavePlayTime() {
@@ -57,7 +55,7 @@ void GameManager::GamePause() {
     if (!services.Ui) return;
     UIManager& ui = *services.Ui;
     const bool isOpening = Clock::timeScale == 1 && !(services.Transitions && services.Transitions->isTransition) && !IsCovered();
-    const bool isClosing = Clock::timeScale == 0 && Shows(ui.pausePanel);  // others stop time, too
+    const bool isClosing = Clock::timeScale == 0 && IsShown(ui.pausePanel);  // others stop time, too
     if (!isOpening && !isClosing) return;
     if (IsTutorialScene()) return SavePlayTime();
     PausePanel& panel = ui.Get<PausePanel>();
@@ -88,7 +86,7 @@ void GameManager::CloseQuitPopup() { ShowQuitPopup(false); }
 
 void GameManager::GameGiveUp() {
     if (services.Grid->curMap->mapType == MapType::MapLobby || services.Tutorial4) return ShowQuitPopup(true);
-    if (services.Ui && Shows(services.Ui->pausePanel)) {
+    if (services.Ui && IsShown(services.Ui->pausePanel)) {
         PausePanel& panel = services.Ui->Get<PausePanel>();
         panel.giveUpPopup->ThisObject().SetActive(false);
         panel.ThisObject().SetActive(false);

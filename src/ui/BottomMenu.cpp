@@ -23,8 +23,6 @@ constexpr float foldTime = 0.617f;                 // s, of game time: it halts 
 constexpr float pinFadeTime = 0.5f;                // s
 constexpr float infoFolded = 70, infoUnfolded = 80;  // where the text about altars stands, canvas units above the middle
 
-static bool IsShown(const Ref<Object>& panel) { return panel && panel->IsActive(); }
-
 void BottomMenu::OnCreated() {
     if (!Store::Has("MenuFolded") || IsTutorialScene()) Store::SetInt("MenuFolded", 0);
     if (services.Ui) services.Ui->IsMenuFolded = Store::GetInt("MenuFolded") == 1;

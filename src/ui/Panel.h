@@ -22,6 +22,8 @@ public:
     void OnEnabled() override { Refresh(); }
 };
 
+inline bool IsShown(const Ref<Object>& panel) { return panel && panel->IsActive(); }
+
 // A panel that pops up over the others: <popup title="..." size="110 80">. One that only shows texts and buttons needs no
 // class of its own.
 class Popup : public Panel {

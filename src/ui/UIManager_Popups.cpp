@@ -41,8 +41,6 @@ void UIManager::ClosePopup(Object& popup, Object& popupTransform) {
     });
 }
 
-static bool IsShown(const Ref<Object>& popup) { return popup && popup->IsActive(); }
-
 bool UIManager::HasOpenPopup() const {
     return std::ranges::any_of(openedPopups, [](auto& opened) { return !opened.isClosing && IsShown(opened.popup); });
 }
