@@ -5,6 +5,7 @@
 #include "flow/GameManager.h"
 #include "framework/Yielders.h"
 #include "world/SoundManager.h"
+#include "world/Warning.h"
 
 // The dark knight general. He strikes a broad piece of the floor before him, which lights up while he lifts his sword, and
 // then needs a moment: that is the time to be behind him.
@@ -53,14 +54,7 @@ std::vector<NodeRef> Boss_DarkKnight::BlowCells(const NodeRef& target) {
 }
 
 Routine Boss_DarkKnight::Blow() {
-    struct Warning {  // gone, too, when something stops him
-        std::vector<Ref<Object>>& marks;
-        ~Warning() { for (auto& mark : marks) if (mark) mark->SetActive(false); }
-    } warning{dangerMarks};
-    for (std::size_t i = 0; i < std::min(dangerMarks.size(), AttackNode.size()); ++i) {
-        dangerMarks[i]->Position(AttackNode[i]->position);
-        dangerMarks[i]->SetActive(AttackNode[i]->tile->IsFloorTileEnemy() || AttackNode[i]->tile->ActiveCharacter());
-    }
+    Warning warning(AttackNode, 1.3f);
     thisAnimator->SetBool("AttackReady", true);
     services.Sound->PlayOneShotSFX(services.Sound->bossDarkKnightChargeSFX);
     co_await Seconds(1);

@@ -34,4 +34,4 @@ ENUM(TrapProjectiles,
     TrapProjectile_DarkBall, TrapProjectile_Arrow, TrapProjectile_MagicArrow, TrapProjectile_AbyssShard, Total);
 
 // Who is hurt, which colours the number that rises.
-ENUM(DamageTarget, playerHP, playerShield, enemy, playerBackHit);
+ENUM(DamageTarget, playerHP, playerShield, enemy, playerBackHit, gold);

@@ -6,7 +6,11 @@
 #include "data/Infomation.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/LockText.h"
+#include "characters/Player.h"
 #include "engine/Animator.h"
+#include "engine/Asset.h"
+#include "engine/Tween.h"
+#include "world/Item.h"
 #include "engine/Store.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
@@ -92,7 +96,35 @@ Routine Door::InitializeLockUpdates() {
     lockTick = TickBinding::Every(LockUpdateInterval, *this, static_cast<float>(phase) * 0.01f);
 }
 
-void Door::LowFrequencyTick(float) { LockOnOff(); }
+void Door::LowFrequencyTick(float) {
+    LockOnOff();
+    ShowWay();
+}
+
+void Door::ShowWay() {
+    const auto& entrance = services.Grid->curMap->entranceDoor;
+    const bool leadsOn = isUnLock && IsRoomClear() && !(entrance && &entrance->ThisObject() == &ThisObject());
+    if (!way || leadsOn == way->ActiveSelf()) return;
+    way->SetActive(leadsOn);
+    if (!leadsOn) return;
+    way->LocalRotation(direction == Direction::Up ? 0 : direction == Direction::Down ? 180 : direction == Direction::Left ? 90 : 270);
+    way->LocalScale(Vec2{0.5f, 0.05f});
+    Tween::Scale(*way, 1, 0.45f).SetEase(Ease::OutBack);
+}
+
+// A won room: a ring of light runs from the hero to the walls, and it stays brighter.
+static void Feast(Map& room, Vec2 from) {
+    if (room.ThisObject().Child("Won")) return;
+    Object& won = Assets::Template("Dungeon/Won").Copy(from, 0, &room.ThisObject());
+    won.name = "Won";
+    auto ring = won.Child("Ring");
+    ring->LocalScale(0.3f);
+    Tween::Scale(*ring, 5.5f, 0.6f).SetEase(Ease::OutQuad);
+    Tween::Fade(*ring->Find<SpriteRenderer>(), 0, 0.6f).SetEase(Ease::InQuad);
+    auto day = won.Child("Day");
+    day->LocalScale(0.15f);
+    Tween::Scale(*day, 1, 0.6f).SetEase(Ease::OutQuad);
+}
 
 // No monster is left that must die: those that serve the hero don't count.
 bool Door::IsRoomClear() const {
@@ -143,7 +175,8 @@ void Door::LockOnOff() {
 Routine Door::LockOff() {
     auto kind = static_cast<std::size_t>(lockType);
     if (auto animator = lockAnimator.at(kind)) animator->SetBool("UnLock", true);
-    co_await Seconds(0.5f);
+    Feast(*services.Grid->curMap, services.Game->CurPlayer()->ThisObject().Position());
+    co_await Seconds(0.3f);
     isUnLock = true;  // the hero may pass while the lock still falls
     co_await Seconds(0.4f);
     lockObject.at(kind)->SetActive(false);

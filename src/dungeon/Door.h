@@ -31,6 +31,7 @@ public:
     FIELD(std::vector<Sprite>, directionWarningSprite, {});
     FIELD(std::vector<Ref<Object>>, lockObject, {});         // by LockType
     FIELD(std::vector<Ref<Animator>>, lockAnimator, {});
+    FIELD(Ref<Object>, way, nullptr);                        // its light, when it leads on
     FIELD(Ref<WorldText>, lockText, nullptr);
     FIELD(Ref<WorldText>, lockTextShadow, nullptr);
     FIELD(Ref<Object>, lockTextTransform, nullptr);
@@ -40,6 +41,7 @@ public:
 private:
     Routine InitializeLockUpdates();
     void StopLockUpdates();
+    void ShowWay();
     bool IsRoomClear() const;
     bool MayOpen() const;
     Handle lockTick;

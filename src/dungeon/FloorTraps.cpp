@@ -14,6 +14,7 @@
 #include "framework/Yielders.h"
 #include "world/ObjectPoolManager.h"
 #include "world/SoundManager.h"
+#include "world/Warning.h"
 
 COMPONENT(Trap_Saw);
 COMPONENT(Trap_Thorn);
@@ -112,7 +113,7 @@ Routine Trap_Thorn::SpearAttackRoutine() {
         co_await FloorStarts(services);
         co_await Seconds(spearTime);
         for (auto& spikes : animators) spikes->SetBool("Attack", true);
-        co_await Seconds(1);  // a warning
+        { Warning warning({services.Grid->GetNode(ThisObject().Position())}, 1); co_await Seconds(1.02f); }
         if (const NodeRef hero = services.Game->CurPlayer()->ThisNode; underThorn && hero) {
             underThorn->SortingLayer("Character");
             underThorn->sortingOrder = 1001 - 10 * hero->y;
@@ -165,6 +166,11 @@ void Trap_ThornMonster::LowFrequencyTick(float) {
 }
 
 Routine Trap_ThornMonster::TriggerOn() {
+    std::vector<NodeRef> cells;
+    for (int x = -range; x <= range; ++x)
+        for (int y = -range; y <= range; ++y)
+            if (thisNode) cells.push_back(thisNode->GetNode(x, y));
+    Warning warning(cells, 0.6f);
     animator->SetBool("Attack", true);
     co_await Yielders::WaitForAnimation(animator, "Trigger");
     services.Sound->PlayOneShotSFX(services.Sound->thornMonsterSFX);

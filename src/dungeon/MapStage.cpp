@@ -5,6 +5,7 @@
 #include "combat/BuffDebuffManager.h"
 #include "data/BuffData.h"
 #include "dungeon/AbyssGate.h"
+#include "dungeon/FloorMood.h"
 #include "dungeon/RoomExits.h"
 #include "dungeon/RoomTitle.h"
 #include "enemies/Enemy_GoldenGhoul.h"
@@ -24,7 +25,7 @@ void MapStage::OnCreated() {
 }
 
 void MapStage::OnEnabled() {
-    EnterFirstTime();
+    if (EnterFirstTime() && services.Grid->selectedStage == 1) ShowFloorMood(ThisObject(), services.Grid->GetStageCount() - floor);
     if (goldenGhoul.TryBegin()) goldenGhoulSpawn = Start(SpawnGoldenGhoul());
 }
 

@@ -105,7 +105,7 @@ private:
     static bool Has(const std::string& tile, const char* part) { return tile.find(part) != tile.npos; }
     bool IsExit(int x, int y) const { return (x == 0 || y == 0 || x == width - 1 || y == height - 1) && IsWalkable(x, y); }
     bool IsWalkable(int x, int y) const { return Has(At(x, y), "Floor") || Has(At(x, y), "Road"); }
-    bool IsGround(int x, int y) const { return IsWalkable(x, y) && !IsExit(x, y); }
+    bool IsGround(int x, int y) const { return (IsWalkable(x, y) && !IsExit(x, y)) || Has(At(x, y), "Fence"); }
     bool IsWall(int x, int y) const { return Has(At(x, y), "Wall") || IsExit(x, y); }
     static std::string Palette(const std::string& tile) { return tile.substr(0, tile.find('_')); }
 
@@ -127,17 +127,27 @@ private:
     Names EdgeTiles(int x, int y) const {
         Names edges;
         if (IsExit(x, y)) edges.push_back(WallTile(x, y));
-        if (!IsWall(x, y) || IsGround(x, y - 1)) return edges;
-        std::string palette = Palette(At(x, y));
-        if (IsGround(x - 1, y)) edges.push_back(palette + "_EdgeLeft");
-        if (IsGround(x + 1, y)) edges.push_back(palette + "_EdgeRight");
+        if (!IsWall(x, y)) return edges;
+        // A front shows its top as a narrow cap.
+        std::string side = Palette(At(x, y)) + (IsGround(x, y - 1) ? "_Cap" : "_Edge"), palette = Palette(At(x, y));
+        if (IsGround(x - 1, y)) edges.push_back(side + "Left");
+        if (IsGround(x + 1, y)) edges.push_back(side + "Right");
         if (IsGround(x, y + 1)) edges.push_back(palette + "_EdgeTop");
+        auto isFront = [&](int column) { return IsWall(column, y) && IsGround(column, y - 1); };
+        if (isFront(x)) return edges;  // beside a front the top ends, too
+        if (isFront(x - 1)) edges.push_back(palette + "_JoinLeft");
+        if (isFront(x + 1)) edges.push_back(palette + "_JoinRight");
         return edges;
     }
     Names ShadowTiles(int x, int y) const {
         Names shadows;
         if (IsGround(x, y) && IsWall(x, y + 1)) shadows.push_back("Shadow_Top");
         if (IsGround(x, y) && IsWall(x - 1, y)) shadows.push_back("Shadow_Left");
+        if (IsGround(x, y) && IsWall(x + 1, y)) shadows.push_back("Shadow_Right");
+        // The room's frame falls back into the dark.
+        if (x == 0) shadows.push_back("Dusk_Left");
+        if (x == width - 1) shadows.push_back("Dusk_Right");
+        if (y == 0) shadows.push_back("Dusk_Bottom");
         return shadows;
     }
     std::string CliffTile(int x, int y) const {

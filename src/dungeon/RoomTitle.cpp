@@ -10,6 +10,6 @@ std::string FloorLine(const Map& room) { return room.services.Ui->GetFloorText()
 
 std::string RoomTitle(const Map& room, const std::string& secondLine, std::optional<int> level) {
     std::string title = room.services.Ui->GetStageText();
-    if (level) title += fmt::format(" Lv.{:02}", *level);
+    if (level && *level > 0) title += fmt::format(" Lv.{:02}", *level);
     return title + "\n<size=150%>" + secondLine + " </size>";
 }

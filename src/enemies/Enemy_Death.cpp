@@ -19,6 +19,7 @@ Routine Enemy::Die() {
 
     const bool goesOff = isCage && thisAnimator->IsState("Attack");  // already
     const char* state = goesOff ? "Attack" : isNamed("EnemyBox") ? "Break" : "Die";
+    if (!goesOff) fight.Stop();  // a blow that was announced is called off
     if (isCage && !goesOff) AimAround();
     if (!goesOff) {
         thisAnimator->SetBool(state, true);

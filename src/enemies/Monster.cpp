@@ -10,6 +10,7 @@
 #include "flow/GameManager.h"
 #include "framework/Yielders.h"
 #include "world/ObjectPoolManager.h"
+#include "world/Warning.h"
 
 // States hold nothing: each exists once and serves all monsters.
 struct Monster::Idle : State<Monster> {
@@ -183,8 +184,10 @@ void Monster::Fight::Enter(Monster& monster) {
 
 Routine Monster::FightAnimation() {
     const EnemyData& data = Data();
+    const bool isBossBlow = ThisObject().name.find("General") != std::string::npos;
+    Warning warning(isBossBlow ? std::vector<NodeRef>() : AttackNode, data.attackWaitTime + 0.25f);
     if (data.attackWaitTime > 0) {
-        services.ObjectPools->PopFromPool(Particles::AttackWait, ThisObject().Position() + Vec2{0, data.height});
+        services.ObjectPools->PopFromPool(Particles::AttackWait, {ThisObject().Position().x, thisRenderer->Bounds().Max().y});
         co_await Seconds(data.attackWaitTime);
     }
     co_await Blow();

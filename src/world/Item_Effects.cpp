@@ -67,6 +67,7 @@ void Item::Serve(Player& hero) {
         heard = sound.getGoldSFX;
         pools.PopFromPool(Particles::Coin, ThisObject().Position());
         services.Progression->AddGold(itemValue);
+        services.ObjectPools->PopFromPoolDamagetext(services.Game->CurPlayer()->ThisObject().Position() + Vec2{0, 0.5f}, itemValue, DamageTarget::gold);
         services.Game->stageGetGold = static_cast<int>(std::clamp<std::int64_t>(std::int64_t{services.Game->stageGetGold} + itemValue, 0, std::numeric_limits<int>::max()));
         services.Achievements->AchieveCountAdd(Achieve::GetGold, itemValue);
         Stop(NAME(GoldBombAct));

@@ -25,9 +25,9 @@ Ref<Object> ObjectPoolManager::PopFromPoolDamagetext(Vec2 position, int damage, 
     Ref<DamageText> number = instance ? instance->Find<DamageText>() : nullptr;
     if (!number) return nullptr;
     number->target = target;
-    instance->Find<WorldText>()->Text(std::to_string(damage));
+    instance->Find<WorldText>()->Text((target == DamageTarget::gold ? "+" : "") + std::to_string(damage));
     Activate(*instance);
-    PublishGameEvent(DamageNumberDisplayed{damage, target, position});
+    if (target != DamageTarget::gold) PublishGameEvent(DamageNumberDisplayed{damage, target, position});
     return instance;
 }
 

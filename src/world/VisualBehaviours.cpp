@@ -1,7 +1,10 @@
 #include "world/VisualBehaviours.h"
 
 #include "characters/Character.h"
+#include "characters/Player.h"
+#include "composition/Singletons.h"
 #include "engine/Log.h"
+#include "flow/GameManager.h"
 #include "engine/Tween.h"
 #include "world/ObjectPoolManager.h"
 
@@ -9,6 +12,7 @@ COMPONENT(AutoRotate);
 COMPONENT(AbyssSpiralRotate);
 COMPONENT(Light2D);
 COMPONENT(SpriteLayerSort);
+COMPONENT(SeeThrough);
 COMPONENT(ParticleAnimatorAutoDisable);
 COMPONENT(SpriteParticle);
 COMPONENT(ParticleSystemAutoDestroy);
@@ -35,6 +39,18 @@ void SpriteLayerSort::OnEnabled() {
 }
 
 void SpriteLayerSort::RefreshSortingOrder() { renderer->sortingOrder = Character::DepthAt(ThisObject().Position().y) + offset; }
+
+void SeeThrough::Tick(float deltaTime) {
+    auto game = Singletons::gameManager;
+    auto hero = game ? game->CurPlayer() : nullptr;
+    if (!hero || !renderer) return;
+    const Vec2 way = hero->ThisObject().Position() - ThisObject().Position();
+    const Vec2 size = renderer->sprite.Size();
+    const bool hides = way.y > 0.4f && way.y < size.y - 0.2f && std::abs(way.x) < size.x * 0.3f;
+    const float goal = hides ? alpha : 1, step = deltaTime * 5;  // 0.12 s
+    shown = shown < goal ? std::min(goal, shown + step) : std::max(goal, shown - step);
+    renderer->colour.a = shown;
+}
 
 void ParticleAnimatorAutoDisable::OnEnabled() {
     if (!animator) animator = Beside<Animator>();

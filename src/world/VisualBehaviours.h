@@ -55,6 +55,20 @@ private:
     Handle tick;
 };
 
+// Who is taller than a cell lets the hero be seen who stands behind.
+class SeeThrough : public Component, public IFrameTickable {
+public:
+    FIELD(Ref<SpriteRenderer>, renderer, nullptr);
+    FIELD(float, alpha, 0.4f);
+    void OnEnabled() override { tick = TickBinding::EachFrame(*this); }
+    void OnDisabled() override { DisposeAndForget(tick); }
+    void Tick(float deltaTime) override;
+
+private:
+    Handle tick;
+    float shown = 1;
+};
+
 // Hides its object shortly before its animation would end.
 class ParticleAnimatorAutoDisable : public Component {
 public:

@@ -15,6 +15,7 @@
 #include "meta/MysticManager.h"
 #include "ui/UIManager.h"
 #include "world/Item.h"
+#include "world/Warning.h"
 
 namespace {
 
@@ -203,6 +204,14 @@ TEST_F(MonsterTest, ClosesInAndStrikesTheCellWhereHeStood) {
     arena.Pass(0.04);
     EXPECT_FALSE(slime.fight.IsRunning());
     EXPECT_FALSE(struckWithin(2));
+
+    // Slain while it winds up, it takes the red cell along.
+    slime.Stun = false;
+    while (!slime.fight.IsRunning()) arena.Pass(0.02);
+    EXPECT_TRUE(Objects::First<DangerMark>());
+    slime.HP(0);
+    arena.Pass(0.04);
+    EXPECT_FALSE(Objects::First<DangerMark>());
 }
 
 TEST_F(MonsterTest, LosesSightOfWhoHides) {
