@@ -3,16 +3,19 @@
 #include "characters/Character.h"
 #include "characters/Player.h"
 #include "composition/Singletons.h"
+#include "engine/Clock.h"
 #include "engine/Log.h"
 #include "flow/GameManager.h"
 #include "engine/Tween.h"
 #include "world/ObjectPoolManager.h"
+#include "world/Warning.h"
 
 COMPONENT(AutoRotate);
 COMPONENT(AbyssSpiralRotate);
 COMPONENT(Light2D);
 COMPONENT(SpriteLayerSort);
 COMPONENT(SeeThrough);
+COMPONENT(StandOut);
 COMPONENT(ParticleAnimatorAutoDisable);
 COMPONENT(SpriteParticle);
 COMPONENT(ParticleSystemAutoDestroy);
@@ -51,6 +54,18 @@ void SeeThrough::Tick(float deltaTime) {
     shown = shown < goal ? std::min(goal, shown + step) : std::max(goal, shown - step);
     renderer->colour.a = shown;
 }
+
+void StandOut::OnTick() {
+    constexpr float calm = 8, crowded = 16;  // effects
+    const Vec2 here = ThisObject().Position();
+    ParticleSystem::quiet = here;
+    if (ring) ring->sprite = DangerMark::IsAt(here) ? "Here_Danger" : "Here";
+    const float goal = std::clamp((static_cast<float>(ParticleSystem::Crowd()) - calm) / (crowded - calm), 0.0f, 1.0f);
+    shown += std::clamp(goal - shown, -2 * Clock::delta, 8 * Clock::delta);
+    for (auto& body : bodies) if (body) body->outline = Color::Hex(0xdff6ff).WithAlpha(shown);
+}
+
+void StandOut::OnDisabled() { ParticleSystem::quiet = {1e6f, 0}; }
 
 void ParticleAnimatorAutoDisable::OnEnabled() {
     if (!animator) animator = Beside<Animator>();

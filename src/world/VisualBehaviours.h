@@ -69,6 +69,19 @@ private:
     float shown = 1;
 };
 
+// Keeps the hero in sight: the ring at his feet is red while his cell will be struck, and the fuller the room is of
+// effects, the whiter his outline.
+class StandOut : public Component {
+public:
+    FIELD(Ref<SpriteRenderer>, ring, nullptr);
+    FIELD(std::vector<Ref<SpriteRenderer>>, bodies, {});
+    void OnTick() override;
+    void OnDisabled() override;
+
+private:
+    float shown = 0;
+};
+
 // Hides its object shortly before its animation would end.
 class ParticleAnimatorAutoDisable : public Component {
 public:

@@ -1,14 +1,28 @@
 #include "world/Warning.h"
 
+#include <algorithm>
+
 #include "dungeon/Tile.h"
 #include "engine/Asset.h"
 #include "engine/Clock.h"
+#include "engine/Engine.h"
 #include "engine/Tween.h"
 #include "engine/draw/SpriteRenderer.h"
 
 COMPONENT(DangerMark);
 
 constexpr float flashTime = 0.07f, fadeTime = 0.2f;  // s, after the blow
+
+static std::vector<DangerMark*> marksShown;
+static const AtStart reset(AtStart::ResetStatics, [] { marksShown.clear(); });
+
+void DangerMark::OnEnabled() { marksShown.push_back(this); }
+void DangerMark::OnDisabled() { std::erase(marksShown, this); }
+bool DangerMark::IsAt(Vec2 place) {
+    return std::ranges::any_of(marksShown, [&](DangerMark* mark) {
+        return mark->fill->LocalScale().x < 0.99f && Distance(mark->ThisObject().Position(), place) < 0.5f;
+    });
+}
 
 void DangerMark::Begin(float seconds) {
     fill->LocalScale(0.12f);

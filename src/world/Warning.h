@@ -10,6 +10,9 @@ public:
     FIELD(Ref<Object>, fill, nullptr);
     FIELD(Ref<Object>, light, nullptr);
     void Begin(float seconds);
+    void OnEnabled() override;
+    void OnDisabled() override;
+    static bool IsAt(Vec2 place);  // will this cell be struck?
 };
 
 // All cells of a blow that comes in so many seconds. Called off when this ends before.

@@ -14,6 +14,8 @@ namespace {
 // Values at the start of a life, after each third, and at its end.
 struct Curve {
     float keys[4];
+    // A template's own, where it has one.
+    Curve Or(const std::vector<float>& own) const { return own.size() == 4 ? Curve{{own[0], own[1], own[2], own[3]}} : *this; }
     float At(float part) const {
         const float place = std::clamp(part, 0.0f, 1.0f) * 3;
         const int key = std::min(2, static_cast<int>(place));
@@ -48,6 +50,9 @@ constexpr Recipe recipes[] = {
     /* Mark   */ {0,    0,   180, 0,    {.8f, 1, 1, 1},         {0, 1, .8f, 0},   0,   0,   0,    0,    0,    0,    0},
     /* Growth */ {.4f,  .9f, 90,  0,    {0, 1.1f, 1, 0},        {1, 1, 1, 1},     8,   0,   0,    0,    1,    0,    0},
     /* Cloud  */ {.7f,  .6f, 90,  1.5f, {.5f, .9f, 1.1f, 1.3f}, {0, .8f, .5f, 0}, 180, 30,  0,    0,    1,    1,    0},
+    /* Bolt   */ {0,    0,   180, 0,    {1, 1, .8f, .5f},       {1, 1, .8f, 0},   0,   0,   0,    0,    0,    0,    0},
+    /* Fall   */ {0,    0,   180, 0,    {.7f, .8f, .9f, 1},     {1, 1, 1, 1},     0,   0,   0,    0,    0,    0,    0},
+    /* Trail  */ {1,    0,   180, 0,    {1, 1, 1, 1},           {1, 1, 1, 1},     0,   0,   0,    0,    0,    1,    0},
 };
 
 // Lightning and the like are there at once; all else falls.
@@ -64,6 +69,37 @@ const AtStart reset(AtStart::ResetStatics, [] { playing.clear(), chance.seed(1);
 constexpr float fallTime = 0.35f;   // share of its life until what falls has landed
 constexpr float fallHeight = 4;     // units
 constexpr float flashTime = 0.18f;  // s
+constexpr int mostFlashes = 4;      // in a picture; more would whiten the room
+int flashes = 0, crowd = 0;         // crowd: effects that are seen
+constexpr float quietRadius = 1.6f;  // units
+
+// The fuller the room, the paler what lies on its floor, and the halo of lightning.
+float Calm() { return std::clamp(1.2f - static_cast<float>(crowd) / 70, 0.55f, 1.0f); }
+
+// A strip of one picture through many points, without gaps or seams where it bends.
+struct Joint { Vec2 at; float width; Color colour; };
+void Ribbon(const Sprite& picture, const std::vector<Joint>& joints) {
+    if (joints.size() < 2 || picture->parts.empty()) return;
+    const SpritePart& part = picture->parts[0];
+    const float across = part.source.Centre().x, low = part.source.min.y, high = part.source.Max().y;
+    auto side = [&](std::size_t i) {
+        const Vec2 way = joints[std::min(i + 1, joints.size() - 1)].at - joints[i > 0 ? i - 1 : 0].at;
+        return Turned(way.Normalized(), 90) * (joints[i].width / 2);
+    };
+    for (std::size_t i = 0; i + 1 < joints.size(); ++i) {
+        const Joint &from = joints[i], &to = joints[i + 1];
+        const Vec2 a = side(i), b = side(i + 1);
+        Batch::Quad({{from.at - a, {across, low}, from.colour}, {to.at - b, {across, low}, to.colour},
+                     {from.at + a, {across, high}, from.colour}, {to.at + b, {across, high}, to.colour}}, part.page);
+    }
+}
+
+// A number between -1 and 1 that is always the same for the same question.
+float Scatter(int a, int b) {
+    std::uint32_t n = static_cast<std::uint32_t>(a) * 747796405u + static_cast<std::uint32_t>(b) * 2891336453u;
+    n = (n ^ n >> 15) * 2246822519u, n ^= n >> 13;
+    return static_cast<float>(n & 0xffff) / 32768 - 1;
+}
 
 }  // namespace
 
@@ -82,8 +118,9 @@ void ParticleSystem::OnDisabled() {
 
 void ParticleSystem::Play() {
     isPlaying = true;
-    emitted = age = 0;
+    emitted = 0, age = -delay;
 }
+int ParticleSystem::Crowd() { return crowd; }
 void ParticleSystem::Stop() { isPlaying = false; }
 void ParticleSystem::Clear() {
     isPlaying = false;
@@ -106,7 +143,7 @@ void ParticleSystem::Emit() {
     if (count > 1)  // a single one stands in the middle
         particle.position = Turned({size * how.area * std::sqrt(Random(0, 1)), 0}, Random(0, 360));
     if (recipe == Growth) particle.position.y *= 0.4f;  // it grows on a floor seen from the side
-    if (recipe != Beam && recipe != Strike && recipe != Mark && recipe != Growth) particle.velocity = Turned({speed * rough, 0}, heading);
+    if (recipe != Beam && recipe != Strike && recipe != Mark && recipe != Growth && recipe != Bolt && recipe != Fall) particle.velocity = Turned({speed * rough, 0}, heading);
     if (isDebris)
         particle.velocity = Turned({std::max(speed, 2.0f) * rough, 0}, heading),
         particle.age = IsTall(picture) ? 0 : -fallTime * seconds;
@@ -127,7 +164,14 @@ void ParticleSystem::Update(float delta) {
     if (!IsPlaying()) return;
     const Recipe& how = recipes[Int(recipe)];
     age += delta;
-    if (isPlaying) {
+    if (age < 0) return;
+    if (isPlaying && recipe == Trail) {
+        const Vec2 here = ThisObject().Position();
+        if (particles.empty() || Distance(particles.back().position, here) > 0.06f)
+            particles.push_back({here, {}, 0, seconds, size, 0, 0, 0});
+        else particles.back().age = 0;  // it rests
+        if (!loop && age >= seconds) isPlaying = false;
+    } else if (isPlaying) {
         const float all = static_cast<float>(count);
         const float due = loop             ? age * all / std::max(seconds, 0.01f) + 1
                           : how.apart == 0 ? all
@@ -150,6 +194,8 @@ void ParticleSystem::Update(float delta) {
 
 // By index: a listener may hide this effect, or show another.
 void ParticleSystem::UpdateAll() {
+    flashes = 0;
+    crowd = static_cast<int>(std::ranges::count_if(playing, [](ParticleSystem* system) { return system && system->IsPlaying(); }));
     for (std::size_t i = 0; i < playing.size(); ++i)
         if (ParticleSystem* system = playing[i]) system->Update(system->unscaled ? Clock::unscaledDelta : Clock::delta);
     std::erase(playing, nullptr);
@@ -163,8 +209,51 @@ Rectangle ParticleSystem::Bounds() const {
     return {ThisObject().Position() - Vec2{reach, reach}, Vec2{reach, reach} * 2};
 }
 
+// Two strips: light in its colour, and a thin white core.
+void ParticleSystem::DrawBolt(const Particle& particle, float alpha) const {
+    const Affine place = Place();
+    const int shape = static_cast<int>(particle.age / 0.05f) + static_cast<int>(ThisObject().Id() % 1000) * 64;
+    const Color colour = colours.empty() ? white : colours[0];
+    const bool isFromAbove = count > 1;  // its far end is lost in the dark
+    auto draw = [&](Vec2 from, Vec2 to, float width, int seed) {
+        const Vec2 way = to - from;
+        const int steps = std::max(2, static_cast<int>(way.Length() / 0.32f));
+        static std::vector<Joint> halo, core;
+        halo.clear(), core.clear();
+        for (int i = 0; i <= steps; ++i) {
+            const float part = static_cast<float>(i) / static_cast<float>(steps);
+            const float off = i == 0 || i == steps ? 0 : Scatter(seed, i) * std::min(0.2f, way.Length() * 0.12f);
+            const Vec2 at = place * (from + way * part + Turned(way.Normalized(), 90) * off);
+            const float seen = alpha * (isFromAbove ? std::min(1.0f, (1 - part) * 2.5f) : 1);
+            halo.push_back({at, width, colour.WithAlpha(seen * Calm())});
+            core.push_back({at, width * 0.35f, Lerp(white, colour, 0.35f).WithAlpha(seen)});
+        }
+        Ribbon(picture, halo);
+        Ribbon(picture, core);
+    };
+    const Vec2 end{-speed, 0};
+    draw({}, end, particle.size, shape);
+    for (int branch = 1; branch < count; ++branch) {
+        const Vec2 root = end * (0.35f + 0.2f * static_cast<float>(branch) + 0.1f * Scatter(shape, 90 + branch));
+        draw(root, root + Turned(Vec2{0.7f, 0}, branch % 2 ? 35 : -35), particle.size * 0.5f, shape + 7 * branch);
+    }
+}
+
+void ParticleSystem::DrawTrail() const {
+    const Color colour = colours.empty() ? white : colours[0];
+    static std::vector<Joint> joints;
+    joints.clear();
+    for (const Particle& particle : particles) {
+        const float left = 1 - particle.age / particle.life;
+        joints.push_back({particle.position, size * left, colour.WithAlpha(colour.a * left)});
+    }
+    if (isPlaying) joints.push_back({ThisObject().Position(), size, colour});
+    Ribbon(picture, joints);
+}
+
 void ParticleSystem::Draw() {
     if (!picture) return;
+    if (recipe == Trail) return DrawTrail();
     const Recipe& how = recipes[Int(recipe)];
     const Affine place = Place();
     const Vec2 whole = picture.Size();
@@ -178,7 +267,7 @@ void ParticleSystem::Draw() {
     static const Sprite glow = "Effect_Glow", spark = "Effect_Spark", trail = "Effect_Trail";
     if (how.flash > 0 && !particles.empty()) {
         const float since = age - (recipe == Strike && !IsTall(picture) ? fallTime * seconds : 0);
-        if (since >= 0 && since < flashTime) {
+        if (since >= 0 && since < flashTime && Distance(place.origin, quiet) > quietRadius && flashes++ < mostFlashes) {
             const float part = since / flashTime, width = size * how.flash * (0.6f + 0.4f * part);
             const Color colour = colours.empty() ? white : Lerp(white, colours[0], 0.6f);
             Batch::Picture(glow, place, {{-width / 2, -width / 2}, {width, width}},
@@ -186,10 +275,16 @@ void ParticleSystem::Draw() {
         }
     }
 
+    const float calm = sortingLayer == "Trap" ? Calm() : 1;
+    const Curve sizeCurve = how.size.Or(sizes), alphaCurve = how.alpha.Or(alphas);
     for (const Particle& particle : particles) {
         if (particle.age < 0) continue;
         const float part = particle.age / particle.life;
-        float grow = how.size.At(part), alpha = how.alpha.At(part);
+        if (recipe == Bolt) {
+            DrawBolt(particle, alphaCurve.At(part));
+            continue;
+        }
+        float grow = sizeCurve.At(part), alpha = alphaCurve.At(part) * calm;
         Color colour = colours.empty() ? white : colours[static_cast<std::size_t>(particle.colour)];
         colour = Lerp(white, colour, std::min(1.0f, 0.4f + part * 4));  // all begins a little hotter
         Vec2 at = particle.position;
@@ -217,7 +312,8 @@ void ParticleSystem::Draw() {
             if (isTall) alpha *= std::fmod(particle.age, 0.08f) < 0.055f ? 1.0f : 0.35f;
             placed.origin += Vec2{0, (height + whole.y * scale / 2) * grown};
         }
-        if (recipe == Mark) alpha *= 0.65f + 0.35f * std::sin(particle.age * 14);
+        if (recipe == Fall) placed.origin += Vec2{0.35f, 1} * (speed * (1 - part * (0.6f + 0.4f * part)));
+        if (recipe == Mark && alphas.empty()) alpha *= 0.65f + 0.35f * std::sin(particle.age * 14);
         if (recipe == Growth) {
             placed = space * Affine::Of(at, rotation, {particle.size * unit * std::min(1.0f, grow * 1.5f), scale});
             placed.origin += placed.Direction({0, whole.y * picture->pivot.y});

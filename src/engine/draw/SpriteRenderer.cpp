@@ -44,15 +44,28 @@ void SpriteRenderer::Draw() {
                                    : Batch::Repeat(shown, place, area, tint, material.get());
     }
 
+    auto drawParts = [&](const Affine& at) {
+        for (const SpritePart& part : shown->parts) {
+            auto moved = std::ranges::find(pose.parts, part.name, &Pose::Part::name);
+            if (moved == pose.parts.end()) Batch::Part(at, part);
+            else
+                Batch::Part(at * Affine::Of(part.hinge + moved->offset, moved->rotation, {1, 1}) *
+                                Affine::Of(-part.hinge, 0, {1, 1}),
+                            part);
+        }
+    };
     const Vec2 size = shown->size;
-    const Color plus = shown->isMissing ? Color{1, 0, 1, 1} : white.WithAlpha(pose.flash);
-    Batch::Paint(tint, plus, material.get(), place * Affine{{size.x, 0}, {0, size.y}, -Times(size, shown->pivot)});
-    for (const SpritePart& part : shown->parts) {
-        auto moved = std::ranges::find(pose.parts, part.name, &Pose::Part::name);
-        if (moved == pose.parts.end()) Batch::Part(place, part);
-        else
-            Batch::Part(place * Affine::Of(part.hinge + moved->offset, moved->rotation, {1, 1}) *
-                            Affine::Of(-part.hinge, 0, {1, 1}),
-                        part);
+    const Affine box = place * Affine{{size.x, 0}, {0, size.y}, -Times(size, shown->pivot)};
+    if (outline.a > 0) {
+        constexpr float width = 0.06f;
+        Batch::Paint(white.WithAlpha(tint.a * outline.a), outline.WithAlpha(1), nullptr, box);
+        for (int turn = 0; turn < 360; turn += 30) {
+            Affine aside = place;
+            aside.origin += Turned({width, 0}, static_cast<float>(turn));
+            drawParts(aside);
+        }
     }
+    const Color plus = shown->isMissing ? Color{1, 0, 1, 1} : white.WithAlpha(pose.flash);
+    Batch::Paint(tint, plus, material.get(), box);
+    drawParts(place);
 }

@@ -48,6 +48,7 @@ public:
     FIELD(bool, flipY, false);
     FIELD(MaterialRef, material, nullptr);
     FIELD(Vec2, drawSize, Vec2{0, 0});     // stretched to it by its borders, or repeated; 0: as it is
+    FIELD(Color, outline, clear);          // around the whole shape, however it is posed
 
     void Alpha(float alpha) { colour.a = alpha; }
     const Sprite& ShownSprite() const { return pose.sprite ? pose.sprite : sprite; }
