@@ -54,9 +54,9 @@ Controller::Key ReadPose(Loading& loading, const Value& value, const Controller&
     using enum Controller::Channel;
     static const std::map<std::string_view, Controller::Channel> channels{
         {"x", X}, {"y", Y}, {"width", Width}, {"height", Height}, {"lean", Lean}, {"lunge", Lunge}, {"flash", Flash}, {"shake", Shake},
-        {"spin", Spin}};
+        {"spin", Spin}, {"smear", Smear}, {"ghosts", Ghosts}};
     Controller::Key key;
-    key.values.resize(FirstPart + controller.parts.size());
+    key.values.resize(Controller::PartChannel(controller.parts.size()));
     auto& values = key.values;
     for (const Value& part : value.parts) {
         float number = 0;
@@ -68,13 +68,19 @@ Controller::Key ReadPose(Loading& loading, const Value& value, const Controller&
             Read(loading, part, tint);
             values[Red] = tint.r - 1, values[Green] = tint.g - 1, values[Blue] = tint.b - 1;
         } else {
-            Read(loading, part, number);
             auto own = std::ranges::find(controller.parts, part.name);
+            if (own != controller.parts.end()) {  // its turn, and how far it is moved and grown
+                auto first = values.begin() + static_cast<std::ptrdiff_t>(Controller::PartChannel(own - controller.parts.begin()));
+                const auto words = Words(part);
+                if (words.size() > Controller::Movements) loading.Problem(part, part.name + " has a turn, x, y and a size");
+                else for (const Value& word : words) Read(loading, word, *first++);
+                continue;
+            }
+            Read(loading, part, number);
             if (auto channel = channels.find(part.name); channel != channels.end()) values[channel->second] += number;
             else if (part.name == "squash") values[Width] += number, values[Height] -= number;
             else if (part.name == "alpha") values[Alpha] = number - 1;
             else if (part.name == "look" && !controller.look.empty()) values[Look] = number;
-            else if (own != controller.parts.end()) values[FirstPart + static_cast<std::size_t>(own - controller.parts.begin())] = number;
             else loading.Problem(part, "a pose knows no " + part.name + ", and the animator names no such part");
         }
     }
@@ -98,10 +104,12 @@ Controller::Cue ReadCue(Loading& loading, const Value& value) {
 void ReadState(Loading& loading, const Value& value, Controller& controller, Controller::State& state) {
     using enum Controller::Parameter::Kind;
     bool hasPoses = false, hasEvents = false, hasExits = false;
+    float weight = 1;
     std::string when = state.when < 0 ? state.name : controller.parameters[state.when].name;
     auto kind = Bool;
     for (const Value& part : value.parts) {
         if (part.name == "name") continue;
+        else if (part.name == "weight") Read(loading, part, weight);
         else if (part.name == "seconds") Read(loading, part, state.seconds);
         else if (part.name == "blend") Read(loading, part, state.blend);
         else if (part.name == "loop") Read(loading, part, state.loop);
@@ -128,6 +136,9 @@ void ReadState(Loading& loading, const Value& value, Controller& controller, Con
         }
     }
     state.when = ParameterNamed(controller, when, kind);
+    for (auto& key : state.keys)  // how far it moves, not how it is coloured
+        for (std::size_t i = 0; i < key.values.size(); ++i)
+            if (i < Controller::Flash || i == Controller::Shake || i >= Controller::FirstPart) key.values[i] *= weight;
     auto isLater = [](auto& a, auto& b) { return a.at < b.at; };
     if (!std::ranges::is_sorted(state.keys, isLater) || !std::ranges::is_sorted(state.events, isLater))
         loading.Problem(value, "poses and events stand in the order of their times");
@@ -142,24 +153,34 @@ const Controller* Build(std::string_view name, std::vector<std::string_view>& he
     Loading loading{.file = "content/" + file, .objects = {}, .problems = {}};
 
     auto controller = std::make_unique<Controller>();
-    if (std::string base = TextOf(value, "base"); !base.empty()) {
+    std::vector<Value> written;  // of further bases only what they write themselves
+    auto write = [&](const Value& source) { written.insert(written.end(), source.parts.begin(), source.parts.end()); };
+    if (const Value* bases = value.Part("base")) {
         heirs.push_back(name);
-        const bool isOwnHeir = std::ranges::find(heirs, base) != heirs.end();
-        if (auto found = isOwnHeir ? nullptr : Build(base, heirs)) *controller = *found;
-        else loading.Problem(value, "no animator " + base + " to be based on");
+        const auto names = Words(*bases);
+        for (const Value& base : names) {
+            const bool isOwnHeir = std::ranges::find(heirs, base.text) != heirs.end();
+            auto found = isOwnHeir ? nullptr : Build(base.text, heirs);
+            if (!found) loading.Problem(value, "no animator " + base.text + " to be based on");
+            else if (&base == &names.front()) *controller = *found;
+            else write(sources.find(base.text)->second.value);
+        }
+        heirs.pop_back();
     }
     controller->name = name;
     std::size_t rank = std::min<std::size_t>(controller->states.size(), 1);
     auto& parts = controller->parts;
-    for (const Value& part : value.parts) {
+    write(value);
+    for (const Value& part : written) {
         if (part.name == "name" || part.name == "base") continue;
         else if (part.name == "sprite") controller->sprite = part.text;
         else if (part.name == "look") controller->look = part.text;
+        else if (part.name == "trace") ::Read(loading, part, controller->trace);
         else if (part.name == "parts") {
             for (const Value& word : Words(part))
                 if (std::ranges::find(parts, word.text) == parts.end()) parts.push_back(word.text);
             for (auto& state : controller->states)
-                for (auto& key : state.keys) key.values.resize(Controller::FirstPart + parts.size());
+                for (auto& key : state.keys) key.values.resize(Controller::PartChannel(parts.size()));
         } else if (part.name == "facing") {
             controller->facing = ParameterNamed(*controller, TextOf(part, "by"), Controller::Parameter::Number);
             controller->ways.clear();
@@ -180,6 +201,9 @@ const Controller* Build(std::string_view name, std::vector<std::string_view>& he
             loading.Problem(part, "an animator has no field " + part.name);
         }
     }
+    for (auto& state : controller->states)
+        for (auto& key : state.keys)
+            if (key.values[Controller::Smear] > 0 || key.values[Controller::Ghosts] > 0) controller->leavesTraces = true;
     for (auto& state : controller->states)
         if (!state.next.empty() && controller->StateOf(state.next) < 0) loading.Problem(value, state.name + " leads to no state: " + state.next);
     if (controller->states.empty()) loading.Problem(value, "an animator without states");

@@ -12,7 +12,9 @@ struct AnimatorController {
         float initial = 0;
     };
 
-    enum Channel { X, Y, Width, Height, Lean, Lunge, Flash, Red, Green, Blue, Alpha, Shake, Spin, Look, FirstPart };
+    enum Channel { X, Y, Width, Height, Lean, Lunge, Flash, Red, Green, Blue, Alpha, Shake, Spin, Look, Smear, Ghosts, FirstPart };
+    enum Movement { Turn, MoveX, MoveY, Size, Movements };  // of each part
+    static constexpr std::size_t PartChannel(std::size_t part) { return FirstPart + Movements * part; }
     using Values = std::vector<float>;  // by channel; 0 is as drawn
     struct Key {
         float at = 0;
@@ -50,6 +52,8 @@ struct AnimatorController {
     std::vector<std::string> parts;
     std::vector<State> states, reactions;
     std::string sprite;                 // in place of the object's own
+    bool leavesTraces = false;          // some pose has a smear or ghosts,
+    Color trace = white;                // of this colour
     std::string look;
     int facing = -1;                    // the parameter that says where it looks,
     std::vector<Vec2> ways;             // and what its values mean

@@ -30,42 +30,55 @@ Rectangle SpriteRenderer::Bounds() const {
     return BoundsOf(ThisObject().ToWorld() * Flip(flipX, flipY), area);
 }
 
+Affine SpriteRenderer::Place() const {
+    const Affine place = ThisObject().ToWorld();
+    return flipX || flipY ? place * Flip(flipX, flipY) : place;
+}
+
+// Back to front: what it left in the air, its outline, itself.
 void SpriteRenderer::Draw() {
     const Sprite& shown = ShownSprite();
     const Color tint = colour * pose.tint;
     if (!shown || tint.a <= 0) return;
-    Affine place = ThisObject().ToWorld();
-    if (flipX || flipY) place = place * Flip(flipX, flipY);
-    place = place * Affine::Of(pose.offset, pose.rotation, pose.scale);
-
+    const Affine place = Place();
     if (drawSize != Vec2{}) {
+        const Affine posed = place * Affine::Of(pose.offset, pose.rotation, pose.scale);
         const Rectangle area{-Times(shown->pivot, drawSize), drawSize};
-        return shown->HasBorders() ? Batch::Picture(shown, place, area, tint, material.get())
-                                   : Batch::Repeat(shown, place, area, tint, material.get());
+        return shown->HasBorders() ? Batch::Picture(shown, posed, area, tint, material.get())
+                                   : Batch::Repeat(shown, posed, area, tint, material.get());
     }
 
-    auto drawParts = [&](const Affine& at) {
-        for (const SpritePart& part : shown->parts) {
-            auto moved = std::ranges::find(pose.parts, part.name, &Pose::Part::name);
-            if (moved == pose.parts.end()) Batch::Part(at, part);
-            else
-                Batch::Part(at * Affine::Of(part.hinge + moved->offset, moved->rotation, {1, 1}) *
-                                Affine::Of(-part.hinge, 0, {1, 1}),
-                            part);
-        }
-    };
-    const Vec2 size = shown->size;
-    const Affine box = place * Affine{{size.x, 0}, {0, size.y}, -Times(size, shown->pivot)};
+    for (const Echo& echo : echoes) {
+        const float covers = echo.only.empty() ? 0.45f : 0.9f;
+        DrawPose(echo.place.value_or(place), echo.pose, echo.colour.WithAlpha(echo.alpha * tint.a),
+                 echo.colour.WithAlpha(covers), material.get(), echo.only);
+    }
     if (outline.a > 0) {
-        constexpr float width = 0.06f;
-        Batch::Paint(white.WithAlpha(tint.a * outline.a), outline.WithAlpha(1), nullptr, box);
+        constexpr float width = 0.06f;  // units
         for (int turn = 0; turn < 360; turn += 30) {
             Affine aside = place;
             aside.origin += Turned({width, 0}, static_cast<float>(turn));
-            drawParts(aside);
+            DrawPose(aside, pose, white.WithAlpha(tint.a * outline.a), outline.WithAlpha(1), nullptr);
         }
     }
     const Color plus = shown->isMissing ? Color{1, 0, 1, 1} : white.WithAlpha(pose.flash);
-    Batch::Paint(tint, plus, material.get(), box);
-    drawParts(place);
+    DrawPose(place, pose, tint, plus, material.get());
+}
+
+void SpriteRenderer::DrawPose(Affine place, const Pose& posed, Color times, Color plus, const Material* with,
+                              std::string_view only) const {
+    const Sprite& shown = posed.sprite ? posed.sprite : sprite;
+    if (!shown) return;
+    place = place * Affine::Of(posed.offset, posed.rotation, posed.scale);
+    const Vec2 size = shown->size;
+    Batch::Paint(times, plus, with, place * Affine{{size.x, 0}, {0, size.y}, -Times(size, shown->pivot)});
+    for (const SpritePart& part : shown->parts) {
+        if (!only.empty() && part.name != only) continue;
+        auto moved = std::ranges::find(posed.parts, part.name, &Pose::Part::name);
+        if (moved == posed.parts.end()) Batch::Part(place, part);
+        else
+            Batch::Part(place * Affine::Of(part.hinge + moved->offset, moved->rotation, {moved->scale, moved->scale}) *
+                            Affine::Of(-part.hinge, 0, {1, 1}),
+                        part);
+    }
 }

@@ -11,9 +11,18 @@ struct Pose {
     float rotation = 0;                    // about the feet
     Color tint{1, 1, 1, 1};
     float flash = 0;                       // towards white, 0 to 1
-    struct Part { std::string_view name; float rotation = 0; Vec2 offset; };
+    struct Part { std::string_view name; float rotation = 0; Vec2 offset; float scale = 1; };
     std::vector<Part> parts;
     Sprite sprite;                         // shown in place of the renderer's own
+};
+
+// Where a picture was a moment ago, behind it: all of it in the world, or one part of it on the object.
+struct Echo {
+    Pose pose;
+    std::optional<Affine> place;
+    float alpha;
+    Color colour;
+    std::string_view only;
 };
 
 // Anything drawn in the world, in the order of sorting layer, order, and then a fixed one.
@@ -55,5 +64,11 @@ public:
     void Draw() override;
     Rectangle Bounds() const override;
 
+    Affine Place() const;                  // of the picture as it is drawn, in the world
     Pose pose;                             // the animator's
+    std::vector<Echo> echoes;              // likewise
+
+private:
+    void DrawPose(Affine place, const Pose& posed, Color times, Color plus, const Material* with,
+                  std::string_view only = {}) const;
 };
