@@ -36,12 +36,12 @@ def perform(abc, place, folder):
 def write(sound, output, loudness, window, *effects):
     """Writes a sound as Ogg Vorbis, as loud as this in dB in its loudest WINDOW seconds, or less where it would clip."""
     heard = ['highpass', '80', 'treble', '4', '1500']  # as ears weigh it
-    raw = subprocess.run(['sox', sound, '-t', 'f32', '-c', '1', '-r', '16000', '-', *heard], check=True, capture_output=True).stdout
+    raw = subprocess.run(['sox', sound, '-t', 'f32', '-c', '2', '-r', '16000', '-', *heard], check=True, capture_output=True).stdout
     squares = [sample * sample for sample in array('f', raw)]
-    window = int(window * 16000)
+    window = int(window * 16000) * 2
     loudest = max(sum(squares[start:start + window]) / window for start in range(0, len(squares), window // 2))
     peak = float(re.search(r'Pk lev dB\s+(\S+)', sox(sound, '-n', 'stats'))[1])
     os.makedirs(os.path.dirname(output), exist_ok=True)
     part = f'{output}.part.ogg'  # nobody takes half a file for a whole one
-    sox(sound, '-C', '4', part, 'gain', str(min(loudness - 10 * log10(loudest), -1 - peak)), *effects)
+    sox(sound, '-C', '4', part, 'highpass', '40', 'gain', str(min(loudness - 10 * log10(loudest), -1 - peak)), *effects)
     os.replace(part, output)

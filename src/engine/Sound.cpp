@@ -68,7 +68,7 @@ void SetVolume(int channel) {
     else Mix_Volume(channel, level);
 }
 
-void Sound(SoundData& sound, const Channel& user, bool loops) {
+void Sound(SoundData& sound, const Channel& user, bool loops, double from = 0) {
     if (!isOpen) return;
     int channel = stream;
     if (sound.length <= longEffect)
@@ -79,7 +79,7 @@ void Sound(SoundData& sound, const Channel& user, bool loops) {
     const std::string path = PathOf(sound.name);
     if (channel == stream) {
         Mix_FreeMusic(std::exchange(streamed, Mix_LoadMUS(path.c_str())));
-        if (Mix_PlayMusic(streamed, loops ? -1 : 0) == 0) return;
+        if (Mix_PlayMusic(streamed, loops ? -1 : 0) == 0 && (from == 0 || Mix_SetMusicPosition(from) == 0)) return;
     } else {
         if (!sound.chunk) sound.chunk = Mix_LoadWAV(path.c_str());
         if (Mix_PlayChannel(channel, sound.chunk, loops ? -1 : 0) == channel) return;
@@ -144,11 +144,11 @@ void AudioSource::OnDisabled() {
     ForEachChannel(this, Silence);
 }
 
-void AudioSource::Play() {
+void AudioSource::Play(double from) {
     Stop();
     if (!clip || !IsActiveAndEnabled()) return;
-    end = loop ? std::numeric_limits<double>::infinity() : Clock::unscaledTime + clip.Length();
-    Sound(*clip.data, {this, 1, false}, loop);
+    end = loop ? std::numeric_limits<double>::infinity() : Clock::unscaledTime + clip.Length() - from;
+    Sound(*clip.data, {this, 1, false}, loop, from);
 }
 
 void AudioSource::Stop() {
@@ -156,6 +156,10 @@ void AudioSource::Stop() {
     ForEachChannel(this, [](int channel) {
         if (!channels[channel].isShot) Silence(channel);
     });
+}
+
+double AudioSource::Position() const {
+    return channels[stream].source == this ? std::max(Mix_GetMusicPosition(streamed), 0.0) : 0;
 }
 
 bool AudioSource::IsPlaying() const { return Clock::unscaledTime < end; }

@@ -31,7 +31,8 @@ public:
     FIELD(bool, loop, false);
     FIELD(bool, playOnAwake, false);  // each time it is enabled
 
-    void Play();                      // from the clip's start
+    void Play(double from = 0);       // from this second of the clip
+    double Position() const;          // of a clip that is streamed, s
     void Stop();                      // one-shots ring out
     bool IsPlaying() const;           // the clip; one-shots don't count
     void PlayOneShot(const SoundClip& shot, float shotVolume = 1);

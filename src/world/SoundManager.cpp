@@ -64,7 +64,10 @@ SoundClip SoundManager::MusicOfRoom() const {
     }
     int stage = grid.selectedStage;
     std::size_t entry = stage >= 11 ? 6 : stage >= 9 ? 5 : stage == 8 ? 4 : stage == 7 ? 3 : stage == 5 ? 2 : stage == 3 ? 1 : 0;
-    return entry < stageBGM.size() ? stageBGM[entry] : nullptr;
+    if (entry >= stageBGM.size()) return nullptr;
+    const std::string deeper = stageBGM[entry].Name() + "Deeper";
+    const bool isHalfWay = 2 * grid.GetCurStageCount() < grid.GetStageCount();
+    return isHalfWay && SoundClip::Exists(deeper) ? SoundClip(deeper) : stageBGM[entry];
 }
 
 void SoundManager::BGMPlay() {
@@ -86,18 +89,20 @@ void SoundManager::BGMPlay(const SoundClip& clip) {
         music.Volume(0);
     } else if (music.clip) {
         Tween::Volume(music, 0, fadeTime).SetEase(Ease::OutSine).SetUnscaled().OnComplete(this, [this, clip] {
+            const bool isDeeper = clip && clip.Name() == musicAudio->clip.Name() + "Deeper";  // the same bars, with a layer
+            const double from = isDeeper ? musicAudio->Position() : 0;
             musicAudio->Stop();
             musicAudio->clip = nullptr;
-            StartMusicClip(clip);
+            StartMusicClip(clip, from);
         });
     }
 }
 
-void SoundManager::StartMusicClip(const SoundClip& clip) {
+void SoundManager::StartMusicClip(const SoundClip& clip, double from) {
     if (!musicAudio || !clip) return;
     musicAudio->clip = clip;
     musicAudio->Volume(0);
-    musicAudio->Play();
+    musicAudio->Play(from);
     Tween::Volume(*musicAudio, bgmVolume, fadeTime).SetEase(Ease::InSine).SetUnscaled();
 }
 

@@ -17,7 +17,7 @@ public:
 
     void BGMPlay();                       // of the current room
     void BGMPlay(const SoundClip& clip);  // none: the music fades out
-    void StartMusicClip(const SoundClip& clip);
+    void StartMusicClip(const SoundClip& clip, double from = 0);
     void PlayOneShotSFX(const SoundClip& clip);
     template <class E>  // a list by kind; its last clip serves all further kinds
     void PlayOneShotSFX(const std::vector<SoundClip>& clips, E kind) {

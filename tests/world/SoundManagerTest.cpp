@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "Camp.h"
 #include "dungeon/GridManager.h"
 #include "engine/Asset.h"
 #include "engine/Clock.h"
@@ -38,6 +39,22 @@ TEST_F(SoundManagerTest, ARoomHasItsMusic) {
         sound.BGMPlay();
         Pass(0.6);
         EXPECT_EQ(Heard(), expected) << "room " << room;
+    }
+}
+
+TEST(Music, HasALayerMoreFromTheMiddleOfARunOn) {
+    Camp camp;
+    GridManager& run = camp.Grid();
+    const AssetHandle file = Assets::Load("Sounds");
+    SoundManager& sound = *file.Template()->Copy().Find<SoundManager>();
+    sound.services.Grid = &run;
+    run.curMap->mapIndex = 1000;
+    run.selectedStage = 1;
+    for (auto [left, expected] : {std::pair{8, "Stage1"}, {4, "Stage1"}, {3, "Stage1Deeper"}, {0, "Stage1Deeper"}}) {
+        run.curMapSpread.mapCount = {left};
+        sound.BGMPlay();
+        for (int frame = 0; frame < 12; ++frame) Engine::Frame(0.05);
+        EXPECT_EQ(sound.musicAudio->clip.Name(), expected) << left << " rooms left";
     }
 }
 
