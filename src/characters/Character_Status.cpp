@@ -72,7 +72,7 @@ Routine Character::BlinkCoroutine(int index) {
     IsBlink = true;
     ShowHitAlert();
     auto type = FindBlinkType(index);
-    if (type && thisPlayer && services.Buffs->IsPunchingBag) type->time += services.Buffs->Data().punchingBagBlinkTimePlus;
+    if (type && thisPlayer && services.Buffs->Has(AlterType::PunchingBag)) type->time += services.Buffs->Data().punchingBagBlinkTimePlus;
     co_await ShowFlashes(type.value_or(plainBlink()));
     IsBlink = false;
 }

@@ -47,7 +47,7 @@ void Heal(Player& hero, int points) {
     }
     auto& buffs = *hero.services.Buffs;
     const int most = hero.GetMaxHP();
-    if (buffs.IsShashlik && buffs.ShashlikCount() < buffs.shashlikGauge && hero.HP() == most) buffs.ShashlikCount(buffs.ShashlikCount() + 1);
+    if (buffs.Has(SynergyType::Shashlik) && buffs.ShashlikCount() < buffs.shashlikGauge && hero.HP() == most) buffs.ShashlikCount(buffs.ShashlikCount() + 1);
     if (hero.HP() >= most) return;
     hero.HP(std::min(hero.HP() + points, most));
     show();
@@ -69,7 +69,7 @@ void StealLife(Player& hero, Vec2 victim) {
 
 bool BreakObstacle(Object& thing, const NodeRef& node) {
     const bool isPot = thing.name.find("Pot") != std::string::npos;
-    const bool isStone = thing.name.find("Stone") != std::string::npos && Singletons::buffDebuffManager->IsHammer;
+    const bool isStone = thing.name.find("Stone") != std::string::npos && Singletons::buffDebuffManager->Has(AlterType::Hammer);
     if (!(isPot || isStone) || !node || node->tile->TileTrigger != TileTrigger::Obstacle) return false;
     auto& sound = *Singletons::soundManager;
     sound.PlayOneShotSFX(isPot ? sound.potBreakSFX : sound.stoneBreakSFX);
@@ -81,16 +81,16 @@ bool BreakObstacle(Object& thing, const NodeRef& node) {
 
 void ThrowSpear() {
     auto& buffs = *Singletons::buffDebuffManager;
-    if (buffs.IsJavelinBombSpear) buffs.JavelinBombSpear();
-    else if (buffs.IsJavelinSpear) buffs.JavelinSpear();
+    if (buffs.Has(SynergyType::JavelinBombSpear)) buffs.JavelinBombSpear();
+    else if (buffs.Has(AlterType::JavelinSpear)) buffs.JavelinSpear();
 }
 
 void KillEffects(const NodeRef& node, Vec2 place) {
     auto& buffs = *Singletons::buffDebuffManager;
-    if (buffs.IsBigbang && node) buffs.BigBangNova(node, Singletons::gameManager->CurPlayer()->GetDamage());
-    if (buffs.IsSoulCage || buffs.IsSoulExplosion) buffs.SoulCageActive(place);
-    if (buffs.IsSoulExplosion) buffs.SoulPiece();
-    if (buffs.IsExecution && Chance(buffs.Data().executionRate)) buffs.Execution();
+    if (buffs.Has(AlterType::Bigbang) && node) buffs.BigBangNova(node, Singletons::gameManager->CurPlayer()->GetDamage());
+    if (buffs.Has(AlterType::SoulCage) || buffs.Has(SynergyType::SoulExplosion)) buffs.SoulCageActive(place);
+    if (buffs.Has(SynergyType::SoulExplosion)) buffs.SoulPiece();
+    if (buffs.Has(SynergyType::Execution) && Chance(buffs.Data().executionRate)) buffs.Execution();
 }
 
 void ForEachFoe(const Area& area, const std::function<void(Enemy&, const NodeRef&)>& strike, int kinds) {

@@ -148,7 +148,7 @@ Routine PlayerMove::CheckMoveable() {
 void PlayerMove::SetOut(const NodeRef& node) {
     if (node->tile->TileType == TileType::Empty) player->ReserveTemporaryObstacle(player->PrevNode);  // he will come back there
     player->DrawOnRow(node->y);
-    if (services.BuffDebuffs->IsShackles) player->SetShacklesSortingOrder(999 - 10 * node->y);
+    if (services.BuffDebuffs->Has(AlterType::Shackles)) player->SetShacklesSortingOrder(999 - 10 * node->y);
 }
 
 void PlayerMove::StartSliding(const NodeRef& node) {
@@ -207,7 +207,7 @@ void PlayerMove::PlayStationaryMoveFeedback() {
 
 bool PlayerMove::MustDrainSwamp() const {
     const auto& buffs = *services.BuffDebuffs;
-    return player->ThisNode->tile->TileType == TileType::Swamp && !buffs.IsBoots && !buffs.IsSewerDemonKing &&
+    return player->ThisNode->tile->TileType == TileType::Swamp && !buffs.Has(AlterType::Boots) && !buffs.Has(SynergyType::SewerDemonKing) &&
            services.Game->selectedPetType != PetType::PetitSpiritKing;
 }
 
@@ -223,6 +223,6 @@ void PlayerMove::DrainSwamp(Tile& tile) {
         swamp->SetActive(false);  // it belongs to the room
     tile.TileType = TileType::Floor;
     const auto& buffs = *services.BuffDebuffs;
-    if (buffs.IsSponge && Chance(buffs.Data().spongeHpRate) && !player->LivesOnOnePoint()) Heal(*player, buffs.Data().spongeHp);
+    if (buffs.Has(AlterType::Sponge) && Chance(buffs.Data().spongeHpRate) && !player->LivesOnOnePoint()) Heal(*player, buffs.Data().spongeHp);
     services.Achievements->AchieveCountAdd(Achieve::SwampCount, 1);
 }

@@ -46,7 +46,7 @@ void PlayerMove::Arrive(const NodeRef& node) {
 
 bool PlayerMove::Slides(const NodeRef& node) const {
     const PetType pet = services.Game->selectedPetType;
-    return node->tile->TileType == TileType::Frozen && !services.BuffDebuffs->IsAntiSlip && pet != PetType::PetitSpiritKing && pet != PetType::SnowGlobe;
+    return node->tile->TileType == TileType::Frozen && !services.BuffDebuffs->Has(AlterType::AntiSlip) && pet != PetType::PetitSpiritKing && pet != PetType::SnowGlobe;
 }
 
 bool PlayerMove::SlideOrFall(const NodeRef& node, Direction direction) {
@@ -62,7 +62,7 @@ bool PlayerMove::SlideOrFall(const NodeRef& node, Direction direction) {
 }
 
 void PlayerMove::TileCheck(Tile& tile) {
-    if (tile.TileType == TileType::Swamp && services.BuffDebuffs->IsDishcloth) {
+    if (tile.TileType == TileType::Swamp && services.BuffDebuffs->Has(AlterType::Dishcloth)) {
         DrainSwamp(tile);
         return ConnectCheck();
     }

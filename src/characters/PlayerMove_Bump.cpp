@@ -84,7 +84,7 @@ void PlayerMove::BumpCore(Direction direction) {
 void PlayerMove::TryActivateFireSword(Direction direction) {
     constexpr float angles[] = {180, 0, 270, 90};  // up, down, left, right
     auto& buffs = *services.BuffDebuffs;
-    if (!buffs.IsFireSword || !Chance(buffs.Data().fireSwordRate)) return;
+    if (!buffs.Has(SynergyType::FireSword) || !Chance(buffs.Data().fireSwordRate)) return;
     if (auto flame = services.ObjectPools->PopFromPool(Particles::FireSword, ThisObject().Position())) flame->Rotation(angles[Int(direction)]);
     buffs.IsFireSwordOn = true;
 }
@@ -93,7 +93,7 @@ void PlayerMove::TryTriggerSecondShadowAttack() {
     const auto shadow = services.BuffDebuffs->SecondShadow;
     if (!shadow) return;
     shadow->SetDirection(player->Direction());
-    if (services.BuffDebuffs->IsSecondShadow) shadow->ShadowAttack(nextNode);
+    if (services.BuffDebuffs->Has(AlterType::SecondShadow)) shadow->ShadowAttack(nextNode);
 }
 
 // ---- Ways that are shut ----
@@ -123,8 +123,8 @@ void PlayerMove::InteractWithLockedDoor(Door& door) {
     if (door.isUnLock || door.unlockAnimation || door.isKeyUnLock) return;
     auto& buffs = *services.BuffDebuffs;
     const auto kind = static_cast<std::size_t>(door.lockType);
-    const bool isRing = buffs.IsKeyRing && door.lockType == LockType::Bronze;
-    const bool isGoldenKey = buffs.IsGoldenKey && (door.lockType == LockType::Silver || door.lockType == LockType::Gold);
+    const bool isRing = buffs.Has(AlterType::BronzeKeyRing) && door.lockType == LockType::Bronze;
+    const bool isGoldenKey = buffs.Has(AlterType::GoldenKey) && (door.lockType == LockType::Silver || door.lockType == LockType::Gold);
     if (isRing || isGoldenKey) {
         if (!door.KeyUnLock()) return;
         const AlterType key = isRing ? AlterType::BronzeKeyRing : AlterType::GoldenKey;
@@ -230,7 +230,7 @@ bool PlayerMove::Use(Direction direction) {
         });
     case TileTrigger::Obstacle: {
         if (!mayStrike) return false;
-        const bool isPot = IsNamed(tile, "Pot"), isStone = IsNamed(tile, "Stone") && services.BuffDebuffs->IsHammer;
+        const bool isPot = IsNamed(tile, "Pot"), isStone = IsNamed(tile, "Stone") && services.BuffDebuffs->Has(AlterType::Hammer);
         const bool isTwin = IsNamed(tile, "TwinAttack") && ((direction == Direction::Left && nextNode->position.x > 4) ||
                                                             (direction == Direction::Right && nextNode->position.x < 4));
         if (!isPot && !isStone && !isTwin) return false;
@@ -258,7 +258,7 @@ void PlayerMove::WakeMimic(Tile& tile) {
     tile.SetTrigger(TileTrigger::Empty, nullptr);
     mimic->ThisObject().tag = "Enemy";
     mimic->ThisObject().layer = Layers::Number("Enemy");
-    if (services.BuffDebuffs->IsRedEye) mimic->SetRedEye(true);
+    if (services.BuffDebuffs->Has(AlterType::RedEye)) mimic->SetRedEye(true);
     auto& enemies = services.Grid->curMap->enemyList;
     if (std::ranges::find(enemies, Ref<Enemy>(mimic)) == enemies.end()) enemies.push_back(mimic);
     mimic->WakeUp();
@@ -267,7 +267,7 @@ void PlayerMove::WakeMimic(Tile& tile) {
 void PlayerMove::UseAltar(Trap_Alter& altar) {
     altar.UseAlter();
     const bool isShamansOwn = player->playerType == PlayerType::Shaman && altar.ReviveCount != 1;  // he relights them himself
-    if (!isShamansOwn && !altar.IsBreak && services.BuffDebuffs->IsGoldenFox) Start(GoldenFoxRevive(&altar));
+    if (!isShamansOwn && !altar.IsBreak && services.BuffDebuffs->Has(AlterType::GoldenFox)) Start(GoldenFoxRevive(&altar));
 }
 
 Routine PlayerMove::GoldenFoxRevive(Ref<Trap_Alter> altar) {

@@ -139,18 +139,18 @@ void PlayerMove::ConnectEnemyCheck() {
     for (auto& enemy : prevConnectEnemies) {
         if (!enemy || Holds(connectEnemies, enemy)) continue;
         if (!enemy->isBoss && enemy->enemyType != MonsterType::GoldenGhoul && enemy->hpBarObject) enemy->hpBarObject->SetActive(false);
-        enemy->SetRedEye(buffs.IsRedEye);
+        enemy->SetRedEye(buffs.Has(AlterType::RedEye));
     }
-    if (prevCore && prevCore != connectGhostCore) prevCore->SetRedEye(buffs.IsRedEye);
+    if (prevCore && prevCore != connectGhostCore) prevCore->SetRedEye(buffs.Has(AlterType::RedEye));
 
     for (std::size_t i = 0; i < connectEnemies.size(); ++i) {
         const Ref<Enemy> enemy = connectEnemies[i];
         const bool isKnown = services.MonsterBook && services.MonsterBook->monsterExperienceLevel[enemy->enemyType] > 0;
         if (isKnown && !enemy->isBoss && enemy->hpBarObject) ShowLife(*enemy);
         if (enemy->isRedEye) enemy->SetRedEye(false);
-        if (buffs.IsStatic && !Holds(buffs.StaticEnemy, enemy) && enemy->IsAttackAble()) buffs.Start(buffs.Static(enemy));
+        if (buffs.Has(AlterType::Static) && !Holds(buffs.StaticEnemy, enemy) && enemy->IsAttackAble()) buffs.Start(buffs.Static(enemy));
     }
     if (!connectGhostCore) return;
     if (connectGhostCore->isRedEye) connectGhostCore->SetRedEye(false);
-    if (buffs.IsStatic && !buffs.StaticCore) buffs.Start(buffs.Static(connectGhostCore));
+    if (buffs.Has(AlterType::Static) && !buffs.StaticCore) buffs.Start(buffs.Static(connectGhostCore));
 }

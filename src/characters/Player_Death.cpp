@@ -47,16 +47,16 @@ void Player::BeginDeath() {
 
 bool Player::IsSaved() {
     auto& buffs = *services.Buffs;
-    if (buffs.IsCharm && Chance(buffs.Data().charmRate)) {
+    if (buffs.Has(AlterType::Charm) && Chance(buffs.Data().charmRate)) {
         buffs.AlterEffectCenter(AlterType::Charm);
         buffs.AlterEffectIcon(AlterType::Charm);
         buffs.AlterOff(AlterType::Charm);
-    } else if (buffs.IsInsurancePolicy && buffs.InsurancePolicyCount >= 1) {
+    } else if (buffs.Has(SynergyType::InsurancePolicy) && buffs.InsurancePolicyCount >= 1) {
         --buffs.InsurancePolicyCount;
         buffs.SynergyEffectCenter(SynergyType::InsurancePolicy);
         buffs.SynergyEffectIcon(SynergyType::InsurancePolicy);
         if (buffs.InsurancePolicyCount < 1) {
-            buffs.IsInsurancePolicy = false;
+            buffs.DeactivateSynergy(SynergyType::InsurancePolicy);
             buffs.SynergyPopUpIconInactive(SynergyType::InsurancePolicy);
         }
     } else {
@@ -120,9 +120,9 @@ Player::Revival Player::ChooseRevival() const {
     const bool isArcade = services.Arcade->IsArcadeMode;
     if (GaveUp(*this)) return Revival::None;
     if (services.Artifacts->isArtifact4 && !isArcade && Chance(services.Artifacts->artifactReviveRate)) return Revival::Artifact;
-    if (buffs.IsRevenge && !IsDrop && attackedEnemy && buffs.ObsessionTarget == attackedEnemy) return Revival::Revenge;
-    if (buffs.IsHalo) return Revival::Halo;
-    if (buffs.IsPhoenixFeather && buffs.PhoenixFeatherReviveCount < buffs.Data().phoenixFeatherReviveMaxCount)
+    if (buffs.Has(SynergyType::Revenge) && !IsDrop && attackedEnemy && buffs.ObsessionTarget == attackedEnemy) return Revival::Revenge;
+    if (buffs.Has(AlterType::Halo)) return Revival::Halo;
+    if (buffs.Has(SynergyType::PhoenixFeather) && buffs.PhoenixFeatherReviveCount < buffs.Data().phoenixFeatherReviveMaxCount)
         return Revival::PhoenixFeather;
     return isArcade ? Revival::None : Revival::Offer;
 }
@@ -167,27 +167,14 @@ void Player::BecomeRevengeIncarnation() {
     auto& buffs = *services.Buffs;
     buffs.SynergyEffectCenter(Revenge);
     buffs.SynergyEffectIcon(Revenge);
-    buffs.IsRevenge = false;
-    buffs.SynergyPopUpIconInactive(Revenge);
-    buffs.SynergyEffectCenter(RevengeIncarnation);
-    buffs.IsRevengeIncarnation = true;
-    buffs.SynergyPopUpIconActive(RevengeIncarnation);
-    buffs.SynergyEffectIcon(RevengeIncarnation);
-    services.Alter->UnlockSynergy(RevengeIncarnation);
+    buffs.DeactivateSynergy(Revenge);
+    buffs.ActivateSynergy(RevengeIncarnation);
 }
 
 void Player::TakeRevenge() {
-    auto& buffs = *services.Buffs;
-    const BuffData& data = buffs.Data();
     if (revengeFire) revengeFire->SetActive(true);
     WearMaterial(Material::Named("Revenge"));
     services.ObjectPools->PopFromPool(Particles::AttackDefenceUp, ThisObject().Position());
-    buffs.PlusAttackDelayRate += data.revengeAttackDelay - 1;
-    buffs.PlusMoveSpeedRate += data.revengeMoveSpeedRate;
-    buffs.AttackDamageRate += data.revengeAttackRate;
-    buffs.ShieldRate += data.revengeShieldRate;
-    buffs.RevengeVampireRate += data.revengeVampireRate;
-    AnimaitonSpeedInit();
 }
 
 void Player::BurnPhoenixFeather() {
@@ -196,13 +183,14 @@ void Player::BurnPhoenixFeather() {
     ++buffs.PhoenixFeatherReviveCount;
     buffs.SynergyEffectCenter(SynergyType::PhoenixFeather);
     buffs.SynergyEffectIcon(SynergyType::PhoenixFeather);
-    buffs.AttackDamageRate += data.phoenixFeatherDamageRate;
-    buffs.ShieldRate += data.phoenixFeatherShieldRate;
+    buffs.run.earned.AttackDamageRate += data.phoenixFeatherDamageRate;
+    buffs.run.earned.ShieldRate += data.phoenixFeatherShieldRate;
+    buffs.Recount();
     services.ObjectPools->PopFromPool(Particles::AttackDefenceUp, ThisObject().Position());
     if (buffs.PhoenixFeatherReviveCount != data.phoenixFeatherReviveMaxCount) return;
 
     // The last one leaves him what the feather gives as his whole health.
-    buffs.IsPhoenixFeather = false;
+    buffs.DeactivateSynergy(SynergyType::PhoenixFeather);
     buffs.PhoenixFeatherReviveCount = 0;
     buffs.SynergyPopUpIconInactive(SynergyType::PhoenixFeather);
     services.Priest->PlayerHP = services.Treasures->PlusHP = services.MonsterShop->purchaseHP = 0;
@@ -223,8 +211,7 @@ Routine Player::Revive(int newHP) {
     isAttackable = isMoveable = true;
     skillOn = slideOn = false;
     if (thisPlayerMove) thisPlayerMove->SkillChargeEnd();
-    services.Buffs->HeaterPlusAttack = services.Buffs->HeaterStepCount = 0;
-    if (services.Buffs->IsSatellite && satellite) satellite->SetActive(true);
+    if (services.Buffs->Has(AlterType::Satellite) && satellite) satellite->SetActive(true);
     BlinkAll(1);
     GameplayAnalytics::TrackPlayerRevive(PendingReviveAnalyticsSource);
     PendingReviveAnalyticsSource.clear();
@@ -299,7 +286,7 @@ Routine Player::DropCoroutine() {
     co_await While([this] { return IsMoving(); });  // the step that brought him here
     SetColliderEnabled(false);
 
-    if (!services.Buffs->IsFeather) {
+    if (!services.Buffs->Has(AlterType::Feather)) {
         ++services.Game->stageMistake;
         if (!IsImmotal && SpendBarrior()) {
             services.ObjectPools->PopFromPool(Particles::PerfectShield, ThisObject().Position());
@@ -319,7 +306,7 @@ Routine Player::DropCoroutine() {
         co_return;
     }
     MoveCell(ground);
-    if (services.Buffs->IsShackles) SetShacklesSortingLayer("Drop");
+    if (services.Buffs->Has(AlterType::Shackles)) SetShacklesSortingLayer("Drop");
     FallOutOfSight([this] {
         StandOn(ThisNode);
         Blink(1);
@@ -364,7 +351,7 @@ void Player::StandOn(const NodeRef& node) {
     ThisObject().Position(node->position);
     thisRenderer->sortingOrder = FallenDepth();
     thisRenderer->SortingLayer("Character");
-    if (services.Buffs->IsShackles) SetShacklesSortingLayer("Character");
+    if (services.Buffs->Has(AlterType::Shackles)) SetShacklesSortingLayer("Character");
     if (services.FollowCamera) services.FollowCamera->Enabled(true);
     if (standing) standing->SetActive(true);
     IsDrop = false;

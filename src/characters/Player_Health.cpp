@@ -27,13 +27,13 @@ static int Modified(Player& hero, int damage) {
     auto& buffs = *hero.services.Buffs;
     auto& room = hero.services.Grid->curMap;
     if (hero.IsBackAttacked) damage = CeilToInt(static_cast<float>(damage) * 1.5f);
-    if (buffs.IsGreed) damage = CeilToInt(buffs.Data().greedDamagedRate * static_cast<float>(damage));
-    if (buffs.IsFortress && buffs.FortressShieldRate > 0)
+    if (buffs.Has(AlterType::Greed)) damage = CeilToInt(buffs.Data().greedDamagedRate * static_cast<float>(damage));
+    if (buffs.Has(AlterType::Fortress) && buffs.FortressShieldRate > 0)
         damage = CeilToInt(buffs.Data().fortressDamagedRate * static_cast<float>(damage));
-    if (buffs.IsGlassBook) ++buffs.GlassBookDamagedCount[room];
-    if (buffs.IsRegenerator) buffs.RegeneratorActive();
+    if (buffs.Has(AlterType::GlassBook)) ++buffs.GlassBookDamagedCount[room];
+    if (buffs.Has(AlterType::Regenerator)) buffs.RegeneratorActive();
 
-    const bool isOwed = buffs.IsCreditCard && hero.services.Progression->BeHit != "GiveUp" && !hero.services.Grid->isBossMap;
+    const bool isOwed = buffs.Has(AlterType::CreditCard) && hero.services.Progression->BeHit != "GiveUp" && !hero.services.Grid->isBossMap;
     if (!isOwed) return damage;
     buffs.CreditCardDamage(buffs.CreditCardDamage() + (hero.services.Arcade->IsRageMode ? rageDamage : damage));
     if (buffs.CreditCardDamage() > buffs.Data().creditCardMax) buffs.AlterOff(AlterType::CreditCard);
@@ -64,7 +64,7 @@ bool Player::ShowZero(int change, DamageTarget number) {
 void Player::HP(int value) {
     if (services.Game && !services.Game->FloorStart()) return;
     if (value < hp) {
-        if (services.Buffs->IsShashlik && services.Buffs->ShashlikCount() > 0) {  // it takes the whole hit
+        if (services.Buffs->Has(SynergyType::Shashlik) && services.Buffs->ShashlikCount() > 0) {  // it takes the whole hit
             services.Buffs->ShashlikCount(services.Buffs->ShashlikCount() - 1);
             services.Sound->PlayOneShotSFX(services.Sound->shieldSFX);
             return;
@@ -86,7 +86,7 @@ void Player::Shield(int value) {
     if (ShowZero(value - shield, DamageTarget::playerShield) || !ExistHP()) return;
     if (value != 0 && LivesOnOnePoint()) {
         shield = FightsOnShield() ? 1 : 0;
-    } else if (services.Buffs->IsBloodPack && shield >= 0) {  // becomes health
+    } else if (services.Buffs->Has(AlterType::BloodPack) && shield >= 0) {  // becomes health
         const int gain = value - shield;
         if (!FightsOnShield()) {
             MaxHP += gain;
@@ -116,16 +116,16 @@ void Player::HPCheck() {
     auto& buffs = *services.Buffs;
     const BuffData& data = buffs.Data();
     PlayerHPSetting();
-    buffs.HolyWaterPlusAttack(buffs.IsHolyWater ? shield * data.holyWaterShieldRate : 0);
+    buffs.Recount();
 
-    if (buffs.IsBarrier && hp > data.barrierEventHP) {
+    if (buffs.Has(AlterType::Barrier) && hp > data.barrierEventHP) {
         buffs.BarrierShieldRate = 0;
-    } else if (buffs.IsBarrier && buffs.BarrierShieldRate == 0) {
+    } else if (buffs.Has(AlterType::Barrier) && buffs.BarrierShieldRate == 0) {
         buffs.BarrierShieldRate = data.barrierShieldRate;
         services.ObjectPools->PopFromPool(Particles::DefenceUp, services.Game->CurPlayer()->ThisObject().Position());
     }
 
-    if (!buffs.IsLastLeaf) return;
+    if (!buffs.Has(AlterType::LastLeaf)) return;
     const bool wasOnLastLeaf = std::exchange(buffs.LastLeafOn, IsOnLastLeaf());
     if (wasOnLastLeaf || !buffs.LastLeafOn) return;
     buffs.AlterEffectCenter(AlterType::LastLeaf);

@@ -16,11 +16,11 @@ using MyMath::CeilToInt;
 constexpr int firstAbyssStage = 9;
 
 bool Player::LivesOnOnePoint() const {
-    return services.Buffs->IsDevilPledge || services.Buffs->IsAngelicDevotion || services.Buffs->IsPhoenixFeather;
+    return services.Buffs->Has(AlterType::DevilPledge) || services.Buffs->Has(AlterType::AngelicDevotion) || services.Buffs->Has(SynergyType::PhoenixFeather);
 }
 
 bool Player::IsOnLastLeaf() const {
-    return services.Buffs->IsLastLeaf && hp <= services.Buffs->Data().lastLeafHp && shield == 0;
+    return services.Buffs->Has(AlterType::LastLeaf) && hp <= services.Buffs->Data().lastLeafHp && shield == 0;
 }
 
 int Player::GetMaxHP() {
@@ -147,7 +147,7 @@ float Player::GetShieldRate() {
 float Player::GetVampireRate() {
     constexpr float most = 10;
     auto pet = services.Game->CurPet();
-    totalVampireRate = VampireRate + services.Buffs->VampireRate + services.Buffs->RevengeVampireRate + (pet ? pet->VampireRate : 0) +
+    totalVampireRate = VampireRate + services.Buffs->VampireRate + (pet ? pet->VampireRate : 0) +
                        services.Artifacts->stoneVampireRate * services.Arcade->ArcadeStoneArtifactStatRate;
     return std::min(totalVampireRate, most);
 }

@@ -10,14 +10,14 @@
 #include "world/SoundManager.h"
 
 static void AddFrenzyOrb(BuffDebuffManager& buffs, Blow& blow) {
-    if (!blow.frenzyOrb || !buffs.IsFrenzyOrb) return;
+    if (!blow.frenzyOrb || !buffs.Has(AlterType::FrenzyOrb)) return;
     blow.damage += buffs.OrbFrenzyDamage;
     buffs.OrbFrenzyDamageText = !buffs.IsOrbFrenzyFirstAttack;
     buffs.IsOrbFrenzyFirstAttack = true;
 }
 
 static int Amount(const BuffDebuffManager& buffs, const Character& target, const Blow& blow) {
-    const int damage = blow.damage * (buffs.IsIcicle && target.Frozen ? buffs.Data().icicleDamage : 1);
+    const int damage = blow.damage * (buffs.Has(AlterType::Icicle) && target.Frozen ? buffs.Data().icicleDamage : 1);
     return blow.rate == 1 ? damage : MyMath::CeilToInt(blow.rate * static_cast<float>(damage));
 }
 
@@ -51,7 +51,7 @@ void Strike(Player& hero, Character& target, Blow blow, BlowHooks& hooks) {
     hooks.BeforeBlow(target, blow);
     if (const Pool pool(target); pool.Points() >= 1) {
         pool.Take(Amount(buffs, target, blow) + BookBonus(target));
-        if (blow.iceSword && (buffs.IsIceSword || buffs.IsTrinitySword) && target.isFrostbite)
+        if (blow.iceSword && (buffs.Has(SynergyType::IceSword) || buffs.Has(SynergyType::TrinitySword)) && target.isFrostbite)
             pool.Take(MyMath::CeilToInt(buffs.Data().iceSwordDamageRate * static_cast<float>(blow.damage)) + BookBonus(target));
         pool.Settle();
         if (blow.lifeSteal) StealLife(hero, place);
@@ -63,7 +63,7 @@ void Strike(Player& hero, Character& target, Blow blow, BlowHooks& hooks) {
     if (target.ExistHP()) {
         if (blow.isOwn) target.Blink(0);
         else target.BlinkTrap(0);
-        if (blow.isOwn && blow.palmLeafFan && buffs.IsPalmLeafFan) buffs.PalmLeafFan(target, blow.from ? blow.from : hero.ThisNode);
+        if (blow.isOwn && blow.palmLeafFan && buffs.Has(AlterType::PalmLeafFan)) buffs.PalmLeafFan(target, blow.from ? blow.from : hero.ThisNode);
         hooks.OnSurvivor(target, blow);
     } else if (blow.isOwn) {
         KillEffects(node, position);

@@ -187,7 +187,7 @@ void SwipeDetector::Raise(Direction direction) {
 }
 
 Direction SwipeDetector::Steered(Direction direction) const {
-    const bool isReversed = curPlayer->isReverse || (services.Buffs && services.Buffs->ReverseCount % 2 != 0);
+    const bool isReversed = curPlayer->isReverse || (services.Buffs && services.Buffs->Has(AlterType::Reverse));
     constexpr Direction opposite[] = {Direction::Down, Direction::Up, Direction::Right, Direction::Left};
     return isReversed ? opposite[Int(direction)] : direction;
 }

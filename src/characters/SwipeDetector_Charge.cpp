@@ -87,7 +87,7 @@ Routine SwipeDetector::LongDistanceAttack() {
         hero.thisAnimator->SetBool("Attack", true);
         if (const auto shadow = services.Buffs->SecondShadow) {
             shadow->SetDirection(hero.Direction());
-            if (services.Buffs->IsSecondShadow) shadow->ShadowAttack(nullptr);
+            if (services.Buffs->Has(AlterType::SecondShadow)) shadow->ShadowAttack(nullptr);
         }
         hero.LeaveHiding();
     }

@@ -7,19 +7,18 @@
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 #include "framework/MyMath.h"
+#include "meta/AlterManager.h"
 #include "world/ObjectPoolManager.h"
 
 COMPONENT(BuffDebuffManager);
 
-const BuffData& BuffDebuffManager::Data() const { return RecordOf<BuffData>(); }
+BuffDebuffManager::BuffDebuffManager() : HeldBlessings(static_cast<Component&>(*this)) {}
 
 // ---- Values whose change has a rule of its own ----
 
-void BuffDebuffManager::AnvilPlusAttack(int value) { BuffStateContainer::AnvilPlusAttack = std::min(value, 20); }
-void BuffDebuffManager::HolyWaterPlusAttack(int value) { BuffStateContainer::HolyWaterPlusAttack = std::clamp(value, 0, 20); }
-
 void BuffDebuffManager::PlusMaxHP(int value) {
-    BuffStateContainer::PlusMaxHP = value;
+    run.earned.PlusMaxHP += value - PlusMaxHP();
+    Recount();
     if (curPlayer) curPlayer->HPChange();
 }
 
@@ -32,24 +31,13 @@ void BuffDebuffManager::CreditCardDamage(int value) {
 void BuffDebuffManager::ShashlikCount(int value) { BuffStateContainer::ShashlikCount = value; }
 
 bool BuffDebuffManager::RecordNatureForceFood() {
-    if (!IsNatureForce || ++NatureForceCount < 2) return false;
-    NatureForceCount -= 2;
-    NatureForcePlusAttack += Data().natureForceAttackPlus;
-    return true;
+    const bool isSecond = Has(AlterType::NatureForce) && ++run.gathered[AlterType::NatureForce] % 2 == 0;
+    Recount();
+    return isSecond;
 }
 
-float BuffDebuffManager::ActiveRegeneratorShieldRate() const { return IsRegenerator ? static_cast<float>(RegeneratorShieldRate) : 0; }
-float BuffDebuffManager::ActiveBarrierShieldRate() const { return IsBarrier ? BarrierShieldRate : 0; }
-
-int BuffDebuffManager::GetAttackDamage() const {
-    const BuffData& data = Data();
-    auto forSteps = [](bool isHeld, int steps, int each, int attack) { return isHeld && each > 0 ? steps / each * attack : 0; };
-    return forSteps(IsDecimal, DecimalStepCount, data.decimalStepCount, data.decimalAttackBuff) +
-           forSteps(IsBinary, BinaryStepCount, data.binaryStepCount, data.binaryAttackBuff) + PlusAttackDamage + DicePlusAttack +
-           (IsAnvil ? AnvilPlusAttack() : 0) + (IsHeater ? HeaterPlusAttack : 0) + (IsSunflower ? SunflowerPlusAttack : 0) +
-           HolyWaterPlusAttack() + ObsessionPlusDamage + (IsGlassBook ? GlassBookPlusAttack : 0) +
-           (IsNatureForce ? NatureForcePlusAttack : 0) + DevilPledgePlusAttack + BrokenHourglassDamage;
-}
+float BuffDebuffManager::ActiveRegeneratorShieldRate() const { return Has(AlterType::Regenerator) ? static_cast<float>(RegeneratorShieldRate) : 0; }
+float BuffDebuffManager::ActiveBarrierShieldRate() const { return Has(AlterType::Barrier) ? BarrierShieldRate : 0; }
 
 bool BuffDebuffManager::IsExecutionTarget(const Enemy& enemy) {
     using enum MonsterType;
@@ -76,28 +64,23 @@ void BuffDebuffManager::DefencedAttack(Character& enemy, float damage, float dam
     HurtByEffect(enemy, MyMath::CeilToInt(damage * damageRate));
 }
 
-// ---- Hooks ----
-// STAND-IN: no blessing answers yet.
-void BuffDebuffManager::PlayerAttack(Character&, bool, Direction) {}
-void BuffDebuffManager::PlayerMove() {}
-void BuffDebuffManager::EnemyAttack(Enemy&) {}
-void BuffDebuffManager::EnemyDie(Enemy&) {}
-void BuffDebuffManager::ChangeMap() {}
-void BuffDebuffManager::PrepareForMapUnload() {}
-void BuffDebuffManager::MapChangeInit() {}
-void BuffDebuffManager::RestorePersistentEffectsAfterMapLoad() {}
+// ---- Rooms ----
+
+void BuffDebuffManager::PrepareForMapUnload() { LeaveRoom(false); }
+void BuffDebuffManager::MapChangeInit() {
+    LeaveRoom(true);
+    Follow();
+}
+void BuffDebuffManager::RestorePersistentEffectsAfterMapLoad() { Follow(); }
 void BuffDebuffManager::ReleaseMapState(Map&) {}
-void BuffDebuffManager::ClearBuffDebuff() {}
 
 // ---- Blessings ----
-// STAND-IN: none can be gained yet. One that is spent no longer counts as held.
-bool BuffDebuffManager::AlterCheck(AlterType) { return false; }
-void BuffDebuffManager::AlterOn(AlterType, int) {}
-void BuffDebuffManager::AlterOff(int, bool) {}
-void BuffDebuffManager::AlterOff(AlterType alterType, bool) {
-    if (alterType == AlterType::Charm) IsCharm = false;
-    if (alterType == AlterType::Halo) IsHalo = false;
-    if (alterType == AlterType::CreditCard) IsCreditCard = false;
+
+void BuffDebuffManager::Announce(SynergyType synergy) {
+    SynergyEffectCenter(synergy);
+    SynergyPopUpIconActive(synergy);
+    SynergyEffectIcon(synergy);
+    services.Alters->UnlockSynergy(synergy);
 }
 void BuffDebuffManager::AlterEffectCenter(AlterType) {}
 void BuffDebuffManager::AlterEffectIcon(AlterType) {}

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "combat/BuffStateContainer.h"
+#include "combat/HeldBlessings.h"
 #include "composition/Managers.h"
 #include "data/EffectTypes.h"
 #include "data/MapTypes.h"
@@ -29,37 +30,25 @@ struct BuffDebuffCompositionRuntimeServices {
 // What the whole game asks about combat rules: which blessings and synergies are held, each rate and counter of the run
 // (as plain members, from BuffStateContainer), and the hooks through which attacks, steps, hits, kills and room changes
 // reach their effects.
-class BuffDebuffManager : public Singleton<BuffDebuffManager>, public BuffStateContainer {
+class BuffDebuffManager : public Singleton<BuffDebuffManager>, public BuffStateContainer, public HeldBlessings {
 public:
-    const BuffData& Data() const;  // the numbers of all blessings
+    BuffDebuffManager();
     Ref<Player> curPlayer;
-
-    // Hooks
-    void PlayerAttack(Character& character, bool IsProjectileNoSpread, Direction attackDirection);
-    void PlayerMove();
-    void EnemyAttack(Enemy& enemy);  // it has hit the hero, who still lives
-    void EnemyDie(Enemy& enemy);
-    void ChangeMap();                // a room change that advances the run
 
     // A room change, in this order: unload, install, (camp: clear), MapChangeInit, ChangeMap
     void PrepareForMapUnload();
     void MapChangeInit();
     void RestorePersistentEffectsAfterMapLoad();
     void ReleaseMapState(Map& map);
-    void ClearBuffDebuff();
 
     // Blessings
-    virtual bool AlterCheck(AlterType alterType);                  // may it be offered?
-    void AlterOn(AlterType alterType, int index = -1);             // -1: behind the others
-    void AlterOff(int index, bool isRainbowShuffle = false);
-    void AlterOff(AlterType alterType, bool isRainbowShuffle = false);
     void AlterEffectCenter(AlterType alterType);                   // shown over the hero
     void AlterEffectIcon(AlterType alterType);
     void SynergyEffectCenter(SynergyType synergyType);
     void SynergyEffectIcon(SynergyType synergyType);
     void SynergyPopUpIconActive(SynergyType synergyType);          // it is in force from now on
     void SynergyPopUpIconInactive(SynergyType synergyType);        // it is over
-    int GetAttackDamage() const;                                   // their part of the hero's flat attack
+    int GetAttackDamage() const { return PlusAttackDamage; }       // their part of the hero's flat attack
     bool RecordNatureForceFood();                                  // once for each food eaten
     float ActiveRegeneratorShieldRate() const;
     float ActiveBarrierShieldRate() const;
@@ -102,11 +91,7 @@ public:
     static bool IsExecutionTarget(const Enemy& enemy);
 
     // Values whose change has a rule of its own
-    int AnvilPlusAttack() const { return BuffStateContainer::AnvilPlusAttack; }
-    void AnvilPlusAttack(int value);                               // at most 20
-    int HolyWaterPlusAttack() const { return BuffStateContainer::HolyWaterPlusAttack; }
-    void HolyWaterPlusAttack(int value);                           // 0 to 20
-    int PlusMaxHP() const { return BuffStateContainer::PlusMaxHP; }
+    int PlusMaxHP() const { return HeldBlessings::PlusMaxHP; }
     void PlusMaxHP(int value);                                     // the hero's HP display follows
     int CreditCardDamage() const { return BuffStateContainer::CreditCardDamage; }
     void CreditCardDamage(int value);
@@ -116,4 +101,7 @@ public:
     Event<> CreditCardDamageChange;
 
     BuffDebuffCompositionRuntimeServices services;
+
+private:
+    void Announce(SynergyType synergy) override;
 };

@@ -136,7 +136,7 @@ bool Door::IsRoomClear() const {
     bool isWave = doorServices.Arcade && doorServices.Arcade->IsWaveMode;
     return enemies == 0 || (hero == PlayerType::Ghoul && enemies == map.ghoulList.size()) ||
            (hero == PlayerType::BloodMage && services.Progression->playerLevel[hero] >= 3 && enemies == map.batList.size()) ||
-           (services.Buffs->IsNatureLove && !isWave && enemies == map.plantList.size());
+           (services.Buffs->Has(AlterType::NatureLove) && !isWave && enemies == map.plantList.size());
 }
 
 bool Door::MayOpen() const {
@@ -153,7 +153,7 @@ void Door::LockOnOff() {
         HideLocks(*this);
         return ShowLock(*this);
     }
-    if (services.Buffs->IsMasterKey && !isKeyUnLock) KeyUnLock();
+    if (services.Buffs->Has(SynergyType::MasterKey) && !isKeyUnLock) KeyUnLock();
     auto arcade = doorServices.Arcade.Get();
     isEnemyLock = (arcade && arcade->IsWaveMode && arcade->IsWaveModeBossRoomUnLock) || !IsRoomClear();
 

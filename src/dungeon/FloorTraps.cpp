@@ -29,7 +29,7 @@ static auto FloorStarts(const TrapRuntimeServices& services) { return Until([&se
 // ---- The saw ----
 
 void Trap_Saw::OnEnabled() {
-    isMove = !(services.Buffs->IsSmallSaw && Chance(services.Buffs->Data().smallSawRate));
+    isMove = !(services.Buffs->Has(AlterType::SmallSaw) && Chance(services.Buffs->Data().smallSawRate));
     if (!isMove) {
         services.Buffs->AlterEffectCenter(AlterType::SmallSaw);
         services.Buffs->AlterEffectIcon(AlterType::SmallSaw);
@@ -67,7 +67,7 @@ void Trap_Saw::OnDisabled() {
 void Trap_Saw::OnTriggerEnter(Collider& other) {
     if (!isMove || !IndexInMask(other.ThisObject().layer)) return;
     victims = WhoIs(other);
-    if (victims.hero && (IsHelpedByPet() || services.Buffs->IsTom)) return ShowAbsorbed();
+    if (victims.hero && (IsHelpedByPet() || services.Buffs->Has(SynergyType::Tom))) return ShowAbsorbed();
     if (!attack.IsRunning()) attack = Start(SawAttackRoutine());
 }
 
@@ -128,7 +128,7 @@ Routine Trap_Thorn::SpearAttackRoutine() {
 }
 
 void Trap_Thorn::Strike() {
-    if (victims.hero && (services.Buffs->IsStoneBoots || IsHelpedByPet() || services.Buffs->IsTom)) ShowAbsorbed();
+    if (victims.hero && (services.Buffs->Has(AlterType::StoneBoots) || IsHelpedByPet() || services.Buffs->Has(SynergyType::Tom))) ShowAbsorbed();
     else if (victims.hero) HurtHero(spearDamage, "Thorn", Barrior);
     else if (victims.monster) HurtMonster(*victims.monster, spearDamage);
 }
@@ -212,7 +212,7 @@ void Trap_DropFloor::OnEnabled() {
 void Trap_DropFloor::OnTriggerEnter(Collider& other) {
     Object& object = other.ThisObject();
     auto character = object.Find<Character>();
-    const bool isLight = object.tag == "Player" && services.Buffs->IsBirdFeather;
+    const bool isLight = object.tag == "Player" && services.Buffs->Has(AlterType::BirdFeather);
     if (isDrop || !IndexInMask(object.layer) || !character || character->IsDrop || isLight || breaking.IsRunning()) return;
     breaking = Start(Drop());
 }

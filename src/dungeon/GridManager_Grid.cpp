@@ -97,7 +97,7 @@ void GridManager::SetBlockList() {
     map.AlterList = Typed<Trap_Alter>(map.alterList);
     map.CampFireList = Typed<CampFire>(map.playerSelectList);
     map.TorchList = Typed<Torch>(map.torchList);
-    bool isBlueEye = services.Buffs->IsBlueEye;
+    bool isBlueEye = services.Buffs->Has(AlterType::BlueEye);
     for (auto* exits : {&map.doorList, &map.gateList, &map.shortCutDoorList})
         for (auto& exit : Typed<Trap_Door>(*exits)) exit->SetBlueEye(isBlueEye);
     CalculateObstacles();
@@ -170,7 +170,7 @@ void GridManager::RollBox(Object& box) {
          silver = gold + static_cast<float>(rates.silverBoxRate);
     BoxType type = roll < unique ? BoxType::Box_Unique : roll < gold ? BoxType::Box_Gold : roll < silver ? BoxType::Box_Silver : BoxType::Box_Bronze;
     constexpr int mimics = Int(BoxType::WoodMimic) - Int(BoxType::Box_Bronze);
-    spawner->boxType = services.Buffs->IsCursedChest ? BoxType{Int(type) + mimics} : type;
+    spawner->boxType = services.Buffs->Has(AlterType::CursedChest) ? BoxType{Int(type) + mimics} : type;
 }
 
 // ---- Free cells ----

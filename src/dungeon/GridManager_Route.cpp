@@ -148,14 +148,14 @@ static std::vector<int> IndicesOf(const std::vector<Ref<Map>>& maps) {
 int GridManager::GetRandomSpecialMapIndex() {
     if (services.Arcade && services.Arcade->IsArcadeMode && services.Arcade->IsRandomAlterMode && !specialMaps.empty()) return specialMaps[0]->mapIndex;
     auto isRandomAltar = [&](int index) {
-        return services.Buffs->IsAncientBook && GetMap(index)->ThisObject().name.find("Alter_Random") != std::string::npos;
+        return services.Buffs->Has(AlterType::AncientBook) && GetMap(index)->ThisObject().name.find("Alter_Random") != std::string::npos;
     };
     return Draw(IndicesOf(specialMaps), curMap->mapIndex, isRandomAltar, [&](int index) { return index == curMap->mapIndex; });
 }
 
 int GridManager::GetRandomAbyssSpecialMapIndex() {
     auto isRandomAltar = [&](int index) {
-        return services.Buffs->IsAncientBook && GetMap(index)->ThisObject().name.find("Alter_Random") != std::string::npos;
+        return services.Buffs->Has(AlterType::AncientBook) && GetMap(index)->ThisObject().name.find("Alter_Random") != std::string::npos;
     };
     return Draw(IndicesOf(abyssSpecialMaps), curMap->mapIndex, isRandomAltar, [&](int index) { return index == curMap->mapIndex; });
 }

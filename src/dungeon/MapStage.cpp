@@ -112,7 +112,7 @@ private:
     // The chance of a special door grows with each room that had none.
     void Raise() {
         auto& buffs = *room.services.Buffs;
-        grid.specialMapRate += grid.specialMapRateValue * (buffs.IsBead ? buffs.Data().lightBeadRateValue : 1);
+        grid.specialMapRate += grid.specialMapRateValue * (buffs.Has(AlterType::Bead) ? buffs.Data().lightBeadRateValue : 1);
     }
 
     bool HasSpecialDoor() {

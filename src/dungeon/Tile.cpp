@@ -110,10 +110,10 @@ bool PassesShield(Character& target, bool isShown = true) {
     Player& hero = *game.CurPlayer();
     auto damage = static_cast<float>(hero.GetDamage());
     bool isVisionMage = game.selectedPlayerType == PlayerType::VisionMage;
-    if (buffs.IsGoblinClub && !isVisionMage) buffs.DefencedAttack(target, damage, buffs.Data().goblinClubDamageRate + hero.DefencedAttackRate);
+    if (buffs.Has(AlterType::GoblinClub) && !isVisionMage) buffs.DefencedAttack(target, damage, buffs.Data().goblinClubDamageRate + hero.DefencedAttackRate);
     if (hero.DefencedAttackRate <= 0) return false;
     // STAND-IN: the vision mage's plain blows pass a shield by chance.
-    if (isVisionMage || buffs.IsGoblinClub) return false;
+    if (isVisionMage || buffs.Has(AlterType::GoblinClub)) return false;
     buffs.DefencedAttack(target, damage, hero.DefencedAttackRate);
     return false;
 }
@@ -156,10 +156,10 @@ bool Lands(Tile& tile, const BlowRules& rules) {
     if (rules.guard == BlowRules::NoGuard || !IsGuard(target->ThisObject().name) || !Faces(*target, *rules.attacker)) return true;
 
     auto& buffs = *Singletons::buffDebuffManager;
-    if (rules.guard == BlowRules::Parries) return buffs.IsGuardBreaker || PassesShield(*target);
+    if (rules.guard == BlowRules::Parries) return buffs.Has(SynergyType::GuardBreaker) || PassesShield(*target);
     if (target->Direction() != Direction::Up) return PassesShield(*target);
     ShowBlock(*target, Particles::Shield);
-    if (buffs.IsGuardBreaker) buffs.DefencedAttack(*target, static_cast<float>(Singletons::gameManager->CurPlayer()->GetDamage()), 1);
+    if (buffs.Has(SynergyType::GuardBreaker)) buffs.DefencedAttack(*target, static_cast<float>(Singletons::gameManager->CurPlayer()->GetDamage()), 1);
     return PassesShield(*target, false);
 }
 

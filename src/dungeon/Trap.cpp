@@ -32,7 +32,7 @@ bool TrapRuntimeBehaviour::IsHelpedByPet() const { return services.Game->selecte
 void TrapRuntimeBehaviour::HurtHero(int damage, const char* cause, int guards) {
     Player& hero = *services.Game->CurPlayer();
     if (hero.IsBlinkTrap || hero.IsImmotal) return;
-    const bool isAbsorbed = (guards & Barrior && hero.SpendBarrior()) || (guards & Pet && IsHelpedByPet()) || (guards & Tom && services.Buffs->IsTom);
+    const bool isAbsorbed = (guards & Barrior && hero.SpendBarrior()) || (guards & Pet && IsHelpedByPet()) || (guards & Tom && services.Buffs->Has(SynergyType::Tom));
     if (isAbsorbed) return ShowAbsorbed();
     ++services.Game->stageMistake;
     services.Progression->BeHit = cause;

@@ -58,7 +58,7 @@ void Enemy::Init() {
     MaxHP = hp = MyMath::CeilToInt(points);
     shield = data.shield;
     AttackDamage = std::max(damage, 1);
-    FirstBlock = data.firstBlock && (isBoss || !buffs.IsGuardBreaker);
+    FirstBlock = data.firstBlock && (isBoss || !buffs.Has(SynergyType::GuardBreaker));
     MoveSpeed = data.moveSpeed;
     MoveDelay = data.moveDelayTime;
     Accuracy = data.accuracy;
@@ -83,8 +83,8 @@ void Enemy::EnemyHPSetting() {
 // ---- What it can do now ----
 
 float Enemy::GetShieldRate() {
-    if (services.Buffs->IsGoblinClub) return ShieldRate * 0.5f;
-    return services.Buffs->IsGuardBreaker && !isBoss ? 0 : ShieldRate;
+    if (services.Buffs->Has(AlterType::GoblinClub)) return ShieldRate * 0.5f;
+    return services.Buffs->Has(SynergyType::GuardBreaker) && !isBoss ? 0 : ShieldRate;
 }
 
 // Some heroes are noticed only from nearby, but not by all.
@@ -99,7 +99,7 @@ int Enemy::GetTargettingDistance() {
     if (IsFooled(*this)) return 1;
     const int distance = Data().targettingDistance;
     const int bonus = IsSneaking(*this) ? 0 : services.Buffs->EnemyPlusTargettingDistance;
-    return distance + bonus - (services.Buffs->IsGhostCloak && distance > 1 ? 1 : 0);
+    return distance + bonus - (services.Buffs->Has(AlterType::GhostCloak) && distance > 1 ? 1 : 0);
 }
 
 int Enemy::GetAttackDistance() { return IsFooled(*this) ? 1 : AttackDistance; }

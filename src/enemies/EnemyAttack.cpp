@@ -40,8 +40,8 @@ void EnemyAttack::Resolve(int damage, const Vec2* attacker) {
     if (hero.IsBlink || hero.IsBlinkTrap || hero.IsImmotal) return;
     const BuffDebuffManager& buffs = *services.Buffs;
     const BuffData& data = buffs.Data();
-    if (buffs.IsBloodstainedDagger) damage *= data.bloodstainedDaggerReceivedDamage;
-    if (buffs.IsHolyShield) {
+    if (buffs.Has(AlterType::BloodstainedDagger)) damage *= data.bloodstainedDaggerReceivedDamage;
+    if (buffs.Has(AlterType::HolyShield)) {
         damage = std::max(MyMath::CeilToInt(data.holyShieldfixedDamageRate * static_cast<float>(damage)), 1);
         if (auto light = services.ObjectPools->PopFromPool(Particles::Barrior, hero.ThisObject().Position())) light->SetParent(&hero.ThisObject());
     }
@@ -64,8 +64,8 @@ bool EnemyAttack::IsBlocked(int damage) {
         show(Particles::Shield);
         if (buffs.ThornShieldRate > 0) Reflect(damage * buffs.Data().thornShieldReflectDamage);
         buffs.CheckAthenaShieldEffect();
-        if (buffs.IsSoulShield) buffs.SoulPiece();
-        if (buffs.IsPropolis) buffs.Propolis();
+        if (buffs.Has(SynergyType::SoulShield)) buffs.SoulPiece();
+        if (buffs.Has(SynergyType::Propolis)) buffs.Propolis();
         return true;
     }
     if (!hero.SpendBarrior(damage)) return false;
@@ -91,14 +91,10 @@ void EnemyAttack::React(int damage) {
     Player& hero = *services.Game->CurPlayer();
     BuffDebuffManager& buffs = *services.Buffs;
     const BuffData& data = buffs.Data();
-    if (buffs.IsAnvil) {
-        services.ObjectPools->PopFromPool(Particles::AttackUp, hero.ThisObject().Position());
-        buffs.AnvilPlusAttack(buffs.AnvilPlusAttack() + data.anvilPlusAttackBuff);
-    }
     if (!hero.ExistHP()) return;
     hero.Blink(0);
     if (isMelleType && enemy) enemy->BlowLanded();
-    if (buffs.IsThorn) Reflect(damage * data.thornReflectRate);
+    if (buffs.Has(AlterType::Thorn)) Reflect(damage * data.thornReflectRate);
     auto artifacts = services.Artifacts.Get();
     const bool isArcade = services.Arcade && services.Arcade->IsArcadeMode;
     if (artifacts && artifacts->isArtifact2 && !isArcade && Chance(artifacts->artifactReflectRate)) Reflect(damage * RecordOf<ArtifactData>().artifact2ReflectDamageRate);

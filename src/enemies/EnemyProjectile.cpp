@@ -113,7 +113,7 @@ bool EnemyProjectile::HitHero(Object& other) {
             services.ObjectPools->PopFromPool(effect, other.Position());
             services.Sound->PlayOneShotSFX(services.Sound->shieldSFX);
         };
-        if (buffs.IsMirrorShield) {
+        if (buffs.Has(SynergyType::MirrorShield)) {
             constexpr Direction back[] = {Direction::Down, Direction::Up, Direction::Right, Direction::Left};
             reflect = true;
             if (Int(direction) < 4) SetDirection(back[Int(direction)]);
@@ -122,8 +122,8 @@ bool EnemyProjectile::HitHero(Object& other) {
         if (reverses && Chance(hero->GetShieldRate())) {
             show(Particles::Shield);
             buffs.CheckAthenaShieldEffect();
-            if (buffs.IsSoulShield) buffs.SoulPiece();
-            if (buffs.IsPropolis) buffs.Propolis();
+            if (buffs.Has(SynergyType::SoulShield)) buffs.SoulPiece();
+            if (buffs.Has(SynergyType::Propolis)) buffs.Propolis();
         } else if (hero->IsImmotal) {
             show(Particles::PerfectShield);
         } else if (reverses) {

@@ -111,7 +111,7 @@ void Enemy::Register(Map& room) {
         if (std::ranges::find(list, Ref(this)) == list.end()) list.push_back(this);
     };
     if (enemyType >= WoodMimic && enemyType <= UniqueMimic) return RemoveFromMapRegistries(room);  // nobody knows of them
-    if (services.Buffs->IsRedEye) SetRedEye(true);
+    if (services.Buffs->Has(AlterType::RedEye)) SetRedEye(true);
     if (ThisObject().tag == "GhostEnemy") {
         join(room.ghostList);
     } else {
@@ -173,7 +173,7 @@ void Enemy::OnDisabled() {
     for (auto& token : visionTokenTransform) Hide(token);
     visionToken = 0;
     if (!services.Grid || !services.Game) return;
-    if (services.Buffs && services.Buffs->IsRedEye) SetRedEye(false);
+    if (services.Buffs && services.Buffs->Has(AlterType::RedEye)) SetRedEye(false);
     if (!ExistHP()) LastOfTheRoom();
 }
 

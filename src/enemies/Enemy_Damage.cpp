@@ -22,17 +22,17 @@ void Enemy::RecordTrainingDummyDamage(int damage) {
 
 int Enemy::Shape(int damage, DamageTarget& number, bool isShield) {
     const BuffDebuffManager& buffs = *services.Buffs;
-    if (!isShield && buffs.IsFrenzyOrb && buffs.OrbFrenzyDamageText) number = DamageTarget::playerBackHit;
+    if (!isShield && buffs.Has(AlterType::FrenzyOrb) && buffs.OrbFrenzyDamageText) number = DamageTarget::playerBackHit;
     if (IsBackAttacked) {
         damage = Share(1.5f, damage);
         number = DamageTarget::playerBackHit;
     }
     services.Game->CurPlayer()->ShapeDamage(damage, number);
-    if (buffs.IsChampion) damage += Share(0.3f, damage);
-    else if (buffs.IsBossDamagePlus) damage += isBoss ? Share(0.3f, damage) : -Share(0.3f, damage);
-    else if (buffs.IsNormalDamagePlus) damage += isBoss ? -Share(0.1f, damage) : Share(0.3f, damage);
-    else if (isShield && buffs.IsFrenzyOrb && !buffs.IsOrbFrenzyFirstAttack) number = buffs.OrbFrenzyDamageText ? DamageTarget::enemy : DamageTarget::playerBackHit;
-    if (buffs.IsJointResponsibility) {
+    if (buffs.Has(SynergyType::Champion)) damage += Share(0.3f, damage);
+    else if (buffs.Has(AlterType::BossDamagePlus)) damage += isBoss ? Share(0.3f, damage) : -Share(0.3f, damage);
+    else if (buffs.Has(AlterType::NormalDamagePlus)) damage += isBoss ? -Share(0.1f, damage) : Share(0.3f, damage);
+    else if (isShield && buffs.Has(AlterType::FrenzyOrb) && !buffs.IsOrbFrenzyFirstAttack) number = buffs.OrbFrenzyDamageText ? DamageTarget::enemy : DamageTarget::playerBackHit;
+    if (buffs.Has(AlterType::JointResponsibility)) {
         const Map& room = *services.Grid->curMap;
         const auto all = static_cast<int>(room.enemyList.size() + room.ghostList.size());
         damage = std::max(MyMath::CeilToInt(static_cast<float>(damage) / static_cast<float>(std::max(all, 1))), 1);
@@ -58,8 +58,8 @@ void Enemy::Take(int& pool, int value, bool isShield) {
         DamageTarget number = DamageTarget::enemy;
         const int damage = Shape(pool - value, number, isShield);
         if (damage >= 1) ShowNumber(*this, damage, number);
-        if (services.Buffs->IsVoodooDoll || services.Buffs->IsPlagueBead) SpreadToLikes(damage);
-        if (services.Buffs->IsJointResponsibility) ShareWithAll(damage);
+        if (services.Buffs->Has(AlterType::VoodooDoll) || services.Buffs->Has(SynergyType::PlagueBead)) SpreadToLikes(damage);
+        if (services.Buffs->Has(AlterType::JointResponsibility)) ShareWithAll(damage);
         RecordTrainingDummyDamage(damage);
         const bool hadSome = pool > 0;
         pool = IsTrainingDummy() && !isShield ? MaxHP : pool - damage;
@@ -108,7 +108,7 @@ static bool Feel(Enemy& other, int damage) {
 void Enemy::SpreadToLikes(int damage) {
     const BuffDebuffManager& buffs = *services.Buffs;
     const BuffData& data = buffs.Data();
-    const bool isPlague = buffs.IsPlagueBead && Chance(data.plagueBeadPosionRate);
+    const bool isPlague = buffs.Has(SynergyType::PlagueBead) && Chance(data.plagueBeadPosionRate);
     const int share = Share(data.voodooAttackRate, damage);
     const Map& room = *services.Grid->curMap;
     const std::vector<Ref<Enemy>> likes = ThisObject().tag == "GhostEnemy" ? room.ghostList : room.enemyList;  // some may leave it

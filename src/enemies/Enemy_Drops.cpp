@@ -30,7 +30,7 @@ int Enemy::WithBookBonus(int value) const {
 void Enemy::ItemDrop() {
     if (!ThisNode || !ThisNode->tile->IsItemDropTile()) return;
     std::vector<DropItems> table = authoredDrops;
-    if (services.Buffs->IsFruitBasket) {
+    if (services.Buffs->Has(AlterType::FruitBasket)) {
         const float shift = static_cast<float>(services.Buffs->Data().hpItemDropRate) * 0.01f;
         for (DropItems& entry : table) entry.itemRate += entry.item == DropItem::Heart || entry.item == DropItem::HeartSlot ? shift : -shift;
     }
@@ -61,12 +61,12 @@ void Enemy::ItemDrop(DropItem itemType, int itemMinCount, int itemMaxCount, cons
     const bool isEssence = (itemType >= MonsterEssence1 && itemType <= MonsterEssence6) || itemType == MonsterEssenceCurStage;
     if (isEssence) {
         if (IsRage(enemyServices)) return;
-        if (services.Buffs->IsAlchemy) return services.Buffs->IsGoldSpoon ? void() : SpawnGold(10, node, true);
+        if (services.Buffs->Has(AlterType::Alchemy)) return services.Buffs->Has(SynergyType::GoldSpoon) ? void() : SpawnGold(10, node, true);
         if (auto essence = EssenceOf(itemType, services.Grid->selectedStage)) spawn(*essence, WithBookBonus(count));
         return;
     }
     switch (itemType) {
-    case Gold: return services.Buffs->IsGoldSpoon ? void() : SpawnGold(GoldValue(count), node, true);
+    case Gold: return services.Buffs->Has(SynergyType::GoldSpoon) ? void() : SpawnGold(GoldValue(count), node, true);
     case WaveShard: return spawn(ItemType::WaveShard, arcadeWaveShardCount);
     case PhotonCore: case AbyssEye: return spawn(*Same<ItemType>(itemType), count);
     case Artifact1: case Artifact2: case Artifact3: case Artifact4: return spawn(*Same<ItemType>(itemType), count, Particles::OrangeLay);
@@ -82,7 +82,7 @@ void Enemy::SpawnGold(int value, const NodeRef& node, bool explodes) {
     value = WithBookBonus(value);
     if (IsRage(enemyServices)) value /= 10;
     Ref<Item> gold = services.ObjectPools->SpawnItem(node->position, DropParent(), ItemType::Gold, value);
-    if (gold && (services.Buffs->IsGoldBomb || (explodes && services.Buffs->IsSquandering))) gold->GoldBombStart();
+    if (gold && (services.Buffs->Has(AlterType::GoldBomb) || (explodes && services.Buffs->Has(SynergyType::Squandering)))) gold->GoldBombStart();
 }
 
 void Enemy::GoldDrop(int minCount, int maxCount) { GoldDrop(minCount, maxCount, ThisNode); }

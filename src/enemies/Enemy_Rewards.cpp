@@ -46,7 +46,7 @@ void Enemy::HPDecrease() {
 void Enemy::HPReachedNothing() {
     if (BoxCollider2D) BoxCollider2D->Enabled(false);
     services.Sound->PlayOneShotSFX(services.Sound->enemyDie, enemyType);
-    if (services.Buffs->IsSlimeExplosion && !explosionBabySlime.empty() && !isBoss && !IsNamed("Slime")) TrySpawnDeathBabySlimesOnce(1, true, explosionBabySlime);
+    if (services.Buffs->Has(SynergyType::SlimeExplosion) && !explosionBabySlime.empty() && !isBoss && !IsNamed("Slime")) TrySpawnDeathBabySlimesOnce(1, true, explosionBabySlime);
     Map& room = *services.Grid->curMap;
     RemoveFromMapRegistries(room);
     if (room.enemyList.empty() && !services.ObjectPools->HasPendingSummonEnemyMarkers()) {

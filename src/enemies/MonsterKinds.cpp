@@ -6,13 +6,13 @@
 // Monsters with a rule or two of their own. All else stands in their templates.
 
 struct Enemy_Ghoul : Enemy_Melee {
-    bool SparesHero() const override { return services.Game->selectedPlayerType == PlayerType::Ghoul || services.Buffs->IsGhoulMask; }
+    bool SparesHero() const override { return services.Game->selectedPlayerType == PlayerType::Ghoul || services.Buffs->Has(AlterType::GhoulMask); }
 };
 struct Enemy_TutorialGhoul : Enemy_Ghoul {
     bool Wanders() const override { return false; }
 };
 struct Enemy_Skelleton : Enemy_Melee {
-    bool SparesHero() const override { return services.Buffs->IsSkeletonMask; }
+    bool SparesHero() const override { return services.Buffs->Has(AlterType::SkeletonMask); }
 };
 struct Enemy_Bat : Enemy_Melee {
     bool SparesHero() const override {

@@ -129,7 +129,7 @@ void TransitionManager::FloorTransitionIn() {
 }
 
 void TransitionManager::LightWholeRoom() {
-    if (!services.Game || !services.Buffs || services.Buffs->IsPurpleEye) return;
+    if (!services.Game || !services.Buffs || services.Buffs->Has(SynergyType::PurpleEye)) return;
     Ref<Player> player = services.Game->CurPlayer();
     if (!player || !player->lightTransform) return;
     Tweens::Kill(*player->lightTransform);

@@ -82,7 +82,7 @@ Routine TransitionManager::BossEnter() {
     auto room = services.Grid->curMap->Beside<MapBossStage>();
     Ref<Enemy> boss = room->boss;
     const MonsterType type = boss->enemyType;
-    const bool keepsDarkness = services.Buffs->IsPurpleEye;
+    const bool keepsDarkness = services.Buffs->Has(SynergyType::PurpleEye);
     LightWholeRoom();
     const Ref<Object> camera = &services.Camera->ThisObject();
     Tweens::Kill(*camera);

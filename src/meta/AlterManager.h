@@ -10,6 +10,7 @@
 class AlterManager : public Singleton<AlterManager> {
 public:
     std::vector<AlterType> notBanAlterList;   // may be offered
+    AlterType Draw(const std::function<bool(AlterType)>& isEligible) const;  // one of them; Total if none is
     void UnlockSynergy(SynergyType type);     // in the collection, for good
     Table<SynergyType, int> synergyUnlock;    // 1: met before
 };

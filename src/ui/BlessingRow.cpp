@@ -11,17 +11,16 @@ COMPONENT(BlessingRow);
 void BlessingRow::Refresh() {
     if (!services.Buffs) return;
     const BuffDebuffManager& buffs = *services.Buffs;
-    if (shown == buffs.alterList && spirits == buffs.spiritAlterList) return;
-    shown = buffs.alterList, spirits = buffs.spiritAlterList;
+    if (shown == buffs.run.slots) return;
+    shown = buffs.run.slots;
     const int count = static_cast<int>(shown.size());
     while (icons->ChildCount() < count) icons->Child(0).CopyInactive(&*icons);
     for (int i = 0; i < icons->ChildCount(); ++i) {
         Object& icon = icons->Child(i);
         icon.SetActive(i < count);
         if (i >= count) continue;
-        const auto slot = static_cast<std::size_t>(i);
-        const AlterType blessing = shown[slot];
-        const SpiritBuffType spirit = slot < spirits.size() ? spirits[slot] : SpiritBuffType::Empty;
+        const AlterType blessing = shown[static_cast<std::size_t>(i)].kind;
+        const SpiritBuffType spirit = shown[static_cast<std::size_t>(i)].gift;
         const Sprite picture(PictureOf(blessing));
         icon.Find<Image>()->sprite = picture;
         services.Ui->Get<InfoPopup>().ShowFor(*icon.Find<PointerEvents>(), this, [picture, blessing, spirit] {
@@ -35,5 +34,5 @@ Ref<Object> BlessingRow::IconAt(int slot) const {
 }
 
 Ref<Object> BlessingRow::IconOf(AlterType blessing) const {
-    return IconAt(static_cast<int>(std::ranges::find(shown, blessing) - shown.begin()));
+    return IconAt(static_cast<int>(std::ranges::find(shown, blessing, &HeldBlessings::Slot::kind) - shown.begin()));
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "combat/HeldBlessings.h"
 #include "composition/Managers.h"
 #include "data/AlterTypes.h"
 #include "ui/Panel.h"
@@ -20,6 +21,5 @@ public:
     BlessingRowServices services;
 
 private:
-    std::vector<AlterType> shown;
-    std::vector<SpiritBuffType> spirits;
+    std::vector<HeldBlessings::Slot> shown;
 };

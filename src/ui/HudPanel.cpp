@@ -24,7 +24,7 @@ void HudPanel::Refresh() {
 }
 
 void HudPanel::ShowStackDamage() {
-    const bool isHeld = services.Buffs && services.Buffs->IsCreditCard;
+    const bool isHeld = services.Buffs && services.Buffs->Has(AlterType::CreditCard);
     Show(stackDamage, isHeld);
     if (isHeld && stackDamageText) stackDamageText->Set(services.Buffs->CreditCardDamage());
 }

@@ -45,7 +45,7 @@ void Box::BoxOpen() {
     if (std::exchange(isUsedBox, true)) return;
     Start(DestroyBox());
     services.Sound->PlayOneShotSFX(services.Sound->openBoxSFX);
-    if (!services.Buffs->IsSurpriseBox) return;
+    if (!services.Buffs->Has(AlterType::SurpriseBox)) return;
     services.ObjectPools->PopFromPool(Particles::SurpriseBox, ThisObject().Position());
     services.Buffs->SurpriseBox();
 }
@@ -62,7 +62,7 @@ Routine Box::DestroyBox() {
 
 std::vector<DropItems> Box::CurrentRates() const {
     std::vector<DropItems> table = boxItemsData;
-    if (!services.Buffs->IsFruitBasket) return table;
+    if (!services.Buffs->Has(AlterType::FruitBasket)) return table;
     const auto shift = static_cast<float>(static_cast<int>(static_cast<float>(services.Buffs->Data().hpItemDropRate) * 0.01f));
     for (DropItems& entry : table) entry.itemRate += entry.item == DropItem::Heart || entry.item == DropItem::HeartSlot ? shift : -shift;
     return table;

@@ -67,7 +67,7 @@ void Item::Land(int version) {
     onGround = true;
     SoundManager& sound = *services.Sound;
     sound.PlayOneShotSFX(itemType == ItemType::Gold ? sound.dropGoldSFX : IsNamed(itemType, "Key") ? sound.dropKeySFX : sound.dropItemSFX);
-    if (services.Buffs->IsMagnet) Magnet();
+    if (services.Buffs->Has(AlterType::Magnet)) Magnet();
 }
 
 void Item::OnDisabled() {
@@ -86,7 +86,7 @@ void Item::OnDisabled() {
 void Item::LowFrequencyTick(float elapsedTime) {
     if (magnetActive || consumed) return;
     LeaveBlockedCell();
-    if (services.Buffs->IsMagnet || !IsAutoMagnet()) return;
+    if (services.Buffs->Has(AlterType::Magnet) || !IsAutoMagnet()) return;
     artifactTimer += elapsedTime;
     if (artifactTimer >= artifactAutoGetTime) Magnet();
 }
@@ -154,13 +154,13 @@ Routine Item::GoldBombAct() {
     auto isThere = [&] { return IsActiveAndEnabled() && room && owningMap == room && services.Grid && services.Grid->curMap == room; };
     if (!isThere()) co_return;
     const int damage = BombDamage();
-    if (!services.Buffs->IsSquandering) co_await Seconds(3);
+    if (!services.Buffs->Has(SynergyType::Squandering)) co_await Seconds(3);
     if (isThere()) Explode(damage);
 }
 
 int Item::BombDamage() const {
     const int blow = services.Game->CurPlayer()->GetDamage();
-    if (services.Buffs->IsSquandering) return MyMath::CeilToInt(services.Buffs->Data().squanderingDamageRate * static_cast<float>(blow));
+    if (services.Buffs->Has(SynergyType::Squandering)) return MyMath::CeilToInt(services.Buffs->Data().squanderingDamageRate * static_cast<float>(blow));
     return blow * (itemValue <= 5 ? 1 : itemValue <= 50 ? 2 : itemValue <= 100 ? 3 : 4);
 }
 

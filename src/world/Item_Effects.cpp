@@ -19,12 +19,12 @@
 
 // What each kind does for the hero who takes it.
 
-static bool MayHeal(const BuffDebuffManager& buffs) { return !buffs.IsDevilPledge && !buffs.IsAngelicDevotion && !buffs.IsPhoenixFeather; }
+static bool MayHeal(const BuffDebuffManager& buffs) { return !buffs.Has(AlterType::DevilPledge) && !buffs.Has(AlterType::AngelicDevotion) && !buffs.Has(SynergyType::PhoenixFeather); }
 
 // A full hero doesn't waste his food.
 void Item::FillShashlik(Player& hero) {
     BuffDebuffManager& buffs = *services.Buffs;
-    if (buffs.IsShashlik && buffs.ShashlikCount() < buffs.shashlikGauge && hero.HP() == hero.GetMaxHP()) buffs.ShashlikCount(buffs.ShashlikCount() + 1);
+    if (buffs.Has(SynergyType::Shashlik) && buffs.ShashlikCount() < buffs.shashlikGauge && hero.HP() == hero.GetMaxHP()) buffs.ShashlikCount(buffs.ShashlikCount() + 1);
 }
 
 void Item::Heal(Player& hero, int points) {
@@ -35,7 +35,7 @@ void Item::Heal(Player& hero, int points) {
 
 void Item::AddPurpleHeart(Player& hero) {
     BuffDebuffManager& buffs = *services.Buffs;
-    if (!buffs.IsPurpleHeart || hero.playerType == PlayerType::Berserker) return;
+    if (!buffs.Has(SynergyType::PurpleHeart) || hero.playerType == PlayerType::Berserker) return;
     hero.Shield(hero.Shield() + 1);
     buffs.SynergyEffectCenter(SynergyType::PurpleHeart);
     buffs.SynergyEffectIcon(SynergyType::PurpleHeart);
@@ -55,7 +55,7 @@ void Item::Serve(Player& hero) {
     ObjectPoolManager& pools = *services.ObjectPools;
     const bool livesOnShield = hero.FightsOnShield(), mayHeal = MayHeal(buffs);
     auto buffet = [&] {
-        if (!buffs.IsBuffet || !Chance(data.buffetRate)) return;
+        if (!buffs.Has(SynergyType::Buffet) || !Chance(data.buffetRate)) return;
         ++hero.MaxHP;
         hero.HP(hero.HP() + 1);
     };
@@ -71,7 +71,7 @@ void Item::Serve(Player& hero) {
         services.Game->stageGetGold = static_cast<int>(std::clamp<std::int64_t>(std::int64_t{services.Game->stageGetGold} + itemValue, 0, std::numeric_limits<int>::max()));
         services.Achievements->AchieveCountAdd(Achieve::GetGold, itemValue);
         Stop(NAME(GoldBombAct));
-        if (buffs.IsBloodyCoin && static_cast<float>(Random::Range(0, 100)) <= data.bloodyCoinRate && !livesOnShield && mayHeal) {
+        if (buffs.Has(AlterType::BloodyCoin) && static_cast<float>(Random::Range(0, 100)) <= data.bloodyCoinRate && !livesOnShield && mayHeal) {
             FillShashlik(hero);
             hero.HP(hero.HP() + 1);
             pools.PopFromPool(Particles::Heal, hero.ThisObject().Position());
@@ -98,8 +98,9 @@ void Item::Serve(Player& hero) {
             }
             pools.PopFromPool(Particles::Heal, hero.ThisObject().Position());
             AddPurpleHeart(hero);
-        } else if (buffs.IsDevilPledge) {
-            ++buffs.DevilPledgePlusAttack;
+        } else if (buffs.Has(AlterType::DevilPledge)) {
+            ++buffs.run.earned.PlusAttackDamage;
+            buffs.Recount();
             pools.PopFromPool(Particles::AttackUp, hero.ThisObject().Position());
         }
         buffs.RecordNatureForceFood();

@@ -28,7 +28,7 @@ int Loot::GoldAmount(int count) const {
 
 Ref<Item> Loot::DropGold(int amount, Vec2 place, Object* parent) const {
     Ref<Item> gold = services.ObjectPools->SpawnItem(place, parent, ItemType::Gold, amount);
-    if (gold && (services.Buffs->IsGoldBomb || services.Buffs->IsSquandering)) gold->GoldBombStart();
+    if (gold && (services.Buffs->Has(AlterType::GoldBomb) || services.Buffs->Has(SynergyType::Squandering))) gold->GoldBombStart();
     return gold;
 }
 
@@ -37,7 +37,7 @@ Ref<Item> Loot::Drop(const DropItems& entry, Vec2 place, Object* parent) const {
     auto make = [&](ItemType type, int value, Particles beam = Particles::Total) { return services.ObjectPools->SpawnItem(place, parent, type, value, beam); };
     using enum DropItem;
     switch (entry.item) {
-    case Gold: return services.Buffs->IsGoldSpoon ? nullptr : DropGold(GoldAmount(count), place, parent);
+    case Gold: return services.Buffs->Has(SynergyType::GoldSpoon) ? nullptr : DropGold(GoldAmount(count), place, parent);
     case HeartSlot: return make(ItemType::HeartSlot, 2);
     case Shoes: return make(ItemType::Shoes, 10);
     case Alter: {

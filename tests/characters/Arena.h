@@ -2,7 +2,7 @@
 
 #include "characters/Player.h"
 #include "characters/PlayerAttack.h"
-#include "combat/BuffDebuffManager.h"
+#include "combat/Bless.h"
 #include "data/Infomation.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"

@@ -56,9 +56,9 @@ TEST_F(HeroTest, StatisticsFollowTheirFormulas) {
         {"bosses feel the sixth stone", [&] { artifacts.stoneBossDamageRate = 0.5f, arena.grid.isBossMap = true; }, damage, 15},
         {"what comes past the rate", [&] { buffs.AttackDamageRate = 2; },
          [&] { return static_cast<float>(hero.CalculateAttackDamage(0, 1, 3)); }, 23},
-        {"the last leaf at its HP", [&] { buffs.IsLastLeaf = true, hero.SetHP(buffs.Data().lastLeafHp); }, damage,
+        {"the last leaf at its HP", [&] { Bless(AlterType::LastLeaf), hero.SetHP(buffs.Data().lastLeafHp); }, damage,
          std::ceil(10 * buffs.Data().lastLeafDamageRate)},
-        {"but not behind a shield", [&] { buffs.IsLastLeaf = true, hero.SetHP(buffs.Data().lastLeafHp), hero.SetShield(1); }, damage, 10},
+        {"but not behind a shield", [&] { Bless(AlterType::LastLeaf), hero.SetHP(buffs.Data().lastLeafHp), hero.SetShield(1); }, damage, 10},
         {"never below 1", [&] { buffs.AttackDamageRate = 0; }, damage, 1},
         {"never above 99999", [&] { hero.AttackDamage = 123456; }, damage, 99999},
         {"unless it is asked without that", [] {}, [&] { return static_cast<float>(hero.FinalizeAttackDamage(123456, false)); }, 123456},
@@ -66,7 +66,7 @@ TEST_F(HeroTest, StatisticsFollowTheirFormulas) {
 
         {"HP of all who give some", [&] { hero.levelPlusHP = 1, arena.priest.PlayerHP = 2, arena.treasure.PlusHP = 3, arena.shop.purchaseHP = 4; }, maxHP, 24},
         {"at least 1", [&] { hero.MaxHP = -5; }, maxHP, 1},
-        {"one point", [&] { buffs.IsDevilPledge = true; }, maxHP, 1},
+        {"one point", [&] { Bless(AlterType::DevilPledge); }, maxHP, 1},
         {"a shield fighter has none", [&] { hero.playerType = PlayerType::DarkSwordMan, hero.MaxHP = 0, arena.shop.purchaseHP = 4; }, maxHP, 0},
 
         {"blows", [] {}, [&] { return hero.GetAttackDelay(); }, 0.5f},
@@ -84,7 +84,7 @@ TEST_F(HeroTest, StatisticsFollowTheirFormulas) {
         {"steals life up to 10", [&] { buffs.VampireRate = 12; }, [&] { return hero.GetVampireRate(); }, 10},
     };
     for (const Case& test : cases) {
-        static_cast<BuffStateContainer&>(buffs) = {};
+        static_cast<BuffStateContainer&>(buffs) = {}, buffs.ClearBuffDebuff();
         artifacts.artifactAttack = artifacts.stoneAttack = artifacts.artifactDefenseRate = 0;
         artifacts.stoneBossDamageRate = artifacts.stoneMoveSpeed = 0;
         arcade.ArcadeStoneArtifactStatRate = 1;
@@ -127,19 +127,19 @@ TEST_F(HeroTest, DamageFollowsWhatHeHolds) {
         int hp, shield;
     } cases[] = {
         {"a loss", [&] { hero.HP(7); }, 7, 0},
-        {"struck from behind, and greedy: 3, 5, 8", [&] { hero.IsBackAttacked = buffs.IsGreed = true, hero.HP(7); },
+        {"struck from behind, and greedy: 3, 5, 8", [&] { hero.IsBackAttacked = true, Bless(AlterType::Greed), hero.HP(7); },
          10 - static_cast<int>(std::ceil(5 * buffs.Data().greedDamagedRate)), 0},
-        {"a skewer takes one hit, however hard", [&] { buffs.IsShashlik = true, buffs.ShashlikCount(1), hero.HP(-89), hero.HP(9); }, 9, 0},
-        {"a card is charged", [&] { buffs.IsCreditCard = true, hero.HP(9); }, 10, 0},
+        {"a skewer takes one hit, however hard", [&] { Bless(SynergyType::Shashlik), buffs.ShashlikCount(1), hero.HP(-89), hero.HP(9); }, 9, 0},
+        {"a card is charged", [&] { Bless(AlterType::CreditCard), hero.HP(9); }, 10, 0},
         {"no healing over the maximum", [&] { hero.HP(99); }, 14, 0},
         {"a shield spills nothing", [&] { hero.SetShield(2), hero.Shield(-3), hero.SetShield(0); }, 10, 0},
-        {"one point", [&] { buffs.IsAngelicDevotion = true, hero.HP(12), hero.Shield(3); }, 1, 0},
-        {"SetHP knows that, too", [&] { buffs.IsAngelicDevotion = true, hero.SetHP(5), hero.SetShield(4); }, 1, 0},
-        {"shields become health", [&] { buffs.IsBloodPack = true, hero.SetShield(2), hero.Shield(5); }, 13, 2},
+        {"one point", [&] { Bless(AlterType::AngelicDevotion), hero.HP(12), hero.Shield(3); }, 1, 0},
+        {"SetHP knows that, too", [&] { Bless(AlterType::AngelicDevotion), hero.SetHP(5), hero.SetShield(4); }, 1, 0},
+        {"shields become health", [&] { Bless(AlterType::BloodPack), hero.SetShield(2), hero.Shield(5); }, 13, 2},
         {"nothing between floors", [&] { game.FloorStart(false), hero.HP(1), hero.Shield(5); }, 10, 0},
     };
     for (auto& test : cases) {
-        static_cast<BuffStateContainer&>(buffs) = {};
+        static_cast<BuffStateContainer&>(buffs) = {}, buffs.ClearBuffDebuff();
         game.FloorStart(true);
         hero.IsBackAttacked = false;
         hero.Init();
@@ -153,15 +153,15 @@ TEST_F(HeroTest, DamageFollowsWhatHeHolds) {
 
 TEST_F(HeroTest, BlessingsFollowHisHPAndShield) {
     const BuffData& data = buffs.Data();
-    buffs.IsHolyWater = buffs.IsBarrier = buffs.IsLastLeaf = true;
+    Bless(AlterType::HolyWater, AlterType::Barrier, AlterType::LastLeaf);
     hero.SetShield(2);
     hero.SetHP(data.lastLeafHp);
-    EXPECT_EQ(buffs.HolyWaterPlusAttack(), 2 * data.holyWaterShieldRate);
+    EXPECT_EQ(buffs.GetAttackDamage(), 2 * data.holyWaterShieldRate);
     EXPECT_FALSE(buffs.LastLeafOn) << "behind a shield";
 
     hero.SetShield(0);
     hero.SetHP(std::min(data.lastLeafHp, data.barrierEventHP));
-    EXPECT_EQ(buffs.HolyWaterPlusAttack(), 0);
+    EXPECT_EQ(buffs.GetAttackDamage(), 0);
     EXPECT_FLOAT_EQ(buffs.BarrierShieldRate, data.barrierShieldRate);
     EXPECT_TRUE(buffs.LastLeafOn);
 
@@ -207,11 +207,11 @@ TEST_F(HeroTest, PoisonTicksUntilHeIsDead) {
 }
 
 TEST_F(HeroTest, CharmsAndArtifactsBringHimBack) {
-    buffs.IsCharm = true;
+    Bless(AlterType::Charm);
     const_cast<BuffData&>(buffs.Data()).charmRate = 101;
     hero.HP(-3);
     EXPECT_EQ(hero.HP(), 1);
-    EXPECT_FALSE(buffs.IsCharm) << "spent";
+    EXPECT_FALSE(buffs.Has(AlterType::Charm)) << "spent";
     EXPECT_TRUE(hero.IsImmotal);
     arena.Pass(1.2);
 
@@ -232,7 +232,7 @@ TEST_F(HeroTest, CharmsAndArtifactsBringHimBack) {
 TEST_F(HeroTest, BlessingsBringHimBack) {
     const BuffData& data = buffs.Data();
     Enemy& foe = arena.PlaceMonster({5, 5}, 50);
-    auto takeRevenge = [&] { buffs.IsRevenge = true, buffs.ObsessionTarget = hero.attackedEnemy = &foe; };
+    auto takeRevenge = [&] { Bless(SynergyType::Revenge), buffs.ObsessionTarget = hero.attackedEnemy = &foe; };
     struct Case {
         const char* name;
         std::function<void()> given;
@@ -240,16 +240,16 @@ TEST_F(HeroTest, BlessingsBringHimBack) {
         std::function<bool()> isSpent;
     } cases[] = {
         {"revenge", takeRevenge, data.reviveHP,
-         [&] { return !buffs.IsRevenge && buffs.IsRevengeIncarnation && hero.revengeFire->IsActive() && arena.alters.synergyUnlock[SynergyType::RevengeIncarnation] == 1; }},
-        {"halo", [&] { buffs.IsHalo = true; }, data.reviveHP, [&] { return !buffs.IsHalo; }},
-        {"one feather of many", [&] { buffs.IsPhoenixFeather = true; }, 1, [&] { return buffs.IsPhoenixFeather && buffs.PhoenixFeatherReviveCount == 1; }},
-        {"the last feather", [&] { buffs.IsPhoenixFeather = true, buffs.PhoenixFeatherReviveCount = data.phoenixFeatherReviveMaxCount - 1; },
-         data.phoenixFeatherReviveHP, [&] { return !buffs.IsPhoenixFeather && hero.GetMaxHP() == data.phoenixFeatherReviveHP; }},
-        {"revenge comes first", [&] { takeRevenge(), buffs.IsHalo = buffs.IsPhoenixFeather = true; }, data.reviveHP,
-         [&] { return !buffs.IsRevenge && buffs.IsHalo && buffs.PhoenixFeatherReviveCount == 0; }},
+         [&] { return !buffs.Has(SynergyType::Revenge) && buffs.Has(SynergyType::RevengeIncarnation) && hero.revengeFire->IsActive() && arena.alters.synergyUnlock[SynergyType::RevengeIncarnation] == 1; }},
+        {"halo", [&] { Bless(AlterType::Halo); }, data.reviveHP, [&] { return !buffs.Has(AlterType::Halo); }},
+        {"one feather of many", [&] { Bless(SynergyType::PhoenixFeather); }, 1, [&] { return buffs.Has(SynergyType::PhoenixFeather) && buffs.PhoenixFeatherReviveCount == 1; }},
+        {"the last feather", [&] { Bless(SynergyType::PhoenixFeather), buffs.PhoenixFeatherReviveCount = data.phoenixFeatherReviveMaxCount - 1; },
+         data.phoenixFeatherReviveHP, [&] { return !buffs.Has(SynergyType::PhoenixFeather) && hero.GetMaxHP() == data.phoenixFeatherReviveHP; }},
+        {"revenge comes first", [&] { takeRevenge(), Bless(AlterType::Halo, SynergyType::PhoenixFeather); }, data.reviveHP,
+         [&] { return !buffs.Has(SynergyType::Revenge) && buffs.Has(AlterType::Halo) && buffs.PhoenixFeatherReviveCount == 0; }},
     };
     for (auto& test : cases) {
-        static_cast<BuffStateContainer&>(buffs) = {};
+        static_cast<BuffStateContainer&>(buffs) = {}, buffs.ClearBuffDebuff();
         hero.SetHP(3);
         test.given();
         hero.HP(0);
@@ -281,7 +281,7 @@ TEST_F(HeroTest, AGhoulGetsUpByHimself) {
     EXPECT_FALSE(ghoul.IsDie);
     EXPECT_TRUE(ghoul.thisAnimator->IsState("Idle"));
     arena.Pass(1.5);
-    buffs.IsHalo = true;
+    Bless(AlterType::Halo);
     ghoul.HP(0);
     arena.Pass(0.4);
     EXPECT_TRUE(ghoul.thisAnimator->IsState("Die")) << "once";
@@ -319,7 +319,7 @@ TEST_F(HeroTest, FallsHurtAndEndOnSolidGround) {
     // One that kills him: he comes back beside the hole, too.
     arena.Pass(1);
     game.dropDamage = 50;
-    buffs.IsHalo = true;
+    Bless(AlterType::Halo);
     ASSERT_TRUE(hero.TryTransferNodeOccupancy(hole));
     hero.ThisObject().Position(hole->position);
     hero.Drop();
@@ -356,13 +356,13 @@ TEST_F(HeroTest, BlowsGoThroughTheirSteps) {
     } cases[] = {
         {"plain", [](Dummy&) {}, 90, 0},
         {"a shield takes all of it", [](Dummy& foe) { foe.SetShield(1); }, 100, 0},
-        {"icicles on the frozen", [&](Dummy& foe) { buffs.IsIcicle = foe.Frozen = true; }, 100 - 10 * data.icicleDamage, 0},
-        {"an ice sword strikes the frostbitten twice", [&](Dummy& foe) { buffs.IsIceSword = foe.isFrostbite = true; },
-         90 - static_cast<int>(std::ceil(10 * data.iceSwordDamageRate)), 0},
-        {"the orb adds", [&](Dummy&) { buffs.IsFrenzyOrb = true, buffs.OrbFrenzyDamage = 7; }, 83, 0},
+        {"icicles on the frozen", [&](Dummy& foe) { Bless(AlterType::Icicle), foe.Frozen = true; }, 100 - 10 * data.icicleDamage, 0},
+        {"an ice sword strikes the frostbitten twice", [&](Dummy& foe) { Bless(SynergyType::IceSword), foe.isFrostbite = true; },
+         90 - data.attackBuff - static_cast<int>(std::ceil(static_cast<float>(10 + data.attackBuff) * data.iceSwordDamageRate)), 0},
+        {"the orb adds", [&](Dummy&) { Bless(AlterType::FrenzyOrb), buffs.OrbFrenzyDamage = 7; }, 83, 0},
     };
     for (auto& test : cases) {
-        static_cast<BuffStateContainer&>(buffs) = {};
+        static_cast<BuffStateContainer&>(buffs) = {}, buffs.ClearBuffDebuff();
         Dummy& dummy = arena.Place({2, 3}, 100);
         test.given(dummy);
         hero.thisPlayerAttack->Attack(dummy, hero.GetDamage());
@@ -373,7 +373,7 @@ TEST_F(HeroTest, BlowsGoThroughTheirSteps) {
 
     hero.isHide = true, hero.curHideTurn = 2;
     hero.SetHP(5);
-    buffs.VampireRate = 10;
+    buffs.run.earned.VampireRate = 10;
     Dummy& dummy = arena.Place({2, 3}, 100000);
     for (int i = 0; i < 200; ++i) hero.thisPlayerAttack->Attack(dummy, 1);
     EXPECT_FALSE(hero.isHide) << "whoever strikes is seen";

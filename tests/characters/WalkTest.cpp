@@ -1,3 +1,4 @@
+#include "combat/Bless.h"
 #include "Play.h"
 #include "SmallRoom.h"
 #include "characters/FollowCamera.h"
@@ -91,7 +92,7 @@ TEST(Walk, KeysAndSwipesLeadFromCellToCell) {
         walk.Steps(1);
         EXPECT_EQ(walk.Place(), swipe.place) << swipe.name;
     }
-    Singletons::buffDebuffManager->ReverseCount = 1;
+    Bless(AlterType::Reverse);
     walk.hero->isReverse = true;
     EXPECT_EQ(walk.Key("Down").Steps(1).Place(), "1 2") << "reversed twice is reversed once";
 }
@@ -142,11 +143,11 @@ TEST(Walk, IceCarriesHimOn) {
     EXPECT_EQ(walk.Key("Left").Steps(4).Place(), "1 2") << "and he can go on";
 
     walk.Stand(1, 3).Key("Right");
-    Singletons::buffDebuffManager->IsAntiSlip = true;  // on the way
+    Bless(AlterType::AntiSlip);  // on the way
     EXPECT_EQ(walk.Steps(3).Place(), "2 3");
     EXPECT_EQ(walk.Key("Right").Steps(1).Place(), "3 3") << "what changed during a step locks nobody";
 
-    Singletons::buffDebuffManager->IsAntiSlip = false;
+    Singletons::buffDebuffManager->ClearBuffDebuff();
     const int hp = walk.hero->HP();
     walk.Stand(1, 1).Key("Right").Steps(8);
     walk.play->Wait(1.5);

@@ -134,7 +134,7 @@ TEST_F(GridTest, AGuardParriesWhatHeSees) {
         {"meant for others", 3, 2, birds, [] {}, false},
         {"his first block", 3, 2, enemies, [&] { knight.FirstBlock = true; }, false},
         {"is the only one", 3, 2, enemies, [] {}, true},
-        {"through the guard", 3, 5, enemies, [&] { buffs.IsGuardBreaker = true; }, true},
+        {"through the guard", 3, 5, enemies, [&] { Bless(SynergyType::GuardBreaker); }, true},
         {"nothing hurts him", 3, 2, enemies, [&] { knight.IsImmotal = true; }, false}};
     for (auto& blow : cases) {
         blow.given();
@@ -144,7 +144,7 @@ TEST_F(GridTest, AGuardParriesWhatHeSees) {
     knight.IsImmotal = false;
     EXPECT_FALSE(tile.IsAttackableTile(arena.At(3, 5), enemies)) << "a shot is parried, but it breaks the guard:";
     EXPECT_EQ(knight.HP(), 50 - hero.GetDamage());
-    buffs.IsGuardBreaker = knight.IsBlinkTrap = false;
+    buffs.ClearBuffDebuff(), knight.IsBlinkTrap = false;
     hero.DefencedAttackRate = 0.5f;
     EXPECT_FALSE(tile.IsAttackableTile(arena.At(3, 5), enemies, 100)) << "a part gets through";
     EXPECT_EQ(knight.HP(), 50 - hero.GetDamage() - hero.GetDamage() / 2);

@@ -1,5 +1,6 @@
 #include <fmt/format.h>
 
+#include "combat/Bless.h"
 #include "Camp.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/Infomation.h"
@@ -58,7 +59,7 @@ TEST_F(TrapsTest, SpikesComeInTurn) {
     camp.play.Wait(0.1);
     EXPECT_EQ(hero.HP(), hp - 2) << "whoever steps into them is hurt at once";
 
-    buffs.IsStoneBoots = true;
+    Bless(AlterType::StoneBoots);
     camp.play.Wait(4);
     EXPECT_EQ(hero.HP(), hp - 2);
 }
@@ -117,7 +118,7 @@ TEST_F(TrapsTest, ARottenFloorLetsThemFall) {
     for (int x : {2, 4}) camp.At(x, 2).TileType = TileType::DropFloor;
     Wake(floor);
     Wake(other);
-    buffs.IsBirdFeather = true;
+    Bless(AlterType::BirdFeather);
     camp.Stand(4, 2);
     const Ref<Enemy> slime = Monster(2, 2);
     camp.play.Wait(0.7 + 0.617 - 0.1);

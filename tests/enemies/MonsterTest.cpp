@@ -75,7 +75,7 @@ TEST_F(MonsterTest, IsAsStrongAsThePlaceWhereItLives) {
     };
     Monster& slime = Put(SpawnEnemyType::Slime, {1, 1});
     for (auto& test : cases) {
-        static_cast<BuffStateContainer&>(buffs) = {};
+        static_cast<BuffStateContainer&>(buffs) = {}, buffs.ClearBuffDebuff();
         grid.selectedStage = 1, abyss.AbyssLevel = 0;
         dungeonMaster.EnemyHPRate = mystic.EnemyHPRate = 1, dungeonMaster.EnemyAttackDamage = mystic.EnemyAttackDamage = 0;
         test.given();
@@ -96,19 +96,19 @@ TEST_F(MonsterTest, TakesWhatBlessingsMakeOfABlow) {
     } cases[] = {
         {"a blow", [](Enemy&) {}, 90, 100},
         {"from behind", [](Enemy& it) { it.IsBackAttacked = true; }, 85, 100},
-        {"by a champion", [&](Enemy&) { buffs.IsChampion = true; }, 87, 100},
-        {"for bosses", [&](Enemy&) { buffs.IsBossDamagePlus = true; }, 93, 100},
-        {"on one", [&](Enemy& it) { buffs.IsBossDamagePlus = it.isBoss = true; }, 87, 100},
-        {"for all others", [&](Enemy&) { buffs.IsNormalDamagePlus = true; }, 87, 100},
-        {"on a boss", [&](Enemy& it) { buffs.IsNormalDamagePlus = it.isBoss = true; }, 91, 100},
-        {"all bear it together", [&](Enemy&) { buffs.IsJointResponsibility = true; }, 97, 97},
-        {"its likes feel a third", [&](Enemy&) { buffs.IsVoodooDoll = true; }, 90, 97},
+        {"by a champion", [&](Enemy&) { Bless(SynergyType::Champion); }, 87, 100},
+        {"for bosses", [&](Enemy&) { Bless(AlterType::BossDamagePlus); }, 93, 100},
+        {"on one", [&](Enemy& it) { Bless(AlterType::BossDamagePlus), it.isBoss = true; }, 87, 100},
+        {"for all others", [&](Enemy&) { Bless(AlterType::NormalDamagePlus); }, 87, 100},
+        {"on a boss", [&](Enemy& it) { Bless(AlterType::NormalDamagePlus), it.isBoss = true; }, 91, 100},
+        {"all bear it together", [&](Enemy&) { Bless(AlterType::JointResponsibility); }, 97, 97},
+        {"its likes feel a third", [&](Enemy&) { Bless(AlterType::VoodooDoll); }, 90, 97},
         {"a barrier takes it", [](Enemy& it) { it.abyssBarrior->SetActive(true); }, 100, 100},
         {"between two floors", [&](Enemy&) { arena.game.FloorStart(false); }, 100, 100},
         {"it falls already", [](Enemy& it) { it.IsDrop = true; }, 0, 100},
     };
     for (auto& test : cases) {
-        static_cast<BuffStateContainer&>(buffs) = {};
+        static_cast<BuffStateContainer&>(buffs) = {}, buffs.ClearBuffDebuff();
         arena.game.FloorStart(true);
         std::vector<Monster*> all;
         for (Vec2 cell : {Vec2{1, 1}, {1, 5}, {5, 1}, {5, 5}}) all.push_back(&Put(SpawnEnemyType::Frog, cell));
@@ -232,7 +232,7 @@ TEST_F(MonsterTest, ShootsAlongARow) {
     EXPECT_LT(hero.HP(), before);
     EXPECT_GE(Distance(mage.ThisNode->position, {3, 3}), 2);
 
-    buffs.IsMirrorShield = true;
+    Bless(SynergyType::MirrorShield);
     arena.Pass(2);  // what flies already
     const int left = hero.HP(), health = mage.HP();
     arena.Pass(8);
@@ -241,8 +241,8 @@ TEST_F(MonsterTest, ShootsAlongARow) {
 }
 
 TEST_F(MonsterTest, SparesWhoWearsItsFace) {
-    struct Case { SpawnEnemyType type; bool BuffStateContainer::*mask; } cases[] = {
-        {SpawnEnemyType::Ghoul, &BuffStateContainer::IsGhoulMask}, {SpawnEnemyType::Skelleton, &BuffStateContainer::IsSkeletonMask}};
+    struct Case { SpawnEnemyType type; AlterType mask; } cases[] = {
+        {SpawnEnemyType::Ghoul, AlterType::GhoulMask}, {SpawnEnemyType::Skelleton, AlterType::SkeletonMask}};
     for (auto& test : cases) {
         Monster& monster = Put(test.type, {3, 5});
         auto strikes = [&] {
@@ -250,9 +250,9 @@ TEST_F(MonsterTest, SparesWhoWearsItsFace) {
             for (int i = 0; i < 400; ++i, arena.Pass(0.02)) struck = struck || monster.fight.IsRunning();
             return struck;
         };
-        buffs.*test.mask = true;
+        Bless(test.mask);
         EXPECT_FALSE(strikes()) << monster.ThisObject().name;
-        buffs.*test.mask = false;
+        buffs.AlterOff(test.mask);
         EXPECT_TRUE(strikes()) << monster.ThisObject().name;
         arena.pools.PushToPool(&monster.ThisObject());
     }
@@ -271,15 +271,15 @@ TEST_F(MonsterTest, HitsTheHeroThroughHisDefences) {
         {"he blinks", [&] { hero.IsBlink = true; }, 14, 0, 0},
         {"he blocks", [&] { hero.ShieldRate = 1000, arena.game.maxShieldRate = 101; }, 14, 0, 0},
         {"glass breaks", [&] { hero.glassBarriorObject->SetActive(true); }, 14, 0, 0},
-        {"a holy shield halves it", [&] { buffs.IsHolyShield = true; }, 11, 0},
-        {"a bloodstained dagger doubles it", [&] { buffs.IsBloodstainedDagger = true; }, 4, 0},
+        {"a holy shield halves it", [&] { Bless(AlterType::HolyShield); }, 11, 0},
+        {"a bloodstained dagger doubles it", [&] { Bless(AlterType::BloodstainedDagger); }, 4, 0},
         {"a contract takes all of it", [&] { buffs.ContractOn = true; }, 14, 0},
         {"blood flows easily", [&] { arena.game.playerList[Int(PlayerType::BloodMage)] = &hero, arena.game.selectedPlayerType = PlayerType::BloodMage; }, 6, 0},
         {"who is dead feels nothing", [&] { hero.SetHP(0); }, 0, 0},
     };
     Monster& slime = Put(SpawnEnemyType::Slime, {0, 0});
     for (auto& test : cases) {
-        static_cast<BuffStateContainer&>(buffs) = {};
+        static_cast<BuffStateContainer&>(buffs) = {}, buffs.ClearBuffDebuff();
         arena.game.selectedPlayerType = PlayerType::SwordMan;
         arena.game.stageMistake = 0;
         hero.SetShield(0), hero.SetHP(14), hero.ShieldRate = 0;
@@ -341,17 +341,17 @@ TEST_F(MonsterTest, DropsByItsRates) {
     } cases[] = {
         {"gold", [] {}, DropItem::Gold, 10, {{ItemType::Gold, 10}}},
         {"known by its book", [&] { arena.book.monsterExperienceLevel[MonsterType::Slime] = 2; }, DropItem::Gold, 5, {{ItemType::Gold, 8}}},
-        {"a spoon", [&] { buffs.IsGoldSpoon = true; }, DropItem::Gold, 10, {}},
+        {"a spoon", [&] { Bless(SynergyType::GoldSpoon); }, DropItem::Gold, 10, {}},
         {"a heart's place", [] {}, DropItem::HeartSlot, 7, {{ItemType::HeartSlot, 2}}},
         {"what the stage is made of", [&] { grid.selectedStage = 3; }, DropItem::MonsterEssenceCurStage, 1, {{ItemType::MonsterEssence3, 1}}},
-        {"made gold", [&] { buffs.IsAlchemy = true; }, DropItem::MonsterEssence3, 1, {{ItemType::Gold, 10}}},
+        {"made gold", [&] { Bless(AlterType::Alchemy); }, DropItem::MonsterEssence3, 1, {{ItemType::Gold, 10}}},
         {"none in a rage", [&] { arena.arcade.IsRageMode = true; }, DropItem::MonsterEssence3, 1, {}},
         {"gold then, a tenth", [&] { arena.arcade.IsRageMode = true; }, DropItem::Gold, 57, {{ItemType::Gold, 5}}},
         {"waves leave shards only", [&] { arena.arcade.IsWaveMode = true; }, DropItem::Heart, 1, {}},
     };
     Monster& slime = Put(SpawnEnemyType::Slime, {0, 0});
     for (auto& test : cases) {
-        static_cast<BuffStateContainer&>(buffs) = {};
+        static_cast<BuffStateContainer&>(buffs) = {}, buffs.ClearBuffDebuff();
         grid.selectedStage = 1;
         arena.arcade.IsRageMode = arena.arcade.IsWaveMode = false;
         arena.book.monsterExperienceLevel = {};

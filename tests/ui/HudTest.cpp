@@ -1,5 +1,6 @@
 #include <cstdlib>
 
+#include "combat/Bless.h"
 #include "Play.h"
 #include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
@@ -208,8 +209,7 @@ TEST(Hud, Pictures) {
             shot("camp");
 
             auto& buffs = *ManagerOf<BuffDebuffManager>();
-            buffs.alterList = {AlterType::Lightning, AlterType::Ice, AlterType::Fire, AlterType::Boots, AlterType::CreditCard};
-            buffs.IsCreditCard = true;
+            Bless(AlterType::Lightning, AlterType::Ice, AlterType::Fire, AlterType::Boots, AlterType::CreditCard);
             buffs.CreditCardDamage(7);
             ui.SetShieldIndicators(4);
             play.Press("Stats");

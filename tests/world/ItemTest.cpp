@@ -1,5 +1,6 @@
 #include <fmt/format.h>
 
+#include "combat/Bless.h"
 #include "Camp.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/BuffData.h"
@@ -60,13 +61,13 @@ TEST_F(ItemTest, ServesByItsKind) {
     const Case cases[] = {
         {Heart, 1, "heals", [&] { hero.SetHP(3); }, hp, 1},
         {Heart, 2, "up to the maximum", wounded, hp, 1},
-        {Heart, 2, "not for one who has sworn it off", [&] { wounded(), buffs.IsPhoenixFeather = true; }, hp, 0},
-        {HeartSlot, 2, "more room, and filled", [&] { buffs.IsPhoenixFeather = false, hero.SetHP(3); }, hp, 1},
+        {Heart, 2, "not for one who has sworn it off", [&] { wounded(), Bless(SynergyType::PhoenixFeather); }, hp, 0},
+        {HeartSlot, 2, "more room, and filled", [&] { buffs.ClearBuffDebuff(), hero.SetHP(3); }, hp, 1},
         {HeartSlot, 2, "for good", [] {}, [&] { return double(hero.MaxHP); }, 1},
-        {HeartSlot, 2, "a pledge turns it into strength", [&] { buffs.IsDevilPledge = true; }, [&] { return double(buffs.DevilPledgePlusAttack); }, 1},
-        {LifeLeaves, 1, "heal", [&] { buffs.IsDevilPledge = false, hero.SetHP(3); }, hp, double(buffs.Data().lifeLeavesHP)},
-        {Heart, 1, "a blessing adds a shield", [&] { buffs.IsPurpleHeart = true; }, [&] { return double(hero.Shield()); }, 1},
-        {BronzeKey, 3, "", [&] { buffs.IsPurpleHeart = false; }, keys(LockType::Bronze), 3},
+        {HeartSlot, 2, "a pledge turns it into strength", [&] { Bless(AlterType::DevilPledge); }, [&] { return double(buffs.GetAttackDamage()); }, 1},
+        {LifeLeaves, 1, "heal", [&] { buffs.ClearBuffDebuff(), hero.SetHP(3); }, hp, double(buffs.Data().lifeLeavesHP)},
+        {Heart, 1, "a blessing adds a shield", [&] { Bless(SynergyType::PurpleHeart); }, [&] { return double(hero.Shield()); }, 1},
+        {BronzeKey, 3, "", [&] { buffs.ClearBuffDebuff(); }, keys(LockType::Bronze), 3},
         {SilverKey, 1, "", [] {}, keys(LockType::Silver), 1},
         {GoldKey, 1, "", [] {}, keys(LockType::Gold), 1},
         {RoyalKey, 1, "", [] {}, keys(LockType::Royal), 1},
@@ -102,7 +103,7 @@ TEST_F(ItemTest, FliesToTheHeroWhenItIsDear) {
     EXPECT_FALSE(IsThere(shard));
     EXPECT_TRUE(IsThere(gold));
 
-    buffs.IsMagnet = true;
+    Bless(AlterType::Magnet);
     auto more = Drop(ItemType::Gold, 1, {6, 5}), star = Drop(ItemType::DropStar, 1, {5, 5});
     camp.play.Wait(5);
     EXPECT_FALSE(IsThere(more)) << "as soon as it has landed";
@@ -139,7 +140,7 @@ TEST_F(ItemTest, ServesMonstersToo) {
 }
 
 TEST_F(ItemTest, GoldCanExplode) {
-    buffs.IsGoldBomb = true;
+    Bless(AlterType::GoldBomb);
     struct Case { int gold, factor; } cases[] = {{5, 1}, {6, 2}, {100, 3}, {101, 4}};
     camp.Stand(1, 8);
     for (auto& bomb : cases) {
