@@ -105,7 +105,7 @@ void Character::FrameTick(float deltaTime) {
 // ---- HP and shield ----
 
 static void Change(Character& character, int& pool, int value) {
-    if (character.services.Game && !character.services.Game->FloorStart()) return;
+    if (services.Game && !services.Game->FloorStart()) return;
     const bool isLess = value < std::exchange(pool, value);
     if (isLess) character.HPReduce();
     character.HPChange();

@@ -20,27 +20,6 @@ struct BlinkType {
     FIELD(int, count, 2);
 };
 
-struct CharacterRuntimeServices {
-    MANAGER(ObjectPoolManager, ObjectPools);
-    MANAGER(GameManager, Game);
-    MANAGER(BuffDebuffManager, Buffs);
-    MANAGER(GridManager, Grid);
-    MANAGER(SoundManager, Sound);
-    MANAGER(Infomation, Progression);
-    MANAGER(UIManager, Ui);
-    MANAGER(AchieveManager, Achievements);
-    MANAGER(ScreenShot, ScreenCapture);
-    MANAGER(ArtifactManager, Artifacts);
-    MANAGER(ArcadeManager, Arcade);
-    MANAGER(::FollowCamera, FollowCamera);
-    MANAGER(AlterManager, Alter);
-    MANAGER(PriestManager, Priest);
-    MANAGER(TreasureManager, Treasures);
-    MANAGER(MonsterShopManager, MonsterShop);
-    MANAGER(TransitionManager, Transitions);
-    MANAGER(::Analytics, Analytics);
-};
-
 // Every fighter on the grid: heroes and monsters. Here are the hit points, what can happen to a body, and the cell that
 // it stands on.
 class Character : public Component, public IFrameTickable {
@@ -119,7 +98,6 @@ public:
     Ref<Player> thisPlayer;                   // itself, when it is one
     Ref<Enemy> thisEnemy;
 
-    CharacterRuntimeServices services;
     OPERATIONS(Drop);
     static int DepthAt(float y) { return 1000 - 10 * static_cast<int>(y); }  // what stands lower is drawn later
 

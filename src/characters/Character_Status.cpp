@@ -106,7 +106,7 @@ Routine Character::EndBlinkAll() {
 
 Routine Character::Poison(int poisonDamage, float poisonTime) {
     while (ExistHP()) {
-        co_await Until([this] { return services.Game->FloorStart(); });
+        co_await Until([] { return services.Game->FloorStart(); });
         IsPoison = true;
         if (thisRenderer) thisRenderer->material = Material::Named("Poisoned");
         co_await Seconds(poisonTime);

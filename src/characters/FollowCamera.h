@@ -14,11 +14,6 @@ struct CameraShakeType {
     FIELD(ShakeDirection, shakeDirection, ShakeDirection::Vertical);
 };
 
-struct FollowCameraRuntimeServices {
-    MANAGER(GameManager, Game);
-    MANAGER(GridManager, Grid);
-};
-
 // Follows the hero. The rig moves; its first child carries the camera and shakes.
 class FollowCamera : public Singleton<FollowCamera>, public ILowFrequencyTickable {
 public:
@@ -46,7 +41,6 @@ public:
     FIELD(int, tallestStill, 0);              // rows of a room that is seen whole, so that the camera needn't follow upwards
     FIELD(std::vector<CameraShakeType>, shakeTypes, {});
     FIELD(Ref<Object>, abyssEffect, nullptr);
-    FollowCameraRuntimeServices services;
 
 private:
     Vec2 offset{1, 0};

@@ -79,7 +79,7 @@ void HeroAttack::SkillAcitve() {
 
 Routine HeroAttack::Skill() {
     if (!PaySkill()) co_return;
-    hero->services.Achievements->AchieveCountAdd(Achieve::UseSkillCount, 1);
+    services.Achievements->AchieveCountAdd(Achieve::UseSkillCount, 1);
     isCasting = true;
     Target = nullptr;  // of a blow that never landed
     BeginSkill();

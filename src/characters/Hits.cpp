@@ -17,7 +17,7 @@
 bool Chance(float percent) { return Random::Range(0.0f, 100.0f) < percent; }
 
 void ShowNumber(const Character& victim, int damage, DamageTarget kind) {
-    if (victim.services.Game->IsDisplayDMG()) victim.services.ObjectPools->PopFromPoolDamagetext(victim.ThisObject().Position(), damage, kind);
+    if (services.Game->IsDisplayDMG()) services.ObjectPools->PopFromPoolDamagetext(victim.ThisObject().Position(), damage, kind);
 }
 
 void Pool::Take(int damage) const {
@@ -40,12 +40,12 @@ bool Hurt(Character& victim, int damage) {
 }
 
 void Heal(Player& hero, int points) {
-    auto show = [&hero] { hero.services.ObjectPools->PopFromPool(Particles::Heal, hero.ThisObject().Position()); };
+    auto show = [&hero] { services.ObjectPools->PopFromPool(Particles::Heal, hero.ThisObject().Position()); };
     if (hero.FightsOnShield()) {
         hero.Shield(hero.Shield() + points);
         return show();
     }
-    auto& buffs = *hero.services.Buffs;
+    auto& buffs = *services.Buffs;
     const int most = hero.GetMaxHP();
     if (buffs.Has(SynergyType::Shashlik) && buffs.ShashlikCount() < buffs.shashlikGauge && hero.HP() == most) buffs.ShashlikCount(buffs.ShashlikCount() + 1);
     if (hero.HP() >= most) return;
@@ -55,46 +55,46 @@ void Heal(Player& hero, int points) {
 
 int BookBonus(const Character& victim) {
     constexpr int wholePage = 3;
-    return victim.thisEnemy && Singletons::monsterBookManager->monsterExperienceLevel[victim.thisEnemy->enemyType] == wholePage &&
-           !Singletons::buffDebuffManager->ContractOn;
+    return victim.thisEnemy && services.MonsterBook->monsterExperienceLevel[victim.thisEnemy->enemyType] == wholePage &&
+           !services.Buffs->ContractOn;
 }
 
 void StealLife(Player& hero, Vec2 victim) {
     if (!Chance(hero.GetVampireRate()) || !hero.ExistHP() || hero.HP() + 1 > hero.GetMaxHP()) return;
     hero.HP(hero.HP() + 1);
-    Singletons::objectPoolManager->PopFromPool(Particles::Vampire, victim);
-    Singletons::objectPoolManager->PopFromPool(Particles::Heal, hero.ThisObject().Position());
-    Singletons::soundManager->PlayOneShotSFX(Singletons::soundManager->getHeartSFX);
+    services.ObjectPools->PopFromPool(Particles::Vampire, victim);
+    services.ObjectPools->PopFromPool(Particles::Heal, hero.ThisObject().Position());
+    services.Sound->PlayOneShotSFX(services.Sound->getHeartSFX);
 }
 
 bool BreakObstacle(Object& thing, const NodeRef& node) {
     const bool isPot = thing.name.find("Pot") != std::string::npos;
-    const bool isStone = thing.name.find("Stone") != std::string::npos && Singletons::buffDebuffManager->Has(AlterType::Hammer);
+    const bool isStone = thing.name.find("Stone") != std::string::npos && services.Buffs->Has(AlterType::Hammer);
     if (!(isPot || isStone) || !node || node->tile->TileTrigger != TileTrigger::Obstacle) return false;
-    auto& sound = *Singletons::soundManager;
+    auto& sound = *services.Sound;
     sound.PlayOneShotSFX(isPot ? sound.potBreakSFX : sound.stoneBreakSFX);
     node->tile->SetTrigger(TileTrigger::Empty, nullptr);  // first, so that what falls out can lie there
     if (auto obstacle = thing.Find<DestroyObstacle>()) obstacle->ItemDrop();
-    Singletons::objectPoolManager->PopFromPool(Particles::StoneBreak, node->position);
+    services.ObjectPools->PopFromPool(Particles::StoneBreak, node->position);
     return true;
 }
 
 void ThrowSpear() {
-    auto& buffs = *Singletons::buffDebuffManager;
+    auto& buffs = *services.Buffs;
     if (buffs.Has(SynergyType::JavelinBombSpear)) buffs.JavelinBombSpear();
     else if (buffs.Has(AlterType::JavelinSpear)) buffs.JavelinSpear();
 }
 
 void KillEffects(const NodeRef& node, Vec2 place) {
-    auto& buffs = *Singletons::buffDebuffManager;
-    if (buffs.Has(AlterType::Bigbang) && node) buffs.BigBangNova(node, Singletons::gameManager->CurPlayer()->GetDamage());
+    auto& buffs = *services.Buffs;
+    if (buffs.Has(AlterType::Bigbang) && node) buffs.BigBangNova(node, services.Game->CurPlayer()->GetDamage());
     if (buffs.Has(AlterType::SoulCage) || buffs.Has(SynergyType::SoulExplosion)) buffs.SoulCageActive(place);
     if (buffs.Has(SynergyType::SoulExplosion)) buffs.SoulPiece();
     if (buffs.Has(SynergyType::Execution) && Chance(buffs.Data().executionRate)) buffs.Execution();
 }
 
 void ForEachFoe(const Area& area, const std::function<void(Enemy&, const NodeRef&)>& strike, int kinds) {
-    const Ref<Map> room = Singletons::gridManager->curMap;
+    const Ref<Map> room = services.Grid->curMap;
     auto strikeAt = [&](const Ref<Enemy>& foe, const NodeRef& place) {
         if (foe && place && !foe->IsBlinkTrap && !foe->IsImmotal && area(*place)) strike(*foe, place);
     };

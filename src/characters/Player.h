@@ -19,11 +19,6 @@ struct PlayerSkin {
     FIELD(Ref<Animator>, skinAnimator, nullptr);
 };
 
-struct PlayerRuntimeServices {
-    MANAGER(MonsterBookManager, MonsterBook);
-    MANAGER(SwipeDetector, Input);
-};
-
 // How a hero's blow differs from its plain damage: more in the sum, a factor, and something on top.
 struct DamageTerms {
     float bonus = 0, factor = 1;
@@ -168,7 +163,6 @@ public:
     RoutineHandle poisonDebuff;
     Ref<PlayerMove> thisPlayerMove;
     Ref<PlayerAttack> thisPlayerAttack;       // of the skin in use
-    PlayerRuntimeServices playerServices;
     OPERATIONS(Init, AngelWingMovement);
 
     // ---- Hooks of a hero's own class ----

@@ -8,15 +8,6 @@
 
 class Character;
 
-struct PlayerAttackRuntimeServices {
-    MANAGER(ObjectPoolManager, ObjectPools);
-    MANAGER(GameManager, Game);
-    MANAGER(BuffDebuffManager, Buffs);
-    MANAGER(GridManager, Grid);
-    MANAGER(SoundManager, Sound);
-    MANAGER(MonsterBookManager, MonsterBook);
-};
-
 // Deals a hero's blows. It sits on the object of the skin in use; the attack animation's events drive it, and moving
 // decides whom it strikes.
 class PlayerAttack : public Component {
@@ -32,7 +23,6 @@ public:
     FIELD(LayerMask, attackCheckLayer, {});
     FIELD(LayerMask, skillCheckLayer, {});
     Ref<Character> Target;
-    PlayerAttackRuntimeServices services;
 };
 
 // Hears the animation: a blow lands now. Without a target nothing happens.
@@ -65,5 +55,4 @@ private:
 class PlayerCombatRuntimeBehaviour : public Component {
 public:
     PlayerCombatRuntimeBehaviour();
-    PlayerAttackRuntimeServices services;
 };

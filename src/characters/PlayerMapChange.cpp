@@ -41,7 +41,7 @@ void PlayerMapChange::StartMapChange(Trap_Door& passage) {
 
 bool PlayerMapChange::TryStartRunFromLobby(bool abyss) {
     const auto camp = services.Grid ? services.Grid->curMap.As<MapLobby>() : nullptr;
-    if (mapChangeInFlight || !camp || !services.Transitions || services.Transitions->isTransition || services.Information->tutorialDie != 2) return false;
+    if (mapChangeInFlight || !camp || !services.Transitions || services.Transitions->isTransition || services.Progression->tutorialDie != 2) return false;
     const Ref<Trap_Door> passage = abyss ? Ref<Trap_Door>(camp->abyssDoor) : Ref<Trap_Door>(camp->exitGate);
     if (!passage) return false;
     StartMapChange(*passage);
@@ -203,7 +203,7 @@ void PlayerMapChange::CommitRoom(const Ref<Map>& source, Trap_Door& passage) {
     CommitBoundaryState(source, passage);
     BeginActualFloorProgression();
     const bool hasLeftForCamp = destinationMapIndex == 0;
-    if (!isActualFloorProgression && !hasLeftForCamp) services.BuffDebuffs->RestorePersistentEffectsAfterMapLoad();
+    if (!isActualFloorProgression && !hasLeftForCamp) services.Buffs->RestorePersistentEffectsAfterMapLoad();
     if (!isHandedOff) TryShowUpcomingAreaText(passage.connectMapIndex, passage.connectMapFloor);
     if (auto pet = services.Game->CurPet(); pet && isActualFloorProgression) pet->MapChange();
     if (hasLeftForCamp) {
@@ -213,7 +213,7 @@ void PlayerMapChange::CommitRoom(const Ref<Map>& source, Trap_Door& passage) {
     if (!isHandedOff) FinishCommittedMapChange();
 
     if (services.Arcade && services.Arcade->IsWaveMode) BeginWave();
-    else if (isActualFloorProgression) services.BuffDebuffs->ChangeMap();
+    else if (isActualFloorProgression) services.Buffs->ChangeMap();
     player->EnterRoom();
     if (services.Ui) services.Ui->FloorUISetting();
     if (isActualFloorProgression) grid.PruneUnreachableProgressMaps();

@@ -10,29 +10,6 @@ class Player;
 class PreparedMapAssetReservation;
 class Trap_Door;
 
-struct PlayerMapChangeRuntimeServices {
-    MANAGER(Infomation, Information);
-    MANAGER(BuffDebuffManager, BuffDebuffs);
-    MANAGER(MonsterBookManager, MonsterBook);
-    MANAGER(GridManager, Grid);
-    MANAGER(GameManager, Game);
-    MANAGER(UIManager, Ui);
-    MANAGER(ObjectPoolManager, ObjectPools);
-    MANAGER(TransitionManager, Transitions);
-    MANAGER(StringManager, Strings);
-    MANAGER(ArcadeManager, Arcade);
-    MANAGER(Tutorial4Manager, Tutorial4);
-    MANAGER(AbyssManager, Abyss);
-    MANAGER(WorldMapManager, WorldMap);
-    MANAGER(MonsterShopManager, MonsterShop);
-    MANAGER(ArtifactManager, Artifacts);
-    MANAGER(MysticManager, Mystic);
-    MANAGER(PriestManager, Priest);
-    MANAGER(TreasureManager, Treasures);
-    MANAGER(::Analytics, Analytics);
-    MANAGER(BalanceAlterManager, BalanceAlter);
-};
-
 // Carries the hero from room to room. Beside his PlayerMove.
 class PlayerMapChange : public Component {
 public:
@@ -44,7 +21,6 @@ public:
     bool TryStartRunFromLobby(bool abyss);
     bool IsInFlight() const { return mapChangeInFlight; }
 
-    PlayerMapChangeRuntimeServices services;
 
 private:
     Routine MapChange(Ref<Trap_Door> passage);

@@ -27,10 +27,10 @@ constexpr int camp = 0, runStart = 1, abyssStart = 2;  // map indices
 // ---- A room is left ----
 
 void PlayerMapChange::LeaveRoom(bool isShortcut) {
-    auto& buffs = *services.BuffDebuffs;
+    auto& buffs = *services.Buffs;
     const MapType room = services.Grid->curMap->mapType;
     if (!isShortcut && (room == MapType::MapSpecial || room == MapType::MapLobby)) buffs.LastAcquireBuff = AlterType::Total;
-    if (!isShortcut && room == MapType::MapLobby) services.Information->isDie = false;
+    if (!isShortcut && room == MapType::MapLobby) services.Progression->isDie = false;
     player->LeaveRoom(isActualFloorProgression && !isShortcut);
     buffs.PrepareForMapUnload();
 }
@@ -53,13 +53,13 @@ void PlayerMapChange::ChangeMystic(bool mayWeaken) {
 
 void PlayerMapChange::BeginActualFloorProgression() {
     if (!isActualFloorProgression) return;
-    services.BuffDebuffs->MapChangeInit();
+    services.Buffs->MapChangeInit();
     if (auto pet = services.Game->CurPet()) pet->MapChangeInit();
 }
 
 // ---- A run begins, in the dungeon or in the abyss, or has ended ----
 
-static void RefillShield(Player& hero, const PlayerMapChangeRuntimeServices& services, bool isAbyss) {
+static void RefillShield(Player& hero, bool isAbyss) {
     if (hero.playerType == PlayerType::Berserker) return;  // his is his own affair
     const int worn = services.Artifacts->artifactShield + services.Artifacts->stoneShield;
     int shield = hero.Data().shield + hero.levelPlusShield + services.Treasures->PlusShield + services.MonsterShop->purchaseShield +
@@ -70,8 +70,8 @@ static void RefillShield(Player& hero, const PlayerMapChangeRuntimeServices& ser
 }
 
 void PlayerMapChange::StartRunBlessings() {
-    auto& buffs = *services.BuffDebuffs;
-    const Infomation& profile = *services.Information;
+    auto& buffs = *services.Buffs;
+    const Infomation& profile = *services.Progression;
     if (player->playerType == PlayerType::Pirate && profile.playerLevel[PlayerType::Pirate] > 0) buffs.AlterOn(AlterType::Dice);
     player->PassiveAlterA();
     player->PassiveAlterB();
@@ -84,12 +84,12 @@ void PlayerMapChange::CommitBoundaryState(const Ref<Map>& source, const Trap_Doo
     switch (passage.connectMapIndex) {
     case runStart:
         if (!isFromCamp) return;
-        RefillShield(*player, services, false);
+        RefillShield(*player, false);
         break;
     case abyssStart:
         if (!isFromCamp) return;
         services.Priest->BlessInit();
-        RefillShield(*player, services, true);
+        RefillShield(*player, true);
         services.Priest->GetBless();
         services.Abyss->AbyssEnter = 1;
         break;
@@ -106,7 +106,7 @@ void PlayerMapChange::ReturnToCamp() {
     grid.intersection = 0;
     grid.MapIndexSetting();
 
-    auto& buffs = *services.BuffDebuffs;
+    auto& buffs = *services.Buffs;
     services.Priest->BlessInit();
     if (services.BalanceAlter) services.BalanceAlter->BalanceAlterClear();
     buffs.ClearBuffDebuff();
@@ -114,6 +114,6 @@ void PlayerMapChange::ReturnToCamp() {
     if (services.Ui && services.Ui->hud)
         for (auto& sign : {services.Ui->Hud().blessIcon, services.Ui->Hud().abyssCurseIcon, services.Ui->Hud().hardcoreScreenEffect})
             if (sign) sign->SetActive(false);
-    RefillShield(*player, services, false);
+    RefillShield(*player, false);
     player->SetHP(player->GetMaxHP());
 }

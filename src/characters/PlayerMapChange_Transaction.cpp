@@ -19,7 +19,7 @@
 // ---- Forward ----
 
 bool PlayerMapChange::TryBeginMapChange() {
-    const bool isComplete = services.Grid && services.Grid->curMap && services.Game && services.Information && services.BuffDebuffs &&
+    const bool isComplete = services.Grid && services.Grid->curMap && services.Game && services.Progression && services.Buffs &&
                             services.ObjectPools && services.Transitions;
     if (!isComplete || mapChangeInFlight || services.Transitions->isTransition) return false;
     DisposePreparedMapAssetReservation();

@@ -115,7 +115,7 @@ void PlayerMove::OnTick() {
     if (moveReady == Direction::Common || !player->ThisNode || !player->ExistHP() || player->slideOn || player->skillOn) return;
     moveReadyTimer += Clock::delta;
     if (IsReady()) Swipe(std::exchange(moveReady, Direction::Common));
-    else if (moveReadyTimer > player->GetAttackDelay() * services.Information->IsInputBufferRate()) SetMoveReady(Direction::Common);
+    else if (moveReadyTimer > player->GetAttackDelay() * services.Progression->IsInputBufferRate()) SetMoveReady(Direction::Common);
 }
 
 // ---- Locks: after a blow or a use, the next ones wait ----
@@ -148,7 +148,7 @@ Routine PlayerMove::CheckMoveable() {
 void PlayerMove::SetOut(const NodeRef& node) {
     if (node->tile->TileType == TileType::Empty) player->ReserveTemporaryObstacle(player->PrevNode);  // he will come back there
     player->DrawOnRow(node->y);
-    if (services.BuffDebuffs->Has(AlterType::Shackles)) player->SetShacklesSortingOrder(999 - 10 * node->y);
+    if (services.Buffs->Has(AlterType::Shackles)) player->SetShacklesSortingOrder(999 - 10 * node->y);
 }
 
 void PlayerMove::StartSliding(const NodeRef& node) {
@@ -206,7 +206,7 @@ void PlayerMove::PlayStationaryMoveFeedback() {
 // ---- Swamps: the first step out of one is lost ----
 
 bool PlayerMove::MustDrainSwamp() const {
-    const auto& buffs = *services.BuffDebuffs;
+    const auto& buffs = *services.Buffs;
     return player->ThisNode->tile->TileType == TileType::Swamp && !buffs.Has(AlterType::Boots) && !buffs.Has(SynergyType::SewerDemonKing) &&
            services.Game->selectedPetType != PetType::PetitSpiritKing;
 }
@@ -222,7 +222,7 @@ void PlayerMove::DrainSwamp(Tile& tile) {
     if (const Ref<Object> swamp = std::exchange(tile.floorObj, nullptr); swamp && !services.ObjectPools->TryReturnOwnedInstance(swamp))
         swamp->SetActive(false);  // it belongs to the room
     tile.TileType = TileType::Floor;
-    const auto& buffs = *services.BuffDebuffs;
+    const auto& buffs = *services.Buffs;
     if (buffs.Has(AlterType::Sponge) && Chance(buffs.Data().spongeHpRate) && !player->LivesOnOnePoint()) Heal(*player, buffs.Data().spongeHp);
     services.Achievements->AchieveCountAdd(Achieve::SwampCount, 1);
 }

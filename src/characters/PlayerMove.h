@@ -10,25 +10,6 @@ class NPC;
 class PlayerMapChange;
 class Trap_Alter;
 
-struct PlayerMoveRuntimeServices {
-    MANAGER(Infomation, Information);
-    MANAGER(BuffDebuffManager, BuffDebuffs);
-    MANAGER(MonsterBookManager, MonsterBook);
-    MANAGER(GridManager, Grid);
-    MANAGER(GameManager, Game);
-    MANAGER(UIManager, Ui);
-    MANAGER(ObjectPoolManager, ObjectPools);
-    MANAGER(SoundManager, Sound);
-    MANAGER(TransitionManager, Transitions);
-    MANAGER(InventoryManager, Inventory);
-    MANAGER(StringManager, Strings);
-    MANAGER(ArcadeManager, Arcade);
-    MANAGER(Tutorial2Manager, Tutorial2);
-    MANAGER(Tutorial3Manager, Tutorial3);
-    MANAGER(AchieveManager, Achievements);
-    MANAGER(::FollowCamera, FollowCamera);
-};
-
 // Turns a swipe into what it means on the next cell: a step, a blow, or the use of what stands there. What lies behind a
 // door is the business of PlayerMapChange.
 class PlayerMove : public Component, public ILowFrequencyTickable {
@@ -55,7 +36,6 @@ public:
     void StopActionLockRoutines();
     bool TryStartRunFromLobby(bool abyss);    // without a swipe
 
-    PlayerMoveRuntimeServices services;
 
 private:
     // ---- Steps ----

@@ -32,7 +32,7 @@ void PlayerMove::Arrive(const NodeRef& node) {
         constexpr int stepLessons[] = {2, 9, 12, 16};
         if (std::ranges::find(stepLessons, guide->tutorialTextIndex) != std::end(stepLessons)) ++guide->tutorialTextIndex;
     }
-    services.BuffDebuffs->PlayerMove();
+    services.Buffs->PlayerMove();
     if (!SlideOrFall(node, player->Direction())) TileCheck(*node->tile);
 
     if (!nextNode || !IsPushButton(*nextNode->tile)) return;  // nobody stays on the button of the waves
@@ -46,7 +46,7 @@ void PlayerMove::Arrive(const NodeRef& node) {
 
 bool PlayerMove::Slides(const NodeRef& node) const {
     const PetType pet = services.Game->selectedPetType;
-    return node->tile->TileType == TileType::Frozen && !services.BuffDebuffs->Has(AlterType::AntiSlip) && pet != PetType::PetitSpiritKing && pet != PetType::SnowGlobe;
+    return node->tile->TileType == TileType::Frozen && !services.Buffs->Has(AlterType::AntiSlip) && pet != PetType::PetitSpiritKing && pet != PetType::SnowGlobe;
 }
 
 bool PlayerMove::SlideOrFall(const NodeRef& node, Direction direction) {
@@ -62,7 +62,7 @@ bool PlayerMove::SlideOrFall(const NodeRef& node, Direction direction) {
 }
 
 void PlayerMove::TileCheck(Tile& tile) {
-    if (tile.TileType == TileType::Swamp && services.BuffDebuffs->Has(AlterType::Dishcloth)) {
+    if (tile.TileType == TileType::Swamp && services.Buffs->Has(AlterType::Dishcloth)) {
         DrainSwamp(tile);
         return ConnectCheck();
     }
@@ -93,7 +93,7 @@ void PlayerMove::TileCheck(Tile& tile) {
 
 void PlayerMove::LeaveTutorial() {
     if (const auto guide = services.Tutorial2.Get()) {
-        services.Information->tutorial = 2;
+        services.Progression->tutorial = 2;
         Store::SetInt("Tutorial", 2);
         guide->LoadScene();
     } else {

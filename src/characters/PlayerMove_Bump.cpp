@@ -83,17 +83,17 @@ void PlayerMove::BumpCore(Direction direction) {
 
 void PlayerMove::TryActivateFireSword(Direction direction) {
     constexpr float angles[] = {180, 0, 270, 90};  // up, down, left, right
-    auto& buffs = *services.BuffDebuffs;
+    auto& buffs = *services.Buffs;
     if (!buffs.Has(SynergyType::FireSword) || !Chance(buffs.Data().fireSwordRate)) return;
     if (auto flame = services.ObjectPools->PopFromPool(Particles::FireSword, ThisObject().Position())) flame->Rotation(angles[Int(direction)]);
     buffs.IsFireSwordOn = true;
 }
 
 void PlayerMove::TryTriggerSecondShadowAttack() {
-    const auto shadow = services.BuffDebuffs->SecondShadow;
+    const auto shadow = services.Buffs->SecondShadow;
     if (!shadow) return;
     shadow->SetDirection(player->Direction());
-    if (services.BuffDebuffs->Has(AlterType::SecondShadow)) shadow->ShadowAttack(nextNode);
+    if (services.Buffs->Has(AlterType::SecondShadow)) shadow->ShadowAttack(nextNode);
 }
 
 // ---- Ways that are shut ----
@@ -121,7 +121,7 @@ bool PlayerMove::OpenWay(Direction direction) {
 
 void PlayerMove::InteractWithLockedDoor(Door& door) {
     if (door.isUnLock || door.unlockAnimation || door.isKeyUnLock) return;
-    auto& buffs = *services.BuffDebuffs;
+    auto& buffs = *services.Buffs;
     const auto kind = static_cast<std::size_t>(door.lockType);
     const bool isRing = buffs.Has(AlterType::BronzeKeyRing) && door.lockType == LockType::Bronze;
     const bool isGoldenKey = buffs.Has(AlterType::GoldenKey) && (door.lockType == LockType::Silver || door.lockType == LockType::Gold);
@@ -207,7 +207,7 @@ bool PlayerMove::Use(Direction direction) {
             UseAltar(altar);
         });
     case TileTrigger::LeaderBoard:
-        return with(tile.Trigger<LeaderBoardObject>(), [this](LeaderBoardObject& board) {
+        return with(tile.Trigger<LeaderBoardObject>(), [](LeaderBoardObject& board) {
             board.ShowOverlay(services.Grid->curMap->mapIndex == abyssStartRoom ? LeaderBoardElements::AbyssLevel : LeaderBoardElements::HighScore);
         });
     case TileTrigger::DestinyAlter: services.Ui->OpenDestinyAlter(); return true;
@@ -222,7 +222,7 @@ bool PlayerMove::Use(Direction direction) {
                 MoveToNextNodeAndConsumeHideTurn();  // stepping on it starts the wave
                 if (services.Arcade->isWaveBuffSelect) wave.Locked();
             });
-        return with(tile.Trigger<Arcade>(), [this](Arcade& machine) {
+        return with(tile.Trigger<Arcade>(), [](Arcade& machine) {
             if (machine.isPowerOn) return services.Ui->OpenArcade();
             for (auto& label : {machine.lockText, machine.lockTextShadow})
                 if (label) label->Text(services.Strings->GetString("ArcadeLock"));
@@ -230,7 +230,7 @@ bool PlayerMove::Use(Direction direction) {
         });
     case TileTrigger::Obstacle: {
         if (!mayStrike) return false;
-        const bool isPot = IsNamed(tile, "Pot"), isStone = IsNamed(tile, "Stone") && services.BuffDebuffs->Has(AlterType::Hammer);
+        const bool isPot = IsNamed(tile, "Pot"), isStone = IsNamed(tile, "Stone") && services.Buffs->Has(AlterType::Hammer);
         const bool isTwin = IsNamed(tile, "TwinAttack") && ((direction == Direction::Left && nextNode->position.x > 4) ||
                                                             (direction == Direction::Right && nextNode->position.x < 4));
         if (!isPot && !isStone && !isTwin) return false;
@@ -258,7 +258,7 @@ void PlayerMove::WakeMimic(Tile& tile) {
     tile.SetTrigger(TileTrigger::Empty, nullptr);
     mimic->ThisObject().tag = "Enemy";
     mimic->ThisObject().layer = Layers::Number("Enemy");
-    if (services.BuffDebuffs->Has(AlterType::RedEye)) mimic->SetRedEye(true);
+    if (services.Buffs->Has(AlterType::RedEye)) mimic->SetRedEye(true);
     auto& enemies = services.Grid->curMap->enemyList;
     if (std::ranges::find(enemies, Ref<Enemy>(mimic)) == enemies.end()) enemies.push_back(mimic);
     mimic->WakeUp();
@@ -267,13 +267,13 @@ void PlayerMove::WakeMimic(Tile& tile) {
 void PlayerMove::UseAltar(Trap_Alter& altar) {
     altar.UseAlter();
     const bool isShamansOwn = player->playerType == PlayerType::Shaman && altar.ReviveCount != 1;  // he relights them himself
-    if (!isShamansOwn && !altar.IsBreak && services.BuffDebuffs->Has(AlterType::GoldenFox)) Start(GoldenFoxRevive(&altar));
+    if (!isShamansOwn && !altar.IsBreak && services.Buffs->Has(AlterType::GoldenFox)) Start(GoldenFoxRevive(&altar));
 }
 
 Routine PlayerMove::GoldenFoxRevive(Ref<Trap_Alter> altar) {
     co_await Seconds(0.25);
     if (!IsActiveAndEnabled() || !altar) co_return;
-    auto& buffs = *services.BuffDebuffs;
+    auto& buffs = *services.Buffs;
     const bool isLucky = Chance(static_cast<float>(buffs.Data().goldenFoxRate));
     if (isLucky) {
         buffs.AlterEffectCenter(AlterType::GoldenFox);

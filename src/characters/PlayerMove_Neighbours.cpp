@@ -64,7 +64,7 @@ std::string PlayerMove::InfoText() const {
 }
 
 std::string PlayerMove::InfoOf(const Trap_Alter& altar) const {
-    auto text = [this](const std::string& key) { return services.Strings->GetString(key); };
+    auto text = [](const std::string& key) { return services.Strings->GetString(key); };
     if (dynamic_cast<const Trap_Alter_Random*>(&altar)) return text("AlterType_Total") + "\n<size=60%>" + text("AlterType_Total_Info") + "</size>";
     const SpiritBuffType spirit = altar.IsSpiritAlter ? altar.SelectedSpritBuffType : SpiritBuffType::Empty;
     return BlessingName(altar.SelectedAlterType, spirit) + "\n<size=60%>\n" + BlessingInfo(altar.SelectedAlterType, spirit) + "</size>";
@@ -81,13 +81,13 @@ static void StopInfoTweens(HudPanel& hud) {
     Tweens::Kill(*hud.infoShadowText->Rect());
 }
 
-static HudPanel* InfoHud(const PlayerMoveRuntimeServices& services) {
+static HudPanel* InfoHud() {
     const auto ui = services.Ui.Get();
     return ui && ui->hud && ui->Hud().infoText && ui->Hud().infoShadowText ? &ui->Hud() : nullptr;
 }
 
 void PlayerMove::ShowInfo(const std::string& text) {
-    HudPanel* hud = InfoHud(services);
+    HudPanel* hud = InfoHud();
     if (!hud || (alterInfoShow && hud->infoText->Get() == text)) return;
     alterInfoShow = true;
     hud->infoText->Set(text);
@@ -104,7 +104,7 @@ void PlayerMove::ShowInfo(const std::string& text) {
 }
 
 void PlayerMove::HideInfo() {
-    HudPanel* hud = InfoHud(services);
+    HudPanel* hud = InfoHud();
     if (!hud || !hud->infoShadowText->ThisObject().ActiveSelf() || !std::exchange(alterInfoShow, false)) return;
     StopInfoTweens(*hud);
     Tween::Colour(*hud->infoText, hud->infoTextColor, infoTime);
@@ -125,7 +125,7 @@ static void ShowLife(const Enemy& enemy) {
 
 // What the book knows shows its life beside the hero, and red eyes close there.
 void PlayerMove::ConnectEnemyCheck() {
-    auto& buffs = *services.BuffDebuffs;
+    auto& buffs = *services.Buffs;
     prevConnectEnemies.swap(connectEnemies);
     connectEnemies.clear();
     const auto prevCore = std::exchange(connectGhostCore, nullptr);

@@ -27,12 +27,12 @@
 #include "world/ObjectPoolManager.h"
 #include "world/SoundManager.h"
 
-static bool GaveUp(const Player& hero) { return hero.services.Progression->BeHit == "GiveUp"; }
+static bool GaveUp() { return services.Progression->BeHit == "GiveUp"; }
 
 // ---- The last moment ----
 
 void Player::BeginDeath() {
-    if (!GaveUp(*this) && !IsDrop) {
+    if (!GaveUp() && !IsDrop) {
         if (IsSaved()) {
             GetPointBack();
             return;
@@ -118,7 +118,7 @@ Routine Player::Die() {
 Player::Revival Player::ChooseRevival() const {
     const auto& buffs = *services.Buffs;
     const bool isArcade = services.Arcade->IsArcadeMode;
-    if (GaveUp(*this)) return Revival::None;
+    if (GaveUp()) return Revival::None;
     if (services.Artifacts->isArtifact4 && !isArcade && Chance(services.Artifacts->artifactReviveRate)) return Revival::Artifact;
     if (buffs.Has(SynergyType::Revenge) && !IsDrop && attackedEnemy && buffs.ObsessionTarget == attackedEnemy) return Revival::Revenge;
     if (buffs.Has(AlterType::Halo)) return Revival::Halo;

@@ -24,8 +24,8 @@ constexpr int rageDamage = 99999;  // of each hit in the arcade's rage mode
 
 // What blessings make of a loss. 0 when nothing of it is left.
 static int Modified(Player& hero, int damage) {
-    auto& buffs = *hero.services.Buffs;
-    auto& room = hero.services.Grid->curMap;
+    auto& buffs = *services.Buffs;
+    auto& room = services.Grid->curMap;
     if (hero.IsBackAttacked) damage = CeilToInt(static_cast<float>(damage) * 1.5f);
     if (buffs.Has(AlterType::Greed)) damage = CeilToInt(buffs.Data().greedDamagedRate * static_cast<float>(damage));
     if (buffs.Has(AlterType::Fortress) && buffs.FortressShieldRate > 0)
@@ -33,9 +33,9 @@ static int Modified(Player& hero, int damage) {
     if (buffs.Has(AlterType::GlassBook)) ++buffs.GlassBookDamagedCount[room];
     if (buffs.Has(AlterType::Regenerator)) buffs.RegeneratorActive();
 
-    const bool isOwed = buffs.Has(AlterType::CreditCard) && hero.services.Progression->BeHit != "GiveUp" && !hero.services.Grid->isBossMap;
+    const bool isOwed = buffs.Has(AlterType::CreditCard) && services.Progression->BeHit != "GiveUp" && !services.Grid->isBossMap;
     if (!isOwed) return damage;
-    buffs.CreditCardDamage(buffs.CreditCardDamage() + (hero.services.Arcade->IsRageMode ? rageDamage : damage));
+    buffs.CreditCardDamage(buffs.CreditCardDamage() + (services.Arcade->IsRageMode ? rageDamage : damage));
     if (buffs.CreditCardDamage() > buffs.Data().creditCardMax) buffs.AlterOff(AlterType::CreditCard);
     return 0;
 }

@@ -2,10 +2,6 @@
 
 #include "composition/Managers.h"
 
-struct SceneObjectRuntimeServices {
-    MANAGER(GameManager, Game);
-};
-
 // Puts the scene's round curtain around the hero, before it closes or opens.
 class ScreenTransitionFollow : public Component {
 public:
@@ -13,5 +9,4 @@ public:
     OPERATIONS(PositionSetting);
 
     FIELD(Vec2, offset, Vec2{0, 0});  // units, from the hero's cell
-    SceneObjectRuntimeServices services;
 };

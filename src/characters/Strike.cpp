@@ -33,7 +33,7 @@ static float TurnTo(Direction way) {
 
 static void Show(Player& hero, const Blow& blow, Vec2 place) {
     if (blow.particle == Particles::Total) return;
-    Ref<Object> slash = hero.services.ObjectPools->PopFromPool(blow.particle, place);
+    Ref<Object> slash = services.ObjectPools->PopFromPool(blow.particle, place);
     if (!slash) return;
     slash->LocalScale({blow.size, blow.size});
     slash->LocalRotation(TurnTo(blow.direction.value_or(hero.Direction())));
@@ -41,7 +41,7 @@ static void Show(Player& hero, const Blow& blow, Vec2 place) {
 
 // Each step can kill or push the target, so where it stood is noted first.
 void Strike(Player& hero, Character& target, Blow blow, BlowHooks& hooks) {
-    auto& buffs = *hero.services.Buffs;
+    auto& buffs = *services.Buffs;
     const NodeRef node = target.ThisNode;
     const Vec2 position = target.ThisObject().Position();
     const Vec2 place = blow.place.value_or(position);
@@ -57,7 +57,7 @@ void Strike(Player& hero, Character& target, Blow blow, BlowHooks& hooks) {
         if (blow.lifeSteal) StealLife(hero, place);
     }
     hooks.AfterSteal(target, blow);
-    if (auto pet = hero.services.Game->CurPet(); pet && blow.pet && blow.isOwn) pet->Attack(target);
+    if (auto pet = services.Game->CurPet(); pet && blow.pet && blow.isOwn) pet->Attack(target);
 
     // ---- What becomes of the target ----
     if (target.ExistHP()) {
@@ -74,6 +74,6 @@ void Strike(Player& hero, Character& target, Blow blow, BlowHooks& hooks) {
     Show(hero, blow, place);
     if (blow.isOwn) buffs.PlayerAttack(target, blow.isNoSpread, blow.direction.value_or(hero.Direction()));
     hooks.AfterReport(target, blow);
-    if (blow.sound) hero.services.Sound->PlayOneShotSFX(hero.services.Sound->playerAttack, hero.playerType);
+    if (blow.sound) services.Sound->PlayOneShotSFX(services.Sound->playerAttack, hero.playerType);
     hooks.AfterHit(target, blow);
 }

@@ -59,7 +59,7 @@ void SwipeDetector::OnTick() {
 
 void SwipeDetector::ReadPointer() {
     const bool isPressed = PelkorInput::IsPrimaryPointerPressedThisFrame();
-    Ref<Object> under = services.Input && (isPressed || buttonDown) ? services.Input->GetPointerOverUIObject() : nullptr;
+    Ref<Object> under = services.ServerTime && (isPressed || buttonDown) ? services.ServerTime->GetPointerOverUIObject() : nullptr;
     if (under && !under->Find<RectTransform>()) under = nullptr;  // what stands in the room does not catch a swipe
     if (isPressed) Press(under);
 

@@ -7,23 +7,6 @@
 class Player;
 enum class ChargeSign;
 
-struct SwipeDetectorCompositionRuntimeServices {
-    MANAGER(GameManager, Game);
-    MANAGER(UIManager, Ui);
-    MANAGER(Infomation, Progression);
-    MANAGER(SoundManager, Sound);
-    MANAGER(ObjectPoolManager, ObjectPools);
-    MANAGER(BuffDebuffManager, Buffs);
-    MANAGER(GridManager, Grid);
-    MANAGER(Manager, Input);
-    MANAGER(Tutorial2Manager, Tutorial2);
-    MANAGER(Tutorial3Manager, Tutorial3);
-    MANAGER(Tutorial4Manager, Tutorial4);
-    MANAGER(Tutorial5Manager, Tutorial5);
-    MANAGER(TutorialDieManager, TutorialDie);
-    MANAGER(TutorialClearManager, TutorialClear);
-};
-
 // Reads swipes, holds, the four buttons on the screen and the keys for the hero, and raises what was meant. All of it
 // counts when the press ends: a short one is a step, one that lasts charges the skill.
 class SwipeDetector : public Singleton<SwipeDetector> {
@@ -59,7 +42,6 @@ public:
     FIELD(float, swipeWidthRate, 0.05f);                 // of the screen's width: a shorter way is no swipe
     Ref<Player> curPlayer;
     bool isLongDistanceAttack = false;                   // the hero shoots for as long as the press lasts
-    SwipeDetectorCompositionRuntimeServices services;
 
 private:
     void ReadPointer();

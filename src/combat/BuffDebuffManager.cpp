@@ -80,7 +80,7 @@ void BuffDebuffManager::Announce(SynergyType synergy) {
     SynergyEffectCenter(synergy);
     SynergyPopUpIconActive(synergy);
     SynergyEffectIcon(synergy);
-    services.Alters->UnlockSynergy(synergy);
+    services.Alter->UnlockSynergy(synergy);
 }
 void BuffDebuffManager::AlterEffectCenter(AlterType) {}
 void BuffDebuffManager::AlterEffectIcon(AlterType) {}

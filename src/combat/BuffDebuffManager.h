@@ -12,21 +12,6 @@ class Node;
 class Player;
 struct BuffData;
 
-struct BuffDebuffCompositionRuntimeServices {
-    MANAGER(GridManager, Grid);
-    MANAGER(ObjectPoolManager, ObjectPools);
-    MANAGER(GameManager, Game);
-    MANAGER(UIManager, Ui);
-    MANAGER(SoundManager, Sound);
-    MANAGER(AlterManager, Alters);
-    MANAGER(ArcadeManager, Arcade);
-    MANAGER(Infomation, Progression);
-    MANAGER(StringManager, Strings);
-    MANAGER(ArtifactManager, Artifacts);
-    MANAGER(DungeonMasterManager, DungeonMaster);
-    MANAGER(AchieveManager, Achievements);
-};
-
 // What the whole game asks about combat rules: which blessings and synergies are held, each rate and counter of the run
 // (as plain members, from BuffStateContainer), and the hooks through which attacks, steps, hits, kills and room changes
 // reach their effects.
@@ -99,8 +84,6 @@ public:
     void ShashlikCount(int value);                                 // redraws the gauge
     static constexpr int shashlikGauge = 3;                        // so many at most
     Event<> CreditCardDamageChange;
-
-    BuffDebuffCompositionRuntimeServices services;
 
 private:
     void Announce(SynergyType synergy) override;

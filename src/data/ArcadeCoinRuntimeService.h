@@ -3,13 +3,6 @@
 #include "composition/Managers.h"
 #include "data/ArcadeCoinEconomy.h"
 
-struct ArcadeCoinRuntimeServices {
-    MANAGER(GameManager, Game);
-    MANAGER(InventoryManager, Inventory);
-    MANAGER(ArcadeManager, Arcade);
-    MANAGER(Manager, ServerTime);
-};
-
 // The player's arcade coins: bought with skin tokens, spent at the machine, or the reward of an offer.
 //
 // The claim id of an offer, 32 hexadecimal digits, is kept with its coin in one transaction. So an offer that was cut
@@ -48,7 +41,6 @@ public:
     void StageClearArcadeCoinOfferRewardReceipts(const std::string& claimId, bool clearInventoryReceipt,
                                                  bool clearFinalReceipt);
 
-    ArcadeCoinRuntimeServices services;
 
 private:
     bool IsAvailable() const override {

@@ -24,11 +24,6 @@ struct PlayerProgressData {
     FIELD(std::vector<AlterType>, passiveAlterB, {});
 };
 
-struct InfomationRuntimeServices {
-    MANAGER(GameManager, Game);
-    MANAGER(UIManager, Ui);
-};
-
 // The player's profile, which outlives all scenes: gold, what each hero has reached, options, guides that were seen.
 // Every change is stored at once under a key of its own; a damaged value costs that value, never the profile.
 class Infomation : public Singleton<Infomation> {
@@ -120,7 +115,6 @@ public:
     bool isDie = false;
 
     Event<> GoldChange, LanguageChange, PlayerAbyssExperienceChange, PlayerPlusLevelExperienceChange;
-    InfomationRuntimeServices services;
 
 private:
     void ReadAgain();

@@ -7,12 +7,6 @@
 #include "data/InventoryItem.h"
 #include "engine/Event.h"
 
-struct InventoryRuntimeServices {
-    MANAGER(UIManager, Ui);
-    MANAGER(ArtifactManager, Artifacts);
-    MANAGER(GameManager, Game);
-};
-
 // Items and currencies, kept as one text ("SilverKey_10;Hourglass_3"). A copy of it is taken at each camp fire, so that
 // a revival there can roll the inventory back.
 class InventoryManager : public Singleton<InventoryManager> {
@@ -57,7 +51,6 @@ public:
     void ResetCheckPointInventory();
 
     int inventorySlotCount = 28;
-    InventoryRuntimeServices services;
 
 private:
     using Totals = std::array<int, static_cast<std::size_t>(InventoryItemType::Total)>;

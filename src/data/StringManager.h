@@ -5,10 +5,6 @@
 
 class Text;
 
-struct StringRuntimeServices {
-    MANAGER(Infomation, Progression);
-};
-
 // The game's texts in the language that the player chose. Texts of the interface that have a key change with it by
 // themselves, and so does the font that is asked first for their letters.
 class StringManager : public Singleton<StringManager> {
@@ -22,7 +18,6 @@ public:
     void StringChange(Text& text, const std::string& id) const;                         // follows the player's language
     void StringChange(Text& text, const std::string& id, LanguageCode language) const;  // stays in this one
 
-    StringRuntimeServices services;
 
 private:
     LanguageCode Language() const;

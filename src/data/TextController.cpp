@@ -15,10 +15,10 @@ public:
         if (controller.typing) controller.typing->Finish();  // others cleared its flag
         controller.typing = this;
         controller.isTextControl = true;
-        if (!controller.services.Sound || !controller.services.Sound->sfxAudio) return;
-        sound = controller.services.Sound->sfxAudio;
+        if (!services.Sound || !services.Sound->sfxAudio) return;
+        sound = services.Sound->sfxAudio;
         sound->loop = true;
-        sound->clip = controller.services.Sound->textTypingSFX;
+        sound->clip = services.Sound->textTypingSFX;
         sound->Play();
     }
     Typing(const Typing&) = delete;

@@ -3,10 +3,6 @@
 #include "composition/Managers.h"
 #include "engine/ui/Canvas.h"
 
-struct TextControllerRuntimeServices {
-    MANAGER(SoundManager, Sound);
-};
-
 // Types what people say, letter by letter. One text at a time: who comes later waits until the one before was read.
 //
 //     co_await services.Texts->TextControl(chatText, {services.Strings->GetString("NPC_Knight_Hello")});
@@ -20,7 +16,6 @@ public:
 
     FIELD(float, intervalForCharacterDisplay, 0.05f);  // s, for each letter and each tag
     bool isTextControl = false;                        // a text is being typed. Others may clear it
-    TextControllerRuntimeServices services;
 
 private:
     class Typing;

@@ -25,7 +25,7 @@ bool MayEnter(Tile& tile, bool isGoal, bool isFlying) {
 std::vector<NodeRef> Find(const NodeRef& start, const NodeRef& goal, int order, bool isFlying) {
     constexpr Vec2 up{0, 1}, left{-1, 0}, right{1, 0}, down{0, -1};
     constexpr Vec2 orders[2][4] = {{up, left, right, down}, {right, down, left, up}};
-    auto map = Singletons::gridManager->curMap;
+    auto map = services.Grid->curMap;
     if (!map || !start || !goal) return {};
     if (cells.size() < map->nodes.size()) cells.resize(map->nodes.size());
     ++searches;

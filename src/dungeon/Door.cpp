@@ -79,10 +79,10 @@ Routine Door::InitializeLockUpdates() {
     // Some guides keep a door shut until they are done.
     bool isCamp = services.Grid->curMap->mapType == MapType::MapLobby;
     bool isStart = services.Grid->curMap->ThisObject().name.find("Start") != std::string::npos;
-    auto isHeld = [this, isCamp, isStart] {
-        if (isCamp && doorServices.Tutorial3) return doorServices.Tutorial3->tutorialTextIndex < 4;
-        if (isCamp && doorServices.TutorialDie) return Store::GetInt("TutorialDie") == 1;
-        return isStart && doorServices.Tutorial4 && doorServices.Tutorial4->tutorialTextIndex < 8;
+    auto isHeld = [isCamp, isStart] {
+        if (isCamp && services.Tutorial3) return services.Tutorial3->tutorialTextIndex < 4;
+        if (isCamp && services.TutorialDie) return Store::GetInt("TutorialDie") == 1;
+        return isStart && services.Tutorial4 && services.Tutorial4->tutorialTextIndex < 8;
     };
     if (isHeld()) {
         ShowLock(*this);
@@ -130,10 +130,10 @@ static void Feast(Map& room, Vec2 from) {
 bool Door::IsRoomClear() const {
     Map& map = *services.Grid->curMap;
     if (services.ObjectPools->HasPendingSummonEnemyMarkers()) return false;
-    if (doorServices.TutorialClear && doorServices.TutorialClear->tutorialTextIndex != 0) return false;
+    if (services.TutorialClear && services.TutorialClear->tutorialTextIndex != 0) return false;
     PlayerType hero = services.Game->selectedPlayerType;
     std::size_t enemies = map.enemyList.size();
-    bool isWave = doorServices.Arcade && doorServices.Arcade->IsWaveMode;
+    bool isWave = services.Arcade && services.Arcade->IsWaveMode;
     return enemies == 0 || (hero == PlayerType::Ghoul && enemies == map.ghoulList.size()) ||
            (hero == PlayerType::BloodMage && services.Progression->playerLevel[hero] >= 3 && enemies == map.batList.size()) ||
            (services.Buffs->Has(AlterType::NatureLove) && !isWave && enemies == map.plantList.size());
@@ -147,14 +147,14 @@ bool Door::MayOpen() const {
 }
 
 void Door::LockOnOff() {
-    if (doorServices.Tutorial2 && !doorServices.Tutorial2->IsDoorUnlockAllowed) {
+    if (services.Tutorial2 && !services.Tutorial2->IsDoorUnlockAllowed) {
         isEnemyLock = true;
         isKeyUnLock = isUnLock = unlockAnimation = false;
         HideLocks(*this);
         return ShowLock(*this);
     }
     if (services.Buffs->Has(SynergyType::MasterKey) && !isKeyUnLock) KeyUnLock();
-    auto arcade = doorServices.Arcade.Get();
+    auto arcade = services.Arcade.Get();
     isEnemyLock = (arcade && arcade->IsWaveMode && arcade->IsWaveModeBossRoomUnLock) || !IsRoomClear();
 
     bool isLockShown = std::ranges::any_of(lockObject, [](auto& lock) { return lock->ActiveSelf(); });

@@ -24,7 +24,7 @@ COMPONENT(Trap_DropFloor);
 COMPONENT(Trap_RandomEnemy);
 
 static Victims WhoIs(const Collider& other) { return {other.ThisObject().Find<Player>(), other.ThisObject().Find<Enemy>()}; }
-static auto FloorStarts(const TrapRuntimeServices& services) { return Until([&services] { return services.Game->FloorStart(); }); }
+static auto FloorStarts() { return Until([] { return services.Game->FloorStart(); }); }
 
 // ---- The saw ----
 
@@ -44,7 +44,7 @@ void Trap_Saw::OnEnabled() {
 }
 
 Routine Trap_Saw::StartMovementWhenFloorStarts() {
-    co_await FloorStarts(services);
+    co_await FloorStarts();
     const float seconds = sawSpeed > 0 ? static_cast<float>(std::abs(sawEndX - sawStartX)) / sawSpeed : 0;
     if (seconds <= 0) co_return;
     constexpr float turn = 0.217f;  // s, before and after it turns round
@@ -78,7 +78,7 @@ void Trap_Saw::OnTriggerExit(Collider& other) {
 }
 
 Routine Trap_Saw::SawAttackRoutine() {
-    co_await FloorStarts(services);
+    co_await FloorStarts();
     while (victims) {
         Attack();
         co_await Seconds(1);
@@ -110,7 +110,7 @@ void Trap_Thorn::OnDisabled() {
 
 Routine Trap_Thorn::SpearAttackRoutine() {
     for (;;) {
-        co_await FloorStarts(services);
+        co_await FloorStarts();
         co_await Seconds(spearTime);
         for (auto& spikes : animators) spikes->SetBool("Attack", true);
         { Warning warning({services.Grid->GetNode(ThisObject().Position())}, 1); co_await Seconds(1.02f); }
@@ -218,7 +218,7 @@ void Trap_DropFloor::OnTriggerEnter(Collider& other) {
 }
 
 Routine Trap_DropFloor::Drop() {
-    co_await FloorStarts(services);
+    co_await FloorStarts();
     if (dropTime > 0) {
         if (animator) animator->SetBool("Break", true);
         co_await Seconds(dropTime);

@@ -25,7 +25,7 @@ void SwingingGate::OnDisabled() { if (std::exchange(isOpening, false)) isOpend =
 
 Routine SwingingGate::SwingOpen() {
     services.Sound->PlayOneShotSFX(services.Sound->gateOpenSFX);
-    if (doorServices.FollowCamera) doorServices.FollowCamera->Shake(Int(ShakeType::Attack));
+    if (services.FollowCamera) services.FollowCamera->Shake(Int(ShakeType::Attack));
     animator->SetBool("Open", true);
     isOpening = true;
     co_await Yielders::WaitForAnimation(animator, "Open");
@@ -50,8 +50,8 @@ static const GateKey* KeyOf(GateType type) {
 bool Gate::IsRequirementMet() const {
     const GateKey* key = KeyOf(type);
     if (!key) return true;
-    const auto artifacts = doorServices.Artifacts.Get();
-    const auto book = doorServices.MonsterBook.Get();
+    const auto artifacts = services.Artifacts.Get();
+    const auto book = services.MonsterBook.Get();
     return (artifacts && (artifacts->Artifact.at(key->artifact) > 0 || artifacts->Artifact.at(key->upgradedArtifact) > 0)) ||
            (book && book->monsterExperience[key->boss] > 0);
 }
@@ -89,7 +89,7 @@ void Gate::CheckOpen() {
         return;
     }
     for (auto& text : {lockText, lockTextShadow})
-        if (text) text->Text(doorServices.Strings->GetString("AbyssDoorReady"));
+        if (text) text->Text(services.Strings->GetString("AbyssDoorReady"));
     IsLock();
 }
 

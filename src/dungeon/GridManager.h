@@ -36,33 +36,6 @@ struct StageData {
 
 ENUM(InitialMapInitializationState, NotStarted, Initializing, Ready, Failed);
 
-struct GridManagerCompositionRuntimeServices {
-    MANAGER(GameManager, Game);
-    MANAGER(BuffDebuffManager, Buffs);
-    MANAGER(SoundManager, Sound);
-    MANAGER(ObjectPoolManager, ObjectPool);
-    MANAGER(UIManager, Ui);
-    MANAGER(ArcadeManager, Arcade);
-    MANAGER(ArtifactManager, Artifacts);
-    MANAGER(::FollowCamera, FollowCamera);
-    MANAGER(Infomation, Progression);
-    MANAGER(PlayerSelect, PlayerSelection);
-    MANAGER(CheatManager, Cheats);
-    MANAGER(DarkShamanManager, DarkShaman);
-    MANAGER(BalanceAlterManager, BalanceAlter);
-    MANAGER(MysticManager, Mystic);
-    MANAGER(DialogManager, Dialogs);
-    MANAGER(MonsterShopManager, MonsterShop);
-    MANAGER(TreasureManager, Treasure);
-    MANAGER(PaletteSwapManager, PaletteSwap);
-    MANAGER(StringManager, Strings);
-    MANAGER(DungeonMasterManager, DungeonMaster);
-    MANAGER(AlterManager, Alter);
-    MANAGER(EventTokenManager, EventTokens);
-    MANAGER(PriestManager, Priest);
-    MANAGER(Manager, ServerTime);
-};
-
 // Owns the grid of the room that the hero stands in, and the route through the rooms of a stage.
 class GridManager : public Singleton<GridManager> {
 public:
@@ -165,7 +138,6 @@ public:
     Ref<Cage> npcCage;                                  // a captive waits: the doors stay shut
     Ref<PetBox> petBox;
 
-    GridManagerCompositionRuntimeServices services;
 
 private:
     std::shared_ptr<MapAssetPreparation> BeginPrepareMapAsset(int index, bool (*isOfKind)(Object& room), const char* kind);

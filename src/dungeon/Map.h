@@ -17,24 +17,6 @@ class Torch;
 class Trap_Alter;
 class Trap_Door;
 
-struct MapRuntimeServices {
-    MANAGER(GridManager, Grid);
-    MANAGER(ObjectPoolManager, ObjectPools);
-    MANAGER(GameManager, Game);
-    MANAGER(BuffDebuffManager, Buffs);
-    MANAGER(SoundManager, Sound);
-    MANAGER(Infomation, Progression);
-    MANAGER(ArcadeManager, Arcade);
-    MANAGER(UIManager, Ui);
-    MANAGER(DungeonMasterManager, DungeonMaster);
-    MANAGER(AbyssManager, Abyss);
-    MANAGER(PaletteSwapManager, PaletteSwap);
-    MANAGER(StringManager, Strings);
-    MANAGER(MonsterShopManager, MonsterShop);
-    MANAGER(AlterManager, Alter);
-    MANAGER(Tutorial2Manager, Tutorial2);
-};
-
 // The base of every room. Its kinds decide where the exits lead (DoorSetting) and what the room is called.
 class Map : public Component {
 public:
@@ -89,7 +71,6 @@ public:
     Ref<Boss_Ghost_Core> ghostCore;
     std::vector<Ref<Item>> itemList;
 
-    MapRuntimeServices services;
 
 protected:
     bool EnterFirstTime();                             // true once, when the room has an entrance; then the hero stands there

@@ -23,7 +23,7 @@ void MapBossStage::OnEnabled() {
         const std::string& name = ThisObject().name;  // "BossMap_DarkKnightGeneral"
         auto start = name.find('_');
         bossName = start == name.npos ? name : name.substr(start + 1, name.find('_', start + 1) - start - 1);
-        if (services.Ui) stageName = services.Ui->GetStageText() + "\n<size=150%>" + RoomText(*this, bossName) + "</size>";
+        if (services.Ui) stageName = services.Ui->GetStageText() + "\n<size=150%>" + RoomText(bossName) + "</size>";
     }
     Start(CampfireOn());
 }
@@ -33,7 +33,7 @@ Routine MapBossStage::CampfireOn() {
     for (auto& fire : services.Grid->curMap->CampFireList) fire->ResetFire();
 }
 
-std::string MapBossStage::StageName() { return RoomText(*this, bossMapName); }
+std::string MapBossStage::StageName() { return RoomText(bossMapName); }
 
 void MapBossStage::DoorSetting() {
     GridManager& grid = *services.Grid;

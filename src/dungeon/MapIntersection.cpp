@@ -49,4 +49,4 @@ void MapIntersection::DoorRootSetting(Trap_Door& gate) {
     gate.connectMapFloor = grid.GetStageCount() - grid.GetCurStageCount();
 }
 
-std::string MapIntersection::StageName() { return RoomText(*this, "Intersection"); }
+std::string MapIntersection::StageName() { return RoomText("Intersection"); }

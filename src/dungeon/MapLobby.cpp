@@ -72,9 +72,9 @@ void MapLobby::AbyssDoorSetting() {
     grid.intersection = 3;
 }
 
-std::string MapLobby::StageName() { return RoomTitle(*this, RoomText(*this, "Camp")); }
+std::string MapLobby::StageName() { return RoomTitle(RoomText("Camp")); }
 
 std::string MapLobby::StageNameWithDungeonLevel() {
     if (services.Grid->selectedStage == 0 || !services.DungeonMaster) return StageName();
-    return RoomTitle(*this, RoomText(*this, "Camp"), services.DungeonMaster->DungeonLevel);
+    return RoomTitle(RoomText("Camp"), services.DungeonMaster->DungeonLevel);
 }

@@ -41,4 +41,4 @@ void MapShortcut::DoorRootSetting(Trap_Door& door) {
     }
 }
 
-std::string MapShortcut::StageName() { return RoomText(*this, "DwarfPassage"); }
+std::string MapShortcut::StageName() { return RoomText("DwarfPassage"); }

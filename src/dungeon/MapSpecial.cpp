@@ -23,14 +23,14 @@ void MapAbyssSpecialEnemy::OnCreated() {
     mapType = MapType::MapSpecialEnemy;
 }
 
-std::string MapSpecial::StageName() { return RoomTitle(*this, RoomText(*this, "AlterRoom")); }
+std::string MapSpecial::StageName() { return RoomTitle(RoomText("AlterRoom")); }
 
 std::string MapSpecial::StageNameWithDungeonLevel() {
     const int stage = services.Grid->selectedStage;
     const bool isArcade = services.Arcade && services.Arcade->IsArcadeMode;
     if (stage < 1 || (stage >= 9 && isArcade)) return StageName();
-    if (stage >= 9) return RoomTitle(*this, FloorLine(*this), services.Abyss->AbyssLevel);
-    return RoomTitle(*this, RoomText(*this, "AlterRoom"), services.DungeonMaster->DungeonLevel);
+    if (stage >= 9) return RoomTitle(FloorLine(), services.Abyss->AbyssLevel);
+    return RoomTitle(RoomText("AlterRoom"), services.DungeonMaster->DungeonLevel);
 }
 
 void MapSpecial::DoorSetting() {

@@ -34,13 +34,13 @@ void MapStage::OnDisabled() {
     goldenGhoul.CancelPending();  // tried again when the room is shown
 }
 
-std::string MapStage::StageName() { return RoomTitle(*this, FloorLine(*this)); }
+std::string MapStage::StageName() { return RoomTitle(FloorLine()); }
 
 std::string MapStage::StageNameWithDungeonLevel() {
     int stage = services.Grid->selectedStage;
     bool isArcade = services.Arcade && services.Arcade->IsArcadeMode;
     if (stage < 1 || (stage >= 9 && isArcade)) return StageName();
-    return RoomTitle(*this, FloorLine(*this), stage >= 9 ? services.Abyss->AbyssLevel : services.DungeonMaster->DungeonLevel);
+    return RoomTitle(FloorLine(), stage >= 9 ? services.Abyss->AbyssLevel : services.DungeonMaster->DungeonLevel);
 }
 
 // ---- Where the doors lead ----
@@ -53,7 +53,7 @@ public:
         total(grid.GetStageCount()), left(grid.GetCurStageCount()) {}
 
     void Run() {
-        bool isWave = room.services.Arcade && room.services.Arcade->IsWaveMode;
+        bool isWave = services.Arcade && services.Arcade->IsWaveMode;
         if (room.entranceDoor && !isWave) {
             MarkEntrance(grid, *room.entranceDoor, room.enterNode);
             std::erase_if(doors, [&](auto& door) { return door.Id() == room.entranceDoor.Id(); });
@@ -111,17 +111,17 @@ private:
 
     // The chance of a special door grows with each room that had none.
     void Raise() {
-        auto& buffs = *room.services.Buffs;
+        auto& buffs = *services.Buffs;
         grid.specialMapRate += grid.specialMapRateValue * (buffs.Has(AlterType::Bead) ? buffs.Data().lightBeadRateValue : 1);
     }
 
     bool HasSpecialDoor() {
         auto& special = stage < 9 ? grid.specialMaps : grid.abyssSpecialMaps;
         if (special.empty()) return false;
-        auto arcade = room.services.Arcade.Get();
+        auto arcade = services.Arcade.Get();
         if (arcade && arcade->IsArcadeMode && arcade->IsShacklesAlterMode) return false;
         float rate = grid.specialMapRate;
-        if (stage >= 1 && stage <= 8 && room.services.DungeonMaster) rate += room.services.DungeonMaster->SpecialRoomRate;
+        if (stage >= 1 && stage <= 8 && services.DungeonMaster) rate += services.DungeonMaster->SpecialRoomRate;
         return Random::Range(0.0f, 100.0f) < rate;
     }
 

@@ -5,11 +5,11 @@
 #include "data/StringManager.h"
 #include "ui/UIManager.h"
 
-std::string RoomText(const Map& room, const std::string& key) { return room.services.Strings ? room.services.Strings->GetString(key) : key; }
-std::string FloorLine(const Map& room) { return room.services.Ui->GetFloorText(); }
+std::string RoomText(const std::string& key) { return services.Strings ? services.Strings->GetString(key) : key; }
+std::string FloorLine() { return services.Ui->GetFloorText(); }
 
-std::string RoomTitle(const Map& room, const std::string& secondLine, std::optional<int> level) {
-    std::string title = room.services.Ui->GetStageText();
+std::string RoomTitle(const std::string& secondLine, std::optional<int> level) {
+    std::string title = services.Ui->GetStageText();
     if (level && *level > 0) title += fmt::format(" Lv.{:02}", *level);
     return title + "\n<size=150%>" + secondLine + " </size>";
 }

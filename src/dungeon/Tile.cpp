@@ -78,7 +78,7 @@ bool Tile::IsMovableTile() {
 
 bool Tile::IsCharacter() {
     auto occupant = ActiveCharacter();
-    if (!occupant || occupant == Ref<Character>(Singletons::gameManager->CurPlayer())) return false;
+    if (!occupant || occupant == Ref<Character>(services.Game->CurPlayer())) return false;
     return !occupant->thisEnemy || occupant->thisEnemy->enemyType != MonsterType::ArcadeEnemyBox;
 }
 
@@ -98,14 +98,14 @@ struct BlowRules {
 };
 
 void ShowBlock(Character& target, Particles effect) {
-    Singletons::objectPoolManager->PopFromPool(effect, target.ThisObject().Position());
-    Singletons::soundManager->PlayOneShotSFX(Singletons::soundManager->shieldSFX);
+    services.ObjectPools->PopFromPool(effect, target.ThisObject().Position());
+    services.Sound->PlayOneShotSFX(services.Sound->shieldSFX);
 }
 
 // A shield stops the blow, but some heroes and blessings still get a part of it through. True: all of it.
 bool PassesShield(Character& target, bool isShown = true) {
-    auto& game = *Singletons::gameManager;
-    auto& buffs = *Singletons::buffDebuffManager;
+    auto& game = *services.Game;
+    auto& buffs = *services.Buffs;
     if (isShown) ShowBlock(target, Particles::Shield);
     Player& hero = *game.CurPlayer();
     auto damage = static_cast<float>(hero.GetDamage());
@@ -135,7 +135,7 @@ bool IsGuard(const std::string& name) {
 
 bool Lands(Tile& tile, const BlowRules& rules) {
     auto target = tile.ActiveCharacter();
-    if (!target || !target->thisEnemy || target == Ref<Character>(Singletons::gameManager->CurPlayer())) return false;
+    if (!target || !target->thisEnemy || target == Ref<Character>(services.Game->CurPlayer())) return false;
     if (rules.attackLayer && !IndexInMask(*rules.attackLayer, target->ThisObject().layer)) return false;
     if (!(rules.isVision ? target->thisEnemy->IsAttackAbleVision() : target->thisEnemy->IsAttackAble())) return false;
 
@@ -145,7 +145,7 @@ bool Lands(Tile& tile, const BlowRules& rules) {
         return false;
     }
     if (rules.accuracy && *rules.accuracy < Random::Range(0.0f, 100.0f)) {
-        Singletons::objectPoolManager->PopFromPool(Particles::Miss, target->ThisObject().Position());
+        services.ObjectPools->PopFromPool(Particles::Miss, target->ThisObject().Position());
         return false;
     }
     if (rules.hasShieldRoll && Random::Range(0.0f, 100.0f) < target->GetShieldRate()) return PassesShield(*target);
@@ -155,11 +155,11 @@ bool Lands(Tile& tile, const BlowRules& rules) {
     }
     if (rules.guard == BlowRules::NoGuard || !IsGuard(target->ThisObject().name) || !Faces(*target, *rules.attacker)) return true;
 
-    auto& buffs = *Singletons::buffDebuffManager;
+    auto& buffs = *services.Buffs;
     if (rules.guard == BlowRules::Parries) return buffs.Has(SynergyType::GuardBreaker) || PassesShield(*target);
     if (target->Direction() != Direction::Up) return PassesShield(*target);
     ShowBlock(*target, Particles::Shield);
-    if (buffs.Has(SynergyType::GuardBreaker)) buffs.DefencedAttack(*target, static_cast<float>(Singletons::gameManager->CurPlayer()->GetDamage()), 1);
+    if (buffs.Has(SynergyType::GuardBreaker)) buffs.DefencedAttack(*target, static_cast<float>(services.Game->CurPlayer()->GetDamage()), 1);
     return PassesShield(*target, false);
 }
 
@@ -183,6 +183,6 @@ bool Tile::IsAttackableTileVision(const NodeRef&, int attackLayer, float accurac
 
 bool Tile::IsAttackableTileProjectile(const NodeRef&, int attackLayer) {
     auto target = ActiveCharacter();
-    return target && target->thisEnemy && target != Ref<Character>(Singletons::gameManager->CurPlayer()) &&
+    return target && target->thisEnemy && target != Ref<Character>(services.Game->CurPlayer()) &&
            IndexInMask(attackLayer, target->ThisObject().layer) && target->thisEnemy->IsAttackAble();
 }

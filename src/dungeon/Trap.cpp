@@ -52,6 +52,6 @@ void TrapRuntimeBehaviour::HurtMonster(Character& monster, int damage) {
 }
 
 bool Trap_Door::IsHeldByGuide() const {
-    return (doorServices.Tutorial3 && doorServices.Tutorial3->tutorialTextIndex < 4) ||
-           (doorServices.TutorialDie && Store::GetInt("TutorialDie") == 1);
+    return (services.Tutorial3 && services.Tutorial3->tutorialTextIndex < 4) ||
+           (services.TutorialDie && Store::GetInt("TutorialDie") == 1);
 }

@@ -9,15 +9,6 @@ class Animator;
 class Character;
 class Map;
 
-struct TrapRuntimeServices {
-    MANAGER(ObjectPoolManager, ObjectPools);
-    MANAGER(GameManager, Game);
-    MANAGER(BuffDebuffManager, Buffs);
-    MANAGER(GridManager, Grid);
-    MANAGER(SoundManager, Sound);
-    MANAGER(Infomation, Progression);
-};
-
 // Every hazard and every exit of a room.
 class TrapRuntimeBehaviour : public Component {
 public:
@@ -30,7 +21,6 @@ public:
     void ShowAbsorbed();
     bool IsHelpedByPet() const;
 
-    TrapRuntimeServices services;
 };
 
 // A placed trap: an animator, and the layers it hurts.
@@ -44,19 +34,6 @@ public:
     Ref<Animator> animator;
 };
 
-struct DoorRuntimeServices {
-    MANAGER(TutorialClearManager, TutorialClear);
-    MANAGER(Tutorial2Manager, Tutorial2);
-    MANAGER(Tutorial3Manager, Tutorial3);
-    MANAGER(Tutorial4Manager, Tutorial4);
-    MANAGER(TutorialDieManager, TutorialDie);
-    MANAGER(ArcadeManager, Arcade);
-    MANAGER(ArtifactManager, Artifacts);
-    MANAGER(StringManager, Strings);
-    MANAGER(MonsterBookManager, MonsterBook);
-    MANAGER(::FollowCamera, FollowCamera);
-};
-
 // An exit: the room it leads to, and once that exists, the room itself, so that walking back finds it again.
 class Trap_Door : public TrapRuntimeBehaviour {
 public:
@@ -67,7 +44,6 @@ public:
     FIELD(Ref<Object>, blueEyeLight, nullptr);
     int connectMapFloor = 0;
     Ref<Map> connectMap;
-    DoorRuntimeServices doorServices;
 
 protected:
     bool IsHeldByGuide() const;       // a first-time guide keeps the gates of the camp shut

@@ -36,21 +36,21 @@ void Enemy::Init() {
     const EnemyData& data = Data();
     const GameManager& game = *services.Game;
     const BuffDebuffManager& buffs = *services.Buffs;
-    const bool isArcade = enemyServices.Arcade && enemyServices.Arcade->IsArcadeMode, isDungeon = services.Grid->selectedStage <= 8;
-    const int level = enemyServices.Abyss ? std::max(enemyServices.Abyss->AbyssLevel, 0) : 0;
+    const bool isArcade = services.Arcade && services.Arcade->IsArcadeMode, isDungeon = services.Grid->selectedStage <= 8;
+    const int level = services.Abyss ? std::max(services.Abyss->AbyssLevel, 0) : 0;
 
     float points = std::max((100 - buffs.HeartDiceHP) / 100 * static_cast<float>(data.hp), 1.0f) * game.EnemyHPRate;
     int damage = data.attackDamage;
     ShieldRate = data.shieldRate;
-    if (isDungeon && !isArcade && enemyServices.DungeonMaster) {
-        points *= enemyServices.DungeonMaster->EnemyHPRate;
-        ShieldRate += enemyServices.DungeonMaster->EnemyShieldRate;
-        damage += enemyServices.DungeonMaster->EnemyAttackDamage;
-    } else if (!isDungeon && !isArcade && enemyServices.Abyss) {
-        const AbyssManager& abyss = *enemyServices.Abyss;
-        if (enemyServices.Mystic) {
-            points *= enemyServices.Mystic->EnemyHPRate;
-            damage += enemyServices.Mystic->EnemyAttackDamage;
+    if (isDungeon && !isArcade && services.DungeonMaster) {
+        points *= services.DungeonMaster->EnemyHPRate;
+        ShieldRate += services.DungeonMaster->EnemyShieldRate;
+        damage += services.DungeonMaster->EnemyAttackDamage;
+    } else if (!isDungeon && !isArcade && services.Abyss) {
+        const AbyssManager& abyss = *services.Abyss;
+        if (services.Mystic) {
+            points *= services.Mystic->EnemyHPRate;
+            damage += services.Mystic->EnemyAttackDamage;
         }
         points *= abyss.AbyssLevelEnemyHPRate * static_cast<float>(level) + 1;
         damage = std::max(damage, 1) + level / abyss.abyssLevelEnemyAttackDamageStep * abyss.AbyssLevelEnemyAttackDamage;
@@ -74,7 +74,7 @@ void Enemy::Init() {
 
 void Enemy::EnemyHPSetting() {
     if (HasBossBar()) {
-        if (enemyServices.Ui && enemyServices.Ui->hud && enemyServices.Ui->Hud().bossHPGauge) Tween::Value(*enemyServices.Ui->Hud().bossHPGauge, static_cast<float>(hp), 0.5f);
+        if (services.Ui && services.Ui->hud && services.Ui->Hud().bossHPGauge) Tween::Value(*services.Ui->Hud().bossHPGauge, static_cast<float>(hp), 0.5f);
     } else if (hpBarGauge) {
         Tween::ScaleX(*hpBarGauge, static_cast<float>(std::max(hp, 0)) / static_cast<float>(MaxHP), 0.5f);
     }
@@ -88,17 +88,17 @@ float Enemy::GetShieldRate() {
 }
 
 // Some heroes are noticed only from nearby, but not by all.
-static bool IsSneaking(const Enemy& enemy) {
-    const PlayerType hero = enemy.services.Game->selectedPlayerType;
-    return hero == PlayerType::KeyMaster || (hero == PlayerType::Theif && enemy.services.Progression->SelectedUltimateSkillB(hero));
+static bool IsSneaking() {
+    const PlayerType hero = services.Game->selectedPlayerType;
+    return hero == PlayerType::KeyMaster || (hero == PlayerType::Theif && services.Progression->SelectedUltimateSkillB(hero));
 }
-static bool IsFooled(const Enemy& enemy) { return IsSneaking(enemy) && !enemy.isBoss && !TraitsOf(enemy.enemyType).isWatchful; }
+static bool IsFooled(const Enemy& enemy) { return IsSneaking() && !enemy.isBoss && !TraitsOf(enemy.enemyType).isWatchful; }
 
 int Enemy::GetTargettingDistance() {
-    if (enemyServices.Arcade && enemyServices.Arcade->IsArcadeMode && enemyServices.Arcade->IsWaveMode) return 15;
+    if (services.Arcade && services.Arcade->IsArcadeMode && services.Arcade->IsWaveMode) return 15;
     if (IsFooled(*this)) return 1;
     const int distance = Data().targettingDistance;
-    const int bonus = IsSneaking(*this) ? 0 : services.Buffs->EnemyPlusTargettingDistance;
+    const int bonus = IsSneaking() ? 0 : services.Buffs->EnemyPlusTargettingDistance;
     return distance + bonus - (services.Buffs->Has(AlterType::GhostCloak) && distance > 1 ? 1 : 0);
 }
 
@@ -106,20 +106,20 @@ int Enemy::GetAttackDistance() { return IsFooled(*this) ? 1 : AttackDistance; }
 int Enemy::GetDamage() { return AttackDamage + services.Buffs->EnemyPlusAttackDamage; }
 
 // The abyss makes them faster with each step of its levels.
-static float AbyssRate(const Enemy& enemy, float perStep, int step, float most) {
-    if (enemy.services.Grid->selectedStage <= 8 || !enemy.enemyServices.Abyss) return 0;
-    return std::min(perStep * static_cast<float>(enemy.enemyServices.Abyss->AbyssLevel / step), most);
+static float AbyssRate(float perStep, int step, float most) {
+    if (services.Grid->selectedStage <= 8 || !services.Abyss) return 0;
+    return std::min(perStep * static_cast<float>(services.Abyss->AbyssLevel / step), most);
 }
-static float MoveRate(const Enemy& enemy) {
-    auto abyss = enemy.enemyServices.Abyss.Get();
-    return abyss ? AbyssRate(enemy, abyss->AbyssLevelEnemyMoveSpeedRate, abyss->abyssLevelEnemyMoveSpeedRateStep, abyss->AbyssLevelEnemyMoveSpeedMaxRate) : 0;
+static float MoveRate() {
+    auto abyss = services.Abyss.Get();
+    return abyss ? AbyssRate(abyss->AbyssLevelEnemyMoveSpeedRate, abyss->abyssLevelEnemyMoveSpeedRateStep, abyss->AbyssLevelEnemyMoveSpeedMaxRate) : 0;
 }
 
-float Enemy::GetMoveSpeed() { return MoveSpeed * (1 + MoveRate(*this)); }
-float Enemy::GetMoveDelay() { return MoveDelay * (1 - MoveRate(*this)); }
+float Enemy::GetMoveSpeed() { return MoveSpeed * (1 + MoveRate()); }
+float Enemy::GetMoveDelay() { return MoveDelay * (1 - MoveRate()); }
 float Enemy::GetAttackDelay() {
-    auto abyss = enemyServices.Abyss.Get();
-    const float rate = abyss ? AbyssRate(*this, abyss->AbyssLevelEnemyAttackSpeedRate, abyss->abyssLevelEnemyAttackSpeedRateStep, abyss->AbyssLevelEnemyAttackSpeedMaxRate) : 0;
+    auto abyss = services.Abyss.Get();
+    const float rate = abyss ? AbyssRate(abyss->AbyssLevelEnemyAttackSpeedRate, abyss->abyssLevelEnemyAttackSpeedRateStep, abyss->AbyssLevelEnemyAttackSpeedMaxRate) : 0;
     return AttackDelayTime * (1 - rate);
 }
 

@@ -12,27 +12,6 @@ class EnemyMove;
 class Item;
 class Map;
 
-struct EnemyRuntimeServices {
-    MANAGER(ArcadeManager, Arcade);
-    MANAGER(DungeonMasterManager, DungeonMaster);
-    MANAGER(AbyssManager, Abyss);
-    MANAGER(MysticManager, Mystic);
-    MANAGER(MonsterBookManager, MonsterBook);
-    MANAGER(UIManager, Ui);
-    MANAGER(AchieveManager, Achievements);
-    MANAGER(EventTokenManager, EventTokens);
-    MANAGER(TutorialClearManager, TutorialClear);
-    MANAGER(InventoryManager, Inventory);
-    MANAGER(StringManager, Strings);
-    MANAGER(ScreenShot, ScreenCapture);
-    MANAGER(AlterManager, Alter);
-    MANAGER(ArtifactManager, Artifacts);
-    MANAGER(BalanceAlterManager, BalanceAlter);
-    MANAGER(TransitionManager, Transitions);
-    MANAGER(::FollowCamera, FollowCamera);
-    MANAGER(::Analytics, Analytics);
-};
-
 // Every monster and boss. Its kind adds a state machine and little more.
 class Enemy : public Character, public ILowFrequencyTickable {
 public:
@@ -140,7 +119,6 @@ public:
     RoutineHandle idleToMove, moveToMove, fight;
     int visionToken = 0, arcadeWaveShardCount = 0;
     RoutineHandle poisonBead;
-    EnemyRuntimeServices enemyServices;
 
 protected:
     bool EnsureAiTickStarted();                // false until the floor starts

@@ -7,23 +7,10 @@
 
 class Enemy;
 
-struct EnemyAttackRuntimeServices {
-    MANAGER(ObjectPoolManager, ObjectPools);
-    MANAGER(GameManager, Game);
-    MANAGER(BuffDebuffManager, Buffs);
-    MANAGER(GridManager, Grid);
-    MANAGER(SoundManager, Sound);
-    MANAGER(Infomation, Progression);
-    MANAGER(ArtifactManager, Artifacts);
-    MANAGER(ArcadeManager, Arcade);
-    MANAGER(AbyssManager, Abyss);
-};
-
 // The base of a monster's parts: its walk, its blow, its shots.
 class EnemyCombatRuntimeBehaviour : public Component {
 public:
     EnemyCombatRuntimeBehaviour();
-    EnemyAttackRuntimeServices services;
 };
 
 // Walks a monster to a cell, step by step; after each the way is searched anew.

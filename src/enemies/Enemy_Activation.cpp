@@ -71,16 +71,16 @@ void Enemy::OnEnabled() {
     initPosition = isResuming ? initPosition : ThisObject().Position();
 
     if (HasBossBar()) {
-        if (enemyServices.Ui && enemyServices.Ui->hud && enemyServices.Ui->Hud().bossHPGauge) {
-            HudPanel& hud = enemyServices.Ui->Hud();
+        if (services.Ui && services.Ui->hud && services.Ui->Hud().bossHPGauge) {
+            HudPanel& hud = services.Ui->Hud();
             Tweens::Kill(*hud.bossHPGauge);
             hud.bossHPGauge->Range(0, static_cast<float>(MaxHP));
             hud.bossHPGauge->Value(static_cast<float>(hp));
             if (hud.bossHPGaugeText) hud.bossHPGaugeText->Key(Name(enemyType));
             if (hud.bossHPGaugeObject) hud.bossHPGaugeObject->SetActive(true);
         }
-    } else if (!isResuming && enemyServices.BalanceAlter) {
-        MaxHP = hp = MyMath::CeilToInt(enemyServices.BalanceAlter->EnemyHPRate * static_cast<float>(MaxHP));
+    } else if (!isResuming && services.BalanceAlter) {
+        MaxHP = hp = MyMath::CeilToInt(services.BalanceAlter->EnemyHPRate * static_cast<float>(MaxHP));
         HPChange();
     }
     if (!ExistHP() || IsDrop) {
@@ -120,7 +120,7 @@ void Enemy::Register(Map& room) {
         else if (IsNamed("Bat")) join(room.batList);
         else if (IsNamed("Plant")) join(room.plantList);
     }
-    const bool isArcade = enemyServices.Arcade && enemyServices.Arcade->IsArcadeMode;
+    const bool isArcade = services.Arcade && services.Arcade->IsArcadeMode;
     if (isBoss && !isArcade && room.ThisObject().name.find("Middle") == std::string::npos) NPCCheck();
 }
 
@@ -178,7 +178,7 @@ void Enemy::OnDisabled() {
 }
 
 void Enemy::LastOfTheRoom() {
-    if (auto guide = enemyServices.TutorialClear.Get(); guide && guide->tutorialTextIndex == 0 && services.Game->bossClear) {
+    if (auto guide = services.TutorialClear.Get(); guide && guide->tutorialTextIndex == 0 && services.Game->bossClear) {
         ++guide->tutorialTextIndex;
         guide->Tutorial();
     }
@@ -191,7 +191,7 @@ void Enemy::LastOfTheRoom() {
     auto stage = room->Beside<MapStage>();
     const float time = services.Game->stageTimer;
     if (!stage || stage->fastPass || time <= 0 || time - stage->enterTime >= static_cast<float>(RecordOf<AchieveData>().fastPassTimeCheckPoint)) return;
-    enemyServices.Achievements->AchieveCountAdd(Achieve::FastPassCount, 1);
+    services.Achievements->AchieveCountAdd(Achieve::FastPassCount, 1);
     stage->fastPass = true;
 }
 

@@ -11,8 +11,8 @@
 #include "world/Item.h"
 #include "world/ObjectPoolManager.h"
 
-static bool IsRage(const EnemyRuntimeServices& services) { return services.Arcade && services.Arcade->IsRageMode; }
-static bool IsWave(const EnemyRuntimeServices& services) { return services.Arcade && services.Arcade->IsWaveMode; }
+static bool IsRage() { return services.Arcade && services.Arcade->IsRageMode; }
+static bool IsWave() { return services.Arcade && services.Arcade->IsWaveMode; }
 
 Object* Enemy::DropParent() const {
     Ref<Map> room = ResolveOwningMap();
@@ -21,7 +21,7 @@ Object* Enemy::DropParent() const {
 
 int Enemy::WithBookBonus(int value) const {
     constexpr int usefulPage = 2;  // its level, from which on there is half as much again
-    const bool isKnown = enemyServices.MonsterBook && enemyServices.MonsterBook->monsterExperienceLevel[enemyType] >= usefulPage;
+    const bool isKnown = services.MonsterBook && services.MonsterBook->monsterExperienceLevel[enemyType] >= usefulPage;
     return isKnown ? (value * 3 + 1) / 2 : value;
 }
 
@@ -55,12 +55,12 @@ static std::optional<ItemType> EssenceOf(DropItem item, int stage) {
 
 void Enemy::ItemDrop(DropItem itemType, int itemMinCount, int itemMaxCount, const NodeRef& node) {
     using enum DropItem;
-    if (!node || IsWave(enemyServices) != (itemType == WaveShard)) return;
+    if (!node || IsWave() != (itemType == WaveShard)) return;
     const int count = Random::Range(itemMinCount, itemMaxCount + 1);
     auto spawn = [&](ItemType type, int value, Particles beam = Particles::Total) { services.ObjectPools->SpawnItem(node->position, DropParent(), type, value, beam); };
     const bool isEssence = (itemType >= MonsterEssence1 && itemType <= MonsterEssence6) || itemType == MonsterEssenceCurStage;
     if (isEssence) {
-        if (IsRage(enemyServices)) return;
+        if (IsRage()) return;
         if (services.Buffs->Has(AlterType::Alchemy)) return services.Buffs->Has(SynergyType::GoldSpoon) ? void() : SpawnGold(10, node, true);
         if (auto essence = EssenceOf(itemType, services.Grid->selectedStage)) spawn(*essence, WithBookBonus(count));
         return;
@@ -80,14 +80,14 @@ int Enemy::GoldValue(int count) const { return Loot().GoldAmount(count); }
 
 void Enemy::SpawnGold(int value, const NodeRef& node, bool explodes) {
     value = WithBookBonus(value);
-    if (IsRage(enemyServices)) value /= 10;
+    if (IsRage()) value /= 10;
     Ref<Item> gold = services.ObjectPools->SpawnItem(node->position, DropParent(), ItemType::Gold, value);
     if (gold && (services.Buffs->Has(AlterType::GoldBomb) || (explodes && services.Buffs->Has(SynergyType::Squandering)))) gold->GoldBombStart();
 }
 
 void Enemy::GoldDrop(int minCount, int maxCount) { GoldDrop(minCount, maxCount, ThisNode); }
 void Enemy::GoldDrop(int minCount, int maxCount, const NodeRef& node) {
-    if (node && !IsWave(enemyServices)) SpawnGold(GoldValue(Random::Range(minCount, maxCount + 1)), node, false);
+    if (node && !IsWave()) SpawnGold(GoldValue(Random::Range(minCount, maxCount + 1)), node, false);
 }
 
 void Enemy::MatDrop() {

@@ -34,7 +34,7 @@ void Enemy_GoldenGhoul::OnDisabled() {
     const bool isRoomLeft = ThisObject().ActiveSelf();
     HideTime();
     Enemy_Melee::OnDisabled();
-    if (enemyServices.Ui && enemyServices.Ui->hud && enemyServices.Ui->Hud().bossHPGaugeObject) enemyServices.Ui->Hud().bossHPGaugeObject->SetActive(false);
+    if (services.Ui && services.Ui->hud && services.Ui->Hud().bossHPGaugeObject) services.Ui->Hud().bossHPGaugeObject->SetActive(false);
     if (!isRoomLeft) lifetime.ResetForRent();
 }
 

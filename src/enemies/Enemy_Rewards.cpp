@@ -39,7 +39,7 @@ bool Enemy::ComesBack() const { return (enemyType == MonsterType::Prince || enem
 
 void Enemy::HPDecrease() {
     Character::HPDecrease();
-    if (enemyServices.FollowCamera) enemyServices.FollowCamera->Shake(2);
+    if (services.FollowCamera) services.FollowCamera->Shake(2);
     if (!ExistHP()) HPReachedNothing();
 }
 
@@ -58,7 +58,7 @@ void Enemy::HPReachedNothing() {
     if (isBoss) {
         BossFell();
     } else {
-        if (ThisObject().tag == "GhostEnemy") enemyServices.Achievements->AchieveCountAdd(Achieve::GhostKillCount, 1);
+        if (ThisObject().tag == "GhostEnemy") services.Achievements->AchieveCountAdd(Achieve::GhostKillCount, 1);
         if (hunterMark && hunterMark->IsActive()) services.Game->CurPlayer()->HuntedFoeDied(ThisObject().Position());
         SpreadPlague();
     }
@@ -67,7 +67,7 @@ void Enemy::HPReachedNothing() {
 
 void Enemy::HideBar() {
     if (HasBossBar()) {
-        auto& ui = enemyServices.Ui;
+        auto& ui = services.Ui;
         if (!ui || !ui->hud || !ui->Hud().bossHPGauge) return;
         Tween::Value(*ui->Hud().bossHPGauge, 0, 0.5f).OnComplete(this, [this, hud = ui->hud] {
             if (!ExistHP() && hud && hud->bossHPGaugeObject) hud->bossHPGaugeObject->SetActive(false);
@@ -90,13 +90,13 @@ void Enemy::SpreadPlague() {
 
 void Enemy::BossFell() {
     using enum MonsterType;
-    enemyServices.ScreenCapture->Start(enemyServices.ScreenCapture->TakeScreenShot(0.5f));
+    services.ScreenCapture->Start(services.ScreenCapture->TakeScreenShot(0.5f));
     const int stage = services.Grid->selectedStage;
-    const bool isWave = enemyServices.Arcade && enemyServices.Arcade->IsWaveMode;
+    const bool isWave = services.Arcade && services.Arcade->IsWaveMode;
     if (!isWave && ((stage <= 8 && services.Grid->GetCurStageCount() > 0) || (stage >= 10 && stage <= 12) || stage == 1)) DropCampFire();
 
     const PlayerType hero = services.Game->selectedPlayerType;
-    auto count = [this](Achieve what) { enemyServices.Achievements->AchieveCountAdd(what, 1); };
+    auto count = [](Achieve what) { services.Achievements->AchieveCountAdd(what, 1); };
     count(Achieve::ClearBossCount);
     if (enemyType == GhostKing) count(Achieve::GhostKillCount);
     if (enemyType == Gorgon) count(Achieve::ClearGorgonCount);
@@ -104,15 +104,15 @@ void Enemy::BossFell() {
     if (enemyType == Gaurdian) count(Achieve::ClearGaurdianCount);
     if (IsLastPhaseOfMaster()) {
         count(Achieve::ClearFakeBossCount);
-        if (enemyServices.DungeonMaster->DungeonLevel == 50) services.Progression->MedalUnlock(hero, MedalType::Royal);
+        if (services.DungeonMaster->DungeonLevel == 50) services.Progression->MedalUnlock(hero, MedalType::Royal);
     }
     if (enemyType == AbyssEye) {
-        AbyssManager& abyss = *enemyServices.Abyss;
+        AbyssManager& abyss = *services.Abyss;
         if (abyss.AbyssLevel > 99) services.Progression->MedalUnlock(hero, MedalType::Hardcore);
         abyss.AbyssClear = 1;
         abyss.AbyssEyeClear = true;
         services.Grid->AbyssMiddleSaveClear();
-        enemyServices.Transitions->BeginAbyssEndingPresentation();
+        services.Transitions->BeginAbyssEndingPresentation();
     }
     services.Progression->ClearBoss = Name(enemyType);
 }
@@ -128,9 +128,9 @@ void Enemy::ClearBossRoom() {
     Clock::timeScale = 0.2f;
     if (enemyType != MonsterType::AbyssEye) Tween::Volume(*services.Sound->musicAudio, 0, 1);
 
-    Ref<HudPanel> hud = enemyServices.Ui->hud;
+    Ref<HudPanel> hud = services.Ui->hud;
     if (hud && hud->bossNameText)
-        hud->bossNameText->Set(fmt::format("<size=50%>{}</size>\n{}", enemyServices.Strings->GetString("BossClear"), room ? enemyServices.Strings->GetString(room->bossName) : ""));
+        hud->bossNameText->Set(fmt::format("<size=50%>{}</size>\n{}", services.Strings->GetString("BossClear"), room ? services.Strings->GetString(room->bossName) : ""));
     // Whatever cuts this short, a new floor say, the hero can be hurt again.
     auto end = [hud, hero] {
         if (hero) hero->IsImmotal = false;
@@ -154,7 +154,7 @@ void Enemy::ClearBossRoom() {
 
 void Enemy::Reward() {
     GameplayAnalytics::TrackEnemyDefeated(*this);
-    auto arcade = enemyServices.Arcade.Get();
+    auto arcade = services.Arcade.Get();
     if (!arcade || !arcade->IsArcadeMode) {
         if (enemyType == MonsterType::GoldenGhoul) {
             ScatterGold();
@@ -167,10 +167,10 @@ void Enemy::Reward() {
         ItemDrop(DropItem::WaveShard, arcadeWaveShardCount, arcadeWaveShardCount);
     }
     if (IsLastPhaseOfMaster()) {
-        auto keys = enemyServices.Inventory->Key();
+        auto keys = services.Inventory->Key();
         keys[Int(LockType::Royal)] = 1;
-        enemyServices.Inventory->Key(keys);
-        enemyServices.Inventory->SetItem(InventoryItemType::RoyalKey, 1);
+        services.Inventory->Key(keys);
+        services.Inventory->SetItem(InventoryItemType::RoyalKey, 1);
     }
     FillBook();
     services.Buffs->EnemyDie(*this);
@@ -183,7 +183,7 @@ void Enemy::GainExperience() {
     const PlayerType hero = services.Game->selectedPlayerType;
     profile.AddPlusExperience(hero, Data().plusExperience);
     if (services.Grid->selectedStage <= 8) return;
-    const AbyssManager& abyss = *enemyServices.Abyss;
+    const AbyssManager& abyss = *services.Abyss;
     float& experience = profile.playerAbyssExperience[hero];
     experience += (abyss.AbyssLevelEnemyExperienceRate * static_cast<float>(std::max(abyss.AbyssLevel, 0)) + 1) * static_cast<float>(Data().experience);
     Store::SetFloat("PlayerAbyssExp_" + std::string(Name(hero)), experience);
@@ -196,7 +196,7 @@ void Enemy::FillBook() {
     if (enemyType == MonsterType::AbyssEyeHand || enemyType == MonsterType::ArcadeEnemyBox) return;
     for (const char* unlisted : {"Mimic", "Baby", "ScaryCrow", "XmasTree"})
         if (IsNamed(unlisted)) return;
-    MonsterBookManager& book = *enemyServices.MonsterBook;
+    MonsterBookManager& book = *services.MonsterBook;
     Store::SetInt(std::string(Name(enemyType)) + "_Experience", ++book.monsterExperience[enemyType]);
     book.MonsterBookLevelInit(enemyType);
     book.MonsterBookInit();

@@ -81,9 +81,9 @@ void Monster::Move::Enter(Monster& monster) {
     std::vector<Vec2> goals;
     for (float x : {-2.0f, -1.0f, 1.0f, 2.0f})
         for (float y : {-2.0f, -1.0f, 1.0f, 2.0f})
-            if (Vec2 goal = monster.initPosition + Vec2{x, y}; !monster.services.Grid->curMap->InSafeArea(goal.x, goal.y)) goals.push_back(goal);
+            if (Vec2 goal = monster.initPosition + Vec2{x, y}; !services.Grid->curMap->InSafeArea(goal.x, goal.y)) goals.push_back(goal);
     if (goals.empty()) return Go<Idle>(monster);
-    NodeRef goal = monster.services.Grid->GetNode(Random::Of(goals));
+    NodeRef goal = services.Grid->GetNode(Random::Of(goals));
     if (goal && monster.WandersTo(*goal->tile)) monster.thisEnemyMove->Find(goal);
     else monster.moveToMove = monster.Start(monster.MoveToMove());
 }
@@ -154,7 +154,7 @@ void Monster::Targetting::Excute(Monster& monster) {
         walker.StopMove();
         Go<Idle>(monster);
     };
-    if (!monster.services.Game->PlayerFindable() || monster.services.Grid->curMap->PlayerInSafeArea()) return lose();
+    if (!services.Game->PlayerFindable() || services.Grid->curMap->PlayerInSafeArea()) return lose();
     const NodeRef column = monster.Approach(false), row = monster.Approach(true);
     const Vec2 place = monster.ThisNode->position;
     const NodeRef goal = Distance(place, row->position) < Distance(place, column->position) ? row : column;
@@ -174,7 +174,7 @@ void Monster::Targetting::Excute(Monster& monster) {
 // ---- A blow ----
 
 void Monster::Fight::Enter(Monster& monster) {
-    const NodeRef target = monster.services.Game->CurPlayer()->ThisNode, &own = monster.ThisNode;
+    const NodeRef target = services.Game->CurPlayer()->ThisNode, &own = monster.ThisNode;
     using enum ::Direction;
     if (target->x != own->x) monster.Direction(target->x < own->x ? Left : Right);
     else if (target->y != own->y) monster.Direction(target->y > own->y ? Up : Down);

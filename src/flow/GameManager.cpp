@@ -19,8 +19,8 @@ COMPONENT(GameManager);
 
 GameManager::GameManager() = default;
 
-static bool CameFrom(const GameManager& game, const char* scene) {
-    return game.services.Progression && game.services.Progression->prevSceneName.find(scene) != std::string::npos;
+static bool CameFrom(const char* scene) {
+    return services.Progression && services.Progression->prevSceneName.find(scene) != std::string::npos;
 }
 
 // ---- Start ----
@@ -114,11 +114,11 @@ void GameManager::FadeInFirstTime() {
     auto transitions = services.Transitions.Get();
     if (isTutorialScene) {
         if (services.Sound) services.Sound->BGMPlay(services.Sound->tutorialBGM);
-    } else if (CameFrom(*this, "Tutorial") && transitions) {
+    } else if (CameFrom("Tutorial") && transitions) {
         if (transitions->screenTransitionBlack) transitions->screenTransitionBlack->SetActive(false);
         transitions->FloorTransitionIn();
         if (screenTransitionMask) screenTransitionMask->SetActive(false);
-    } else if (CameFrom(*this, "Splash") && transitions) {
+    } else if (CameFrom("Splash") && transitions) {
         transitions->ScreenFadeInBlack(TransitionManager::quickFade);
     } else if (!transitions || !transitions->TryCompleteFloorTransitionSceneLoadHandoff()) {
         ScreenFadeIn();
@@ -131,11 +131,11 @@ void GameManager::HandleSceneLoaded(const Scene& scene, SceneMode) {
     if (!mainCamera) mainCamera = Camera::Main();
     if (services.Alert && services.Alert->IsOpend()) services.Alert->Close();
     if (services.Transitions && services.Transitions->screenTransitionBlack) services.Transitions->screenTransitionBlack->SetActive(false);
-    if (scene.name == "Game" && CameFrom(*this, "Tutorial")) {
+    if (scene.name == "Game" && CameFrom("Tutorial")) {
         Clock::timeScale = prevTimeScale = 1;
         if (screenTransitionMask) screenTransitionMask->SetActive(false);
         Start(ForceRestoreHudAfterSceneLoad());
-    } else if (scene.name == "Game" && !CameFrom(*this, "Splash") && screenTransitionMask) {
+    } else if (scene.name == "Game" && !CameFrom("Splash") && screenTransitionMask) {
         screenTransitionMask->SetActive(true);  // black, so that nothing is seen before it opens
     }
 }

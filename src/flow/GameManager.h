@@ -14,26 +14,6 @@ class MapStage;
 class Pet;
 class Player;
 
-struct GameManagerCompositionRuntimeServices {
-    MANAGER(Infomation, Progression);
-    MANAGER(UIManager, Ui);
-    MANAGER(GridManager, Grid);
-    MANAGER(SoundManager, Sound);
-    MANAGER(TransitionManager, Transitions);
-    MANAGER(ArcadeManager, Arcade);
-    MANAGER(TreasureManager, Treasures);
-    MANAGER(AchieveManager, Achievements);
-    MANAGER(::Analytics, Analytics);
-    MANAGER(InventoryManager, Inventory);
-    MANAGER(UserDataManager, UserData);
-    MANAGER(WorldMapManager, WorldMap);
-    MANAGER(::ScreenShot, ScreenCapture);
-    MANAGER(TextController, Texts);
-    MANAGER(Manager, ServerTime);
-    MANAGER(Alram, Alert);
-    MANAGER(Tutorial4Manager, Tutorial4);
-};
-
 // The hub of a gameplay scene: its heroes and pets, the counters of the run, the snapshot of the last camp fire, the
 // options; it pauses, leaves and reloads the scene.
 class GameManager : public Singleton<GameManager> {
@@ -123,7 +103,6 @@ public:
     float prevTimeScale = 1;
     Color stonedColor{0.5f, 0.5f, 0.5f, 1};
 
-    GameManagerCompositionRuntimeServices services;
 
 private:
     void LoadSelection();

@@ -20,7 +20,7 @@ constexpr float curtainTime = TransitionManager::quickFade;
 Splash::Splash() = default;
 
 bool Splash::TryResolveRuntimeDependencies() const {
-    const bool hasTransition(services.Transition), hasSound(services.Sound), hasProfile(services.Information);
+    const bool hasTransition(services.Transitions), hasSound(services.Sound), hasProfile(services.Progression);
     if (hasTransition && hasSound && hasProfile) return true;
     auto word = [](bool found) { return found ? "True" : "False"; };
     Logger::Error(
@@ -32,10 +32,10 @@ bool Splash::TryResolveRuntimeDependencies() const {
 
 void Splash::OnFirstFrame() {
     if (!TryResolveRuntimeDependencies()) return;
-    services.Transition->ScreenFadeInBlack(curtainTime);
+    services.Transitions->ScreenFadeInBlack(curtainTime);
     services.Sound->BGMPlay(services.Sound->splashBGM);
     if (versionText) versionText->Set("Ver. " + Device::facts.version);
-    const int tutorial = services.Information->tutorial;
+    const int tutorial = services.Progression->tutorial;
     Start(LoadAsyncSceneReady(tutorial > 1    ? SceneRouteCatalog::GameSceneName
                               : tutorial == 1 ? SceneRouteCatalog::Tutorial2SceneName
                                               : SceneRouteCatalog::Tutorial1SceneName));
@@ -46,7 +46,7 @@ Routine Splash::LoadAsyncSceneReady(std::string sceneName) {
     loadSlider->Value(0);
     co_await Seconds(openingTime);
 
-    services.Information->prevSceneName = Scenes::Current().name;
+    services.Progression->prevSceneName = Scenes::Current().name;
     SceneLoad load = Scenes::LoadAsync(sceneName);
     load.AllowActivation(false);
     while (!load.HasFailed() && load.Progress() < 0.9f) {
@@ -59,9 +59,9 @@ Routine Splash::LoadAsyncSceneReady(std::string sceneName) {
     }
     co_await Tween::Value(*loadSlider, 1, lastStretch).Finished();
 
-    if (services.Transition->isTransition)
-        co_await While([this] { return services.Transition->isTransition; });  // it still opens
-    services.Transition->ScreenFadeOutBlack(curtainTime);
+    if (services.Transitions->isTransition)
+        co_await While([] { return services.Transitions->isTransition; });  // it still opens
+    services.Transitions->ScreenFadeOutBlack(curtainTime);
     co_await Seconds(curtainTime);
     Tweens::KillAll();
     bool isReady = false;

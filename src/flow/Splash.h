@@ -3,12 +3,6 @@
 #include "composition/Managers.h"
 #include "engine/ui/Controls.h"
 
-struct SplashRuntimeServices {
-    MANAGER(TransitionManager, Transition);
-    MANAGER(SoundManager, Sound);
-    MANAGER(Infomation, Information);
-};
-
 // The first picture: the game's name, while the scene where the player goes on is loaded behind it. That scene becomes
 // active only with a game session of its own.
 class Splash : public Component {
@@ -20,5 +14,4 @@ public:
 
     FIELD(Ref<Text>, versionText, nullptr);
     FIELD(Ref<Slider>, loadSlider, nullptr);
-    SplashRuntimeServices services;
 };

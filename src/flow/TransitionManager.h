@@ -4,29 +4,6 @@
 #include "engine/Tween.h"
 #include "engine/ui/Canvas.h"
 
-struct TransitionManagerCompositionRuntimeServices {
-    MANAGER(GameManager, Game);
-    MANAGER(UIManager, Ui);
-    MANAGER(GridManager, Grid);
-    MANAGER(BuffDebuffManager, Buffs);
-    MANAGER(StringManager, Strings);
-    MANAGER(Infomation, Progression);
-    MANAGER(AchieveManager, Achievements);
-    MANAGER(ArcadeManager, Arcade);
-    MANAGER(SoundManager, Sound);
-    MANAGER(ObjectPoolManager, ObjectPools);
-    MANAGER(FollowCamera, Camera);
-    MANAGER(AbyssManager, Abyss);
-    MANAGER(DungeonMasterManager, DungeonMaster);
-    MANAGER(::ScreenShot, ScreenShot);
-    MANAGER(WorldMapManager, WorldMap);
-    MANAGER(InventoryManager, Inventory);
-    MANAGER(Tutorial4Manager, Tutorial4);
-    MANAGER(UserDataManager, UserData);
-    MANAGER(RewardOfferGrants, Reward);
-    MANAGER(ArtifactManager, Artifacts);
-};
-
 // Outlives the scenes, and owns what must look continuous across them: fades, the panel between two floors, floor
 // texts, the entry of a boss, the way back to the camp, the screens at a run's end. Its routines run on into the next
 // scene, so managers are looked up anew after every wait.
@@ -78,7 +55,6 @@ public:
 
     bool isTransition = false;                 // nobody else may start one, and the game does not pause
     bool isOpen = false, isClick = false;
-    TransitionManagerCompositionRuntimeServices services;
 
 private:
     bool HoldsFloorTransition(const Mortal* owner) const;

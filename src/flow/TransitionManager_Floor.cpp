@@ -103,8 +103,8 @@ void TransitionManager::StartFloorTransitionOut() {
     ResetFloorText(true);
     manualFloorTextActive = false;
     HoldFloor(true);
-    if (!services.Camera || !floorTransition || !services.Sound) throw InvalidOperationError("a floor transition needs the camera, the floor panel and the sounds");
-    Object& camera = services.Camera->ThisObject();
+    if (!services.FollowCamera || !floorTransition || !services.Sound) throw InvalidOperationError("a floor transition needs the camera, the floor panel and the sounds");
+    Object& camera = services.FollowCamera->ThisObject();
     snapshotCamera = &camera;
     snapshotPosition = camera.Position();
     Tween::LocalMoveY(camera, camera.LocalPosition().y + 1, halfTime);
@@ -138,9 +138,9 @@ void TransitionManager::LightWholeRoom() {
 
 void TransitionManager::FinishFloorTransitionIn() {
     if (!floorTransition) throw InvalidOperationError("층 전환 패널 참조가 없습니다.");
-    if (services.Camera) {
-        Object& camera = services.Camera->ThisObject();
-        camera.Position(services.Camera->GetFollowPosition() - Vec2{0, 1});
+    if (services.FollowCamera) {
+        Object& camera = services.FollowCamera->ThisObject();
+        camera.Position(services.FollowCamera->GetFollowPosition() - Vec2{0, 1});
         Tween::LocalMoveY(camera, camera.LocalPosition().y + 1, halfTime);
     }
     Tweens::Kill(*floorTransition);

@@ -84,7 +84,7 @@ Routine TransitionManager::BossEnter() {
     const MonsterType type = boss->enemyType;
     const bool keepsDarkness = services.Buffs->Has(SynergyType::PurpleEye);
     LightWholeRoom();
-    const Ref<Object> camera = &services.Camera->ThisObject();
+    const Ref<Object> camera = &services.FollowCamera->ThisObject();
     Tweens::Kill(*camera);
     Tween::LocalMoveY(*camera, camera->LocalPosition().y + (type == MonsterType::AbyssEye ? 2.0f : 3.0f), 1);
     co_await Seconds(1);
@@ -117,7 +117,7 @@ Routine TransitionManager::BossEnter() {
         if (!room) co_return;
     }
 
-    Tween::Move(*camera, services.Camera->GetFollowPosition(), 1);
+    Tween::Move(*camera, services.FollowCamera->GetFollowPosition(), 1);
     Tween::LocalMoveY(hud->bossPanel->ThisObject(), 10, 0.5f);
     Tween::Fade(*hud->bossPanel, 0, 0.5f).OnComplete(&*hud, [hud] {
         Object& panel = hud->bossPanel->ThisObject();

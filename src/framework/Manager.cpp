@@ -94,10 +94,10 @@ Ref<Object> Manager::GetPointerOverUIObject(Vec2 screenPosition) const {
 }
 
 void Manager::SignInToGamesService() {
-    PlatformSocial::Authenticate(false, [this, hold = Hold(this)](bool success, const std::string& status) {
+    PlatformSocial::Authenticate(false, [hold = Hold(this)](bool success, const std::string& status) {
         if (!success) return Logger::Warning("Games Sign-in failed: " + status, "Games");
         if (!services.Achievements) return;
-        CodeStyleGuide::CodeQuality::SafeExecute([this] { services.Achievements->LoadAchievemenet(); }, "Manager", "LoadAchievement");
+        CodeStyleGuide::CodeQuality::SafeExecute([] { services.Achievements->LoadAchievemenet(); }, "Manager", "LoadAchievement");
     });
 }
 

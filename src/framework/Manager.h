@@ -6,13 +6,6 @@
 #include "engine/Math.h"
 #include "engine/Task.h"
 
-struct ManagerRuntimeServices {
-    MANAGER(GameManager, Game);
-    MANAGER(AchieveManager, Achievements);
-    MANAGER(::Analytics, Analytics);
-    MANAGER(GridManager, Grid);
-};
-
 ENUM(ENUM_Device_Type, Tablet, Phone, None);
 
 // The clock that gifts and timers follow. Setting the device's clock does not move it: it starts from that one, and is
@@ -53,7 +46,6 @@ public:
         static float DeviceDiagonalSizeInInches();
     };
 
-    ManagerRuntimeServices services;
 
 private:
     void Anchor(DateTime utcNow);

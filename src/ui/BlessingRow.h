@@ -5,11 +5,6 @@
 #include "data/AlterTypes.h"
 #include "ui/Panel.h"
 
-struct BlessingRowServices {
-    MANAGER(BuffDebuffManager, Buffs);
-    MANAGER(UIManager, Ui);
-};
-
 // The blessings that the hero holds, in their order. Each tells what it does while it is touched.
 class BlessingRow : public Panel {
 public:
@@ -18,7 +13,6 @@ public:
     Ref<Object> IconAt(int slot) const;
 
     FIELD(Ref<Object>, icons);                     // its first child is copied
-    BlessingRowServices services;
 
 private:
     std::vector<HeldBlessings::Slot> shown;

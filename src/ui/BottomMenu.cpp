@@ -34,7 +34,7 @@ void BottomMenu::OnFirstFrame() {
     const bool isFolded = services.Ui && services.Ui->IsMenuFolded;
     underPanelTransform->AnchoredPosition({0, isFolded ? -underPanelTransform->Rect().size.y : 0});
     menuFolderAnimator->Play(isFolded ? "Up_Idle" : "Down_Idle");
-    if (services.Camera) services.Camera->SetUnderPanelExpanded(!isFolded, 0);
+    if (services.FollowCamera) services.FollowCamera->SetUnderPanelExpanded(!isFolded, 0);
 }
 
 void BottomMenu::OnTick() {
@@ -77,7 +77,7 @@ void BottomMenu::Fold(bool folds) {
     services.Ui->IsMenuFolded = folds;
     Store::SetInt("MenuFolded", folds ? 1 : 0);
     menuFolderAnimator->SetBool(folds ? "Down" : "Up", true);
-    if (services.Camera) services.Camera->SetUnderPanelExpanded(!folds, foldTime);
+    if (services.FollowCamera) services.FollowCamera->SetUnderPanelExpanded(!folds, foldTime);
     if (auto hud = services.Ui->hud; hud && hud->infoShadowText && hud->infoShadowText->ThisObject().IsActive())
         Tween::AnchoredMoveY(*hud->infoShadowText->Rect(), folds ? infoFolded : infoUnfolded, foldTime);
     Tween::AnchoredMoveY(*underPanelTransform, folds ? -underPanelTransform->Rect().size.y : 0, foldTime).OnComplete(this, [this, folds] {

@@ -5,18 +5,6 @@
 #include "engine/Animator.h"
 #include "ui/ControllerPad.h"
 
-struct BottomMenuServices {
-    MANAGER(GameManager, Game);
-    MANAGER(GridManager, Grid);
-    MANAGER(AbyssManager, Abyss);
-    MANAGER(BuffDebuffManager, Buffs);
-    MANAGER(Infomation, Progression);
-    MANAGER(StringManager, Strings);
-    MANAGER(FollowCamera, Camera);
-    MANAGER(Tutorial2Manager, Tutorial2);
-    MANAGER(UIManager, Ui);
-};
-
 // The lower part of the screen: five tabs and what each of them shows. It folds away to leave more room to the dungeon;
 // then a pad floats over the room, and the tabs stay.
 class BottomMenu : public Panel {
@@ -51,7 +39,6 @@ public:
     FIELD(Ref<Object>, campText);
     FIELD(Ref<ControllerPad>, pad);
     FIELD(Ref<ControllerPad>, externalPad);
-    BottomMenuServices services;
 
 private:
     bool IsAtRest() const;                    // no conversation, no altar, and not sliding

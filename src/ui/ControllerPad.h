@@ -4,12 +4,6 @@
 #include "data/MapTypes.h"
 #include "ui/Panel.h"
 
-struct ControllerPadServices {
-    MANAGER(Infomation, Progression);
-    MANAGER(SwipeDetector, Input);
-    MANAGER(UIManager, Ui);
-};
-
 // The four buttons that steer the hero, in the layout that the player chose. It is there twice: in the menu, and over the
 // room while the menu is folded. Holding the button beside the middle pad makes it small or large.
 class ControllerPad : public Panel {
@@ -35,7 +29,6 @@ public:
     FIELD(std::vector<Ref<Text>>, ratioTexts);
     FIELD(Ref<PointerEvents>, Change);
     FIELD(Ref<Image>, changeIndicator);
-    ControllerPadServices services;
 
 private:
     bool CanSteer() const;

@@ -3,13 +3,6 @@
 #include "composition/Managers.h"
 #include "ui/Panel.h"
 
-struct HudPanelServices {
-    MANAGER(GameManager, Game);
-    MANAGER(GridManager, Grid);
-    MANAGER(BuffDebuffManager, Buffs);
-    MANAGER(Infomation, Progression);
-};
-
 // What a player always sees of a fight: health, shield, the floor, a boss's bar, what stands beside the hero. Heroes,
 // monsters and rooms write it themselves. Each element is optional, so that a test can do without a display.
 class HudPanel : public Panel {
@@ -48,7 +41,6 @@ public:
 
     void Refresh() override;
     void ShowShields(int count);
-    HudPanelServices services;
 
 private:
     void ShowStackDamage();

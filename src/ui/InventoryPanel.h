@@ -3,14 +3,6 @@
 #include "composition/Managers.h"
 #include "ui/Panel.h"
 
-struct InventoryPanelServices {
-    MANAGER(InventoryManager, Inventory);
-    MANAGER(StringManager, Strings);
-    MANAGER(GameManager, Game);
-    MANAGER(Manager, ServerTime);
-    MANAGER(UIManager, Ui);
-};
-
 // What the player owns, a slot for each kind. It tells what an item is for while that is touched.
 class InventoryPanel : public Panel {
 public:
@@ -18,7 +10,6 @@ public:
     void InventoryInit();
 
     FIELD(Ref<Object>, slots);  // its first child is copied
-    InventoryPanelServices services;
 
 private:
     std::string ChargeText() const;  // until the next arcade coin comes back

@@ -3,11 +3,6 @@
 #include "composition/Managers.h"
 #include "ui/Panel.h"
 
-struct LevelPanelServices {
-    MANAGER(GameManager, Game);
-    MANAGER(Infomation, Progression);
-};
-
 // The chosen hero's level, and how far it is to the next. The numbers show while it is touched.
 class LevelPanel : public Panel {
 public:
@@ -19,5 +14,4 @@ public:
     FIELD(Ref<Image>, expSliderBar);
     FIELD(Ref<Object>, expBalloon);
     FIELD(Ref<Text>, expBalloonText);
-    LevelPanelServices services;
 };

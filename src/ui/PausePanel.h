@@ -4,15 +4,6 @@
 #include "data/InterfaceTypes.h"
 #include "ui/Panel.h"
 
-struct PausePanelServices {
-    MANAGER(GameManager, Game);
-    MANAGER(GridManager, Grid);
-    MANAGER(Infomation, Progression);
-    MANAGER(SoundManager, Sound);
-    MANAGER(StringManager, Strings);
-    MANAGER(UIManager, Ui);
-};
-
 // The pause: the player's settings, and the way out. Each setting belongs to the manager that keeps it; this only shows and
 // changes it. The game's manager opens and closes the panel, since time stands still meanwhile.
 // STAND-IN: notifications, the chest's balloon, links, the cloud and coupons have no place here yet.
@@ -61,7 +52,6 @@ public:
     FIELD(Ref<Text>, goToCampButtonText);
     FIELD(Ref<Popup>, giveUpPopup);
     FIELD(Ref<Popup>, quitPopup);
-    PausePanelServices services;
 
 private:
     void ShowLanguage();

@@ -14,11 +14,6 @@ private:
     double changeEnd = 0;            // game time
 };
 
-struct StatPanelServices {
-    MANAGER(GameManager, Game);
-    MANAGER(ArcadeManager, Arcade);
-};
-
 // The hero's attack, speeds and block rate, and in the waves the shards.
 class StatPanel : public Panel {
 public:
@@ -32,7 +27,6 @@ public:
     void ShowStat(bool show) { ThisObject().SetActive(show); }
     void ResetAttackStat();
     OPERATIONS(ShowStat);
-    StatPanelServices services;
 
 private:
     StatLine attack, attackSpeed, moveSpeed, shieldRate, shards;

@@ -8,24 +8,6 @@
 
 enum class UnderPanel : int;
 
-struct UIManagerCompositionRuntimeServices {
-    MANAGER(GameManager, Game);
-    MANAGER(GridManager, Grid);
-    MANAGER(StringManager, Strings);
-    MANAGER(Infomation, Progression);
-    MANAGER(InventoryManager, Inventory);
-    MANAGER(ArcadeManager, Arcade);
-    MANAGER(AbyssManager, Abyss);
-    MANAGER(BuffDebuffManager, Buffs);
-    MANAGER(DungeonMasterManager, DungeonMaster);
-    MANAGER(FollowCamera, Camera);
-    MANAGER(SoundManager, Sound);
-    MANAGER(SwipeDetector, Input);
-    MANAGER(TransitionManager, Transitions);
-    MANAGER(Manager, ServerTime);
-    MANAGER(TextController, Texts);
-};
-
 // The interface as the rest of the game calls it, a line for each operation. What a panel shows lives in the panel's own
 // class, in a file of its own: Hud() is the display that is always there.
 class UIManager : public Singleton<UIManager> {
@@ -93,7 +75,6 @@ public:
     bool IsMenuFolded = false;
     FIELD(Ref<CanvasGroup>, underCanvasGroup, nullptr);  // the lower layer; while it takes no touches, no swipe begins
     Ref<Object> pausePanel;                            // once it has been opened
-    UIManagerCompositionRuntimeServices services;
 
 private:
     Panel& GetPanel(const ComponentClass& type);

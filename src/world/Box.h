@@ -7,14 +7,6 @@
 
 class Animator;
 
-struct BoxRuntimeServices {
-    MANAGER(ObjectPoolManager, ObjectPools);
-    MANAGER(GridManager, Grid);
-    MANAGER(SoundManager, Sound);
-    MANAGER(BuffDebuffManager, Buffs);
-    MANAGER(ArcadeManager, Arcade);
-};
-
 // Opens once, to whoever bumps into it.
 class Box : public Component, public IPooledObject {
 public:
@@ -28,18 +20,12 @@ public:
     FIELD(BoxType, boxType, BoxType::Box_Bronze);
     FIELD(std::vector<DropItems>, boxItemsData, {});  // one of them always comes, the first if none is drawn
     FIELD(Ref<Animator>, animator, nullptr);
-    BoxRuntimeServices services;
 
 private:
     Routine DestroyBox();
     std::vector<DropItems> CurrentRates() const;
     NodeRef Cell() const;
     bool isUsedBox = false;
-};
-
-struct DestroyObstacleRuntimeServices {
-    MANAGER(GridManager, Grid);
-    MANAGER(ArcadeManager, Arcade);
 };
 
 // A pot or a stone. The first blow breaks it.
@@ -50,5 +36,4 @@ public:
 
     FIELD(std::vector<DropItems>, dropItemsData, {});
     NodeRef ThisNode;
-    DestroyObstacleRuntimeServices services;
 };

@@ -4,10 +4,6 @@
 #include "data/EffectTypes.h"
 #include "engine/draw/WorldText.h"
 
-struct DamageTextServices {
-    MANAGER(ObjectPoolManager, ObjectPools);
-};
-
 // A number that jumps up where somebody was hurt, falls and fades.
 class DamageText : public Component {
 public:
@@ -17,7 +13,6 @@ public:
 
     FIELD(bool, autoDestroy, true);
     DamageTarget target = DamageTarget::playerHP;
-    DamageTextServices services;
 
     static constexpr float scale = 0.07f;
 

@@ -11,22 +11,6 @@ class Enemy;
 class Map;
 class Player;
 
-struct ItemRuntimeServices {
-    MANAGER(ObjectPoolManager, ObjectPools);
-    MANAGER(GridManager, Grid);
-    MANAGER(GameManager, Game);
-    MANAGER(BuffDebuffManager, Buffs);
-    MANAGER(SoundManager, Sound);
-    MANAGER(UIManager, Ui);
-    MANAGER(Infomation, Progression);
-    MANAGER(AchieveManager, Achievements);
-    MANAGER(InventoryManager, Inventory);
-    MANAGER(ArtifactManager, Artifacts);
-    MANAGER(TransitionManager, Transition);
-    MANAGER(ArcadeManager, Arcade);
-    MANAGER(Tutorial2Manager, Tutorial2);
-};
-
 // Something to pick up. It hops out of what held it, lands, and serves whoever touches it.
 class Item : public Component, public ILowFrequencyTickable {
 public:
@@ -49,7 +33,6 @@ public:
     ItemType itemType = ItemType::Total;
     int itemValue = 0;
     Ref<Object> lay;                           // a beam that shows from afar that it is rare
-    ItemRuntimeServices services;
 
 private:
     void Land(int version);

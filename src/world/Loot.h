@@ -13,16 +13,6 @@ struct DropItems {
     FIELD(int, itemMaxCount, 1);  // included
 };
 
-struct LootRuntimeServices {
-    MANAGER(ObjectPoolManager, ObjectPools);
-    MANAGER(GridManager, Grid);
-    MANAGER(BuffDebuffManager, Buffs);
-    MANAGER(ArtifactManager, Artifacts);
-    MANAGER(DungeonMasterManager, DungeonMaster);
-    MANAGER(AlterManager, Alter);
-    MANAGER(EventTokenManager, EventTokens);
-};
-
 // Makes the items of a drop.
 class Loot {
 public:
@@ -34,5 +24,4 @@ public:
     Ref<Item> DropGold(int amount, Vec2 place, Object* parent) const;
     int GoldAmount(int count) const;  // with all that raises it
 
-    LootRuntimeServices services;
 };

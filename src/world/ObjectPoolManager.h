@@ -12,10 +12,6 @@
 class Item;
 class Map;
 
-struct ObjectPoolRuntimeServices {
-    MANAGER(GridManager, Grid);
-};
-
 // Where everything comes from that comes and goes: monsters, shots, effects, boxes, items, icons, numbers. Each kind has
 // a template of its name ("Enemies/Slime", "Particles/Nova", "Pooled/Item"); copies are kept by the session's pools.
 //
@@ -73,7 +69,6 @@ public:
     template <class E>
     void PublishGameEvent(const E& event) { if (events) events->Publish(event); }
 
-    ObjectPoolRuntimeServices services;
 
 private:
     struct Out {                                           // a copy that is in use

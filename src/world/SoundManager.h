@@ -4,10 +4,6 @@
 #include "engine/Event.h"
 #include "engine/Sound.h"
 
-struct SoundManagerRuntimeServices {
-    MANAGER(GridManager, Grid);
-};
-
 // Chooses the music of a room and fades between tunes; plays effects, the same one not twice at once. Who wants to hear
 // something names it: `sound->PlayOneShotSFX(sound->unlockSFX)`. What each is stands in content/templates/Sounds.xml.
 class SoundManager : public Singleton<SoundManager> {
@@ -161,7 +157,6 @@ public:
     FIELD(SoundClip, enemyRoyalWizardAttackSFX, nullptr);
     FIELD(SoundClip, enemyDeathCageAttackSFX, nullptr);
 
-    SoundManagerRuntimeServices services;
 
 private:
     SoundClip MusicOfRoom() const;

@@ -77,8 +77,8 @@ Routine ParticleAnimatorAutoDisable::HideAtEnd() {
     ThisObject().SetActive(false);
 }
 
-static void ReturnOrDestroy(Object& effect, const PoolConsumerRuntimeServices& services) {
-    if (!services.Pool || !services.Pool->TryReturnOwnedInstance(&effect)) effect.Destroy();
+static void ReturnOrDestroy(Object& effect) {
+    if (!services.ObjectPools || !services.ObjectPools->TryReturnOwnedInstance(&effect)) effect.Destroy();
 }
 
 void SpriteParticle::OnEnabled() {
@@ -89,7 +89,7 @@ void SpriteParticle::OnEnabled() {
 Routine SpriteParticle::ReturnAtEnd() {
     animator->SetBool("Particle", true);
     co_await PlayedAnimation(animator, "Particle");
-    ReturnOrDestroy(ThisObject(), services);
+    ReturnOrDestroy(ThisObject());
 }
 
 void ParticleSystemAutoDestroy::OnEnabled() {
@@ -102,4 +102,4 @@ void ParticleSystemAutoDestroy::OnDisabled() {
     if (ps) ps->Stopped.Remove(this, &ParticleSystemAutoDestroy::Return);
 }
 
-void ParticleSystemAutoDestroy::Return() { ReturnOrDestroy(ThisObject(), services); }
+void ParticleSystemAutoDestroy::Return() { ReturnOrDestroy(ThisObject()); }

@@ -92,16 +92,11 @@ private:
     Routine HideAtEnd();
 };
 
-struct PoolConsumerRuntimeServices {
-    MANAGER(ObjectPoolManager, Pool);
-};
-
 // Pooled effects go back when they are over: this one when its animator has played "Particle",
 class SpriteParticle : public Component {
 public:
     FIELD(bool, autoDestroy, true);                 // false: somebody else ends it
     void OnEnabled() override;
-    PoolConsumerRuntimeServices services;
 
 private:
     Routine ReturnAtEnd();
@@ -114,7 +109,6 @@ public:
     FIELD(Ref<ParticleSystem>, ps, nullptr);        // the first one below, unless given
     void OnEnabled() override;
     void OnDisabled() override;
-    PoolConsumerRuntimeServices services;
 
 private:
     void Return();

@@ -6,11 +6,6 @@
 
 namespace {
 
-struct PanelRuntimeServices {
-    MANAGER(ScreenShot, Screen);
-    MANAGER(GameManager, Game);
-};
-
 ScreenShot& Make() { return Object::Make("manager").Add<ScreenShot>(); }
 
 TEST(Singletons, TheFirstLiveManagerIsKept) {
@@ -26,25 +21,6 @@ TEST(Singletons, TheFirstLiveManagerIsKept) {
     EXPECT_EQ(Singletons::screenShot, Ref(&second));
     for (ScreenShot* manager : {&second, &third}) manager->ThisObject().Destroy();
     EXPECT_FALSE(ScreenShot::Instance());
-}
-
-TEST(Singletons, ServicesPreferWhatWasHandedOver) {
-    PanelRuntimeServices services;
-    EXPECT_FALSE(services.Screen);
-    ScreenShot &registered = Make(), &handed = Make();
-    EXPECT_EQ(services.Screen.Get(), Ref(&registered));
-    services.Screen = &handed;
-    EXPECT_EQ(services.Screen.Get(), Ref(&handed));
-    handed.ThisObject().Destroy();
-    EXPECT_EQ(services.Screen.Get(), Ref(&registered));
-    registered.ThisObject().Destroy();
-    EXPECT_FALSE(services.Screen);
-
-    PanelRuntimeServices closed{.Screen = nullptr, .Game = nullptr};
-    ScreenShot& later = Make();
-    EXPECT_FALSE(closed.Screen) << "only what it was given";
-    EXPECT_THROW(Required(closed), ArgumentNullError);
-    later.ThisObject().Destroy();
 }
 
 }  // namespace

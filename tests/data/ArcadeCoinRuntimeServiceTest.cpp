@@ -27,8 +27,7 @@ protected:
         managers.SetActive(false);  // the others are only asked for what they keep
         game = &managers.Add<GameManager>(), arcade = &managers.Add<ArcadeManager>(),
         inventory = &managers.Add<InventoryManager>();
-        coins.services = {
-            .Game = game, .Inventory = inventory, .Arcade = arcade, .ServerTime = managers.Find<Manager>()};
+        Singletons::gameManager = game, Singletons::inventoryManager = inventory, Singletons::arcadeManager = arcade;
         Have(3);
     }
     ~ArcadeCoinRuntimeServiceTest() override {

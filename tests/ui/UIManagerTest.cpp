@@ -185,7 +185,7 @@ TEST_F(UIManagerTest, StagesHaveNames) {
     auto& grid = managers.Add<GridManager>();
     auto& arcade = managers.Add<ArcadeManager>();
     grid.curMap = &managers.Add<Map>();
-    ui->services.Grid = Ref(&grid), ui->services.Arcade = Ref(&arcade);
+    Singletons::gridManager = &grid, Singletons::arcadeManager = &arcade;
     auto name = [](const char* key) { return ManagerOf<StringManager>()->GetString(key); };
 
     struct Case { int stage, branch; bool isBoss; const char *room, *now, *ended, *before; } cases[] = {
