@@ -23,6 +23,7 @@ public:
     std::shared_ptr<PoolService::Bucket> bucket;
     std::vector<Ref<IPooledObject>> callbacks;
     bool isRented = false, isActivated = false, isReturnPending = false;
+    int rental = 0;
 
     void Call(void (IPooledObject::*hook)(), bool backwards) {
         auto called = callbacks;
@@ -94,6 +95,7 @@ Ref<Object> PoolService::Rent(Object* original) {
     }
     auto& metadata = *instances.at(copy.Id());
     metadata.isRented = true;
+    metadata.rental = ++rentals;
     metadata.isActivated = metadata.isReturnPending = false;
     bucket.active.push_back(copy);
     bucket.peakActive = std::max(bucket.peakActive, static_cast<int>(bucket.active.size()));
@@ -142,6 +144,10 @@ Ref<InstanceMetadata> PoolService::Tracked(const Ref<Object>& instance) const {
 }
 
 bool PoolService::Owns(Ref<Object> instance) const { return bool(Tracked(instance)); }
+int PoolService::Rental(const Ref<Object>& instance) const {
+    const auto metadata = Tracked(instance);
+    return metadata && metadata->isRented && !metadata->isReturnPending ? metadata->rental : 0;
+}
 bool PoolService::TryDespawn(Ref<Object> instance) { return Return(instance).accepted; }
 PoolReturnStatus PoolService::TryDespawnWithStatus(Ref<Object> instance) { return Return(instance).status; }
 

@@ -56,6 +56,7 @@ public:
     PoolReturnStatus TryDespawnWithStatus(Ref<Object> instance);
     PoolReturnStatus GetReturnStatus(Ref<Object> instance) const;
     bool Owns(Ref<Object> instance) const;
+    int Rental(const Ref<Object>& instance) const;  // another number each time it is lent; 0: it is idle, or on its way back
 
     void Release(Object& original, bool destroyActive);
     const std::vector<PoolStatistics>& GetStatistics();  // sorted by name
@@ -85,5 +86,6 @@ private:
     std::unordered_map<std::uint64_t, Ref<InstanceMetadata>> instances;  // by copy
     std::vector<PoolStatistics> statistics;
     Ref<Object> poolRoot;
+    int rentals = 0;
     bool isDestroying = false;
 };

@@ -25,6 +25,22 @@ public:
 
     void PushToPool(Ref<Object> instance) { TryReturnOwnedInstance(instance); }
     bool TryReturnOwnedInstance(Ref<Object> instance);     // false when it is not from here
+    int Rental(const Ref<Object>& instance) const { return pools->Rental(instance); }  // see Rented
+
+    // Lends a copy whose part `T` is filled before it is switched on, since until then no routine of its can start:
+    //     services.ObjectPools->Launch<JavelinSpear>(JavelinSpearType::JavelinSpear, place, [&](JavelinSpear& spear) { ... });
+    // None without a template, or when the copy has no such part.
+    template <class T, class Kind, class Fill>
+    Ref<T> Launch(Kind kind, Vec2 place, const Fill& fill) {
+        constexpr PoolCategory category = CategoryOf(Kind{});
+        const Ref<Object> copy = RentInactive(category, Name(kind), Int(kind), {place});
+        const Ref<T> part = PartOf<T>(copy);
+        if (!part) return PushToPool(copy), nullptr;
+        fill(*part);
+        Activate(*copy);
+        NoteSpawned(category, Int(kind), *copy);
+        return part;
+    }
 
     // ---- Fights (ObjectPoolManager_Combat.cpp). With a parent, the position is the world's. ----
     Ref<Object> PopFromPool(SpawnEnemyType type, Vec2 position, Object* parent = nullptr);
@@ -69,8 +85,11 @@ public:
     template <class E>
     void PublishGameEvent(const E& event) { if (events) events->Publish(event); }
 
-
 private:
+    static constexpr PoolCategory CategoryOf(Projectiles) { return PoolCategory::PlayerProjectile; }
+    static constexpr PoolCategory CategoryOf(JavelinSpearType) { return PoolCategory::JavelinSpear; }
+    static constexpr PoolCategory CategoryOf(EnemyProjectiles) { return PoolCategory::EnemyProjectile; }
+    static constexpr PoolCategory CategoryOf(Particles) { return PoolCategory::Particle; }
     struct Out {                                           // a copy that is in use
         Ref<Object> instance;
         int kind;                                          // within its category
@@ -87,6 +106,7 @@ private:
     Ref<Object> Pop(PoolCategory category, Vec2 position, Object* parent = nullptr);
     Ref<Object> PopSummonEnemy(Vec2 position, Object* parent, SpawnEnemyType type, SpawnEnemyBossType boss, bool isBoss);
     void LeaveCell(Object& instance) const;
+    void NoteSpawned(PoolCategory category, int kind, const Object& shot);  // shots only
     void PublishReturned(PoolCategory category, const Out& returned);
 
     std::array<std::vector<Out>, Count<PoolCategory>> out;

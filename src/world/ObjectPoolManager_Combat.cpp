@@ -52,14 +52,14 @@ static CombatProjectileFamily FamilyOf(PoolCategory category) {
                                          : CombatProjectileFamily::Javelin;
 }
 
-static void NoteSpawned(ObjectPoolManager& pools, PoolCategory category, int kind, const Object& shot) {
-    pools.PublishGameEvent(CombatProjectileSpawned{FamilyOf(category), kind, shot.Id(), shot.Position()});
+static bool IsShot(PoolCategory category) { return category >= PoolCategory::PlayerProjectile && category <= PoolCategory::JavelinSpear; }
+
+void ObjectPoolManager::NoteSpawned(PoolCategory category, int kind, const Object& shot) {
+    if (IsShot(category)) PublishGameEvent(CombatProjectileSpawned{FamilyOf(category), kind, shot.Id(), shot.Position()});
 }
 
 void ObjectPoolManager::PublishReturned(PoolCategory category, const Out& returned) {
-    using enum PoolCategory;
-    if (category < PlayerProjectile || category > JavelinSpear) return;
-    PublishGameEvent(CombatProjectileReturned{FamilyOf(category), returned.kind, returned.instance.Id()});
+    if (IsShot(category)) PublishGameEvent(CombatProjectileReturned{FamilyOf(category), returned.kind, returned.instance.Id()});
 }
 
 Ref<Object> ObjectPoolManager::PopFromPool(Projectiles kind, Vec2 position) {
@@ -67,19 +67,19 @@ Ref<Object> ObjectPoolManager::PopFromPool(Projectiles kind, Vec2 position) {
     if (!shot) return nullptr;
     if (auto projectile = shot->Find<Projectile>()) projectile->PrepareForPoolRental(kind);
     Activate(*shot);
-    NoteSpawned(*this, PoolCategory::PlayerProjectile, Int(kind), *shot);
+    NoteSpawned(PoolCategory::PlayerProjectile, Int(kind), *shot);
     return shot;
 }
 
 Ref<Object> ObjectPoolManager::PopFromPool(EnemyProjectiles kind, Vec2 position) {
     Ref<Object> shot = PopKind(PoolCategory::EnemyProjectile, kind, {position});
-    if (shot) NoteSpawned(*this, PoolCategory::EnemyProjectile, Int(kind), *shot);
+    if (shot) NoteSpawned(PoolCategory::EnemyProjectile, Int(kind), *shot);
     return shot;
 }
 
 Ref<Object> ObjectPoolManager::PopFromPool(TrapProjectiles kind, Vec2 position) {
     Ref<Object> shot = PopKind(PoolCategory::TrapProjectile, kind, {position});
-    if (shot) NoteSpawned(*this, PoolCategory::TrapProjectile, Int(kind), *shot);
+    if (shot) NoteSpawned(PoolCategory::TrapProjectile, Int(kind), *shot);
     return shot;
 }
 
