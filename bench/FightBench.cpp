@@ -31,8 +31,8 @@ void Fight(benchmark::State& state) {
     Scenes::Swap();
     for (int i = 0; i < 300; ++i) Engine::Frame(1 / 60.0);
 
-    GridManager& grid = *Singletons::gridManager;
-    GameManager& game = *Singletons::gameManager;
+    GridManager& grid = *services.Grid;
+    GameManager& game = *services.Game;
     Map& room = *grid.curMap;
     constexpr int size = 20;
     grid.numOfX = grid.numOfY = room.numOfX = room.numOfY = size;
@@ -47,7 +47,7 @@ void Fight(benchmark::State& state) {
     constexpr SpawnEnemyType kinds[] = {SpawnEnemyType::Slime, SpawnEnemyType::Frog, SpawnEnemyType::DarkKnight};
     for (int i = 0; i < state.range(0); ++i) {
         const Vec2 cell{static_cast<float>(1 + i % 6 * 3), static_cast<float>(1 + i / 6 % 10 * 2 - (i % 6 == 3))};
-        monsters.push_back(Singletons::objectPoolManager->PopFromPool(kinds[i % 3], cell, &room.ThisObject())->Find<Enemy>());
+        monsters.push_back(services.ObjectPools->PopFromPool(kinds[i % 3], cell, &room.ThisObject())->Find<Enemy>());
     }
     long blows = 0;
     const int shots = static_cast<int>(state.range(1));
@@ -60,7 +60,7 @@ void Fight(benchmark::State& state) {
         }
         for (std::size_t i = 0; i < flying.size(); ++i) {
             if (flying[i] && flying[i]->ActiveSelf()) continue;
-            flying[i] = Singletons::objectPoolManager->PopFromPool(Projectiles::Projectile_HandAxe, {static_cast<float>(i % size), 0});
+            flying[i] = services.ObjectPools->PopFromPool(Projectiles::Projectile_HandAxe, {static_cast<float>(i % size), 0});
             Projectile& shot = *flying[i]->Find<Projectile>();
             shot.player = &hero;
             shot.playerAttack = hero.thisPlayerAttack;

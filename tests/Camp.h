@@ -13,11 +13,11 @@ public:
     Camp() { play.Until(&IsPlaying); }
 
     static bool IsPlaying() {
-        return Singletons::gameManager && Singletons::gameManager->FloorStart() && !Singletons::transitionManager->isTransition;
+        return services.Game && services.Game->FloorStart() && !services.Transitions->isTransition;
     }
-    static GridManager& Grid() { return *Singletons::gridManager; }
+    static GridManager& Grid() { return *services.Grid; }
     static Map& Room() { return *Grid().curMap; }
-    static Player& Hero() { return *Singletons::gameManager->CurPlayer(); }
+    static Player& Hero() { return *services.Game->CurPlayer(); }
     static Tile& At(int x, int y) { return *Grid().GetNode(x, y)->tile; }
 
     // Puts him there, as if he had always stood there.

@@ -6,6 +6,7 @@
 #include "combat/BuffDebuffManager.h"
 #include "data/Infomation.h"
 #include "dungeon/GridManager.h"
+#include "engine/Engine.h"
 #include "engine/Clock.h"
 #include "engine/Device.h"
 #include "engine/draw/Screen.h"

@@ -1,63 +1,76 @@
 #pragma once
 
-#include "composition/Singletons.h"
+#include "engine/Component.h"
 
-// The managers of the scene, by the names that the rules use: services.Grid->GetNode(place). Each is asked for anew.
+// The managers, by the names that the rules use: services.Grid->GetNode(place). Each is asked for anew, so none can be
+// out of date. Most stand in content/scenes/Game.xml; only the guides, and what one room or the start brings, can be missing.
+#define MANAGERS(Do) \
+    Do(Abyss, AbyssManager) Do(Achievements, AchieveManager) Do(Alert, Alram) Do(Alter, AlterManager) \
+    Do(AlterBook, AlterBook) Do(Analytics, Analytics) Do(Arcade, ArcadeManager) Do(Artifacts, ArtifactManager) \
+    Do(BalanceAlter, BalanceAlterManager) Do(Buffs, BuffDebuffManager) Do(Cheats, CheatManager) Do(Coupons, CouponManager) \
+    Do(DarkShaman, DarkShamanManager) Do(DailyWeekReward, DailyWeekRewardManager) Do(Dialogs, DialogManager) \
+    Do(DungeonMaster, DungeonMasterManager) Do(EventTokens, EventTokenManager) Do(FollowCamera, FollowCamera) \
+    Do(Game, GameManager) Do(Grid, GridManager) Do(Input, SwipeDetector) Do(Inventory, InventoryManager) \
+    Do(MonsterBook, MonsterBookManager) Do(MonsterShop, MonsterShopManager) Do(Mystic, MysticManager) \
+    Do(Notifications, NotificationManager) Do(ObjectPools, ObjectPoolManager) Do(PaletteSwap, PaletteSwapManager) \
+    Do(People, NPCManager) Do(PlayerSelection, PlayerSelect) Do(Priest, PriestManager) Do(Progression, Infomation) \
+    Do(Reward, RewardOfferGrants) Do(RewardOffers, RewardOfferManager) Do(ScreenCapture, ScreenShot) Do(ServerTime, Manager) \
+    Do(Sound, SoundManager) Do(Statue, GoldenGhoulStatueBehvaiour) Do(Strings, StringManager) Do(Texts, TextController) \
+    Do(Transitions, TransitionManager) Do(Treasures, TreasureManager) Do(Tutorial1, Tutorial1Manager) \
+    Do(Tutorial2, Tutorial2Manager) Do(Tutorial3, Tutorial3Manager) Do(Tutorial4, Tutorial4Manager) \
+    Do(Tutorial5, Tutorial5Manager) Do(TutorialBattle, TutorialBattleManager) Do(TutorialClear, TutorialClearManager) \
+    Do(TutorialDie, TutorialDieManager) Do(TutorialPet, TutorialPetManager) Do(TutorialStone, TutorialStoneManager) \
+    Do(Ui, UIManager) Do(UserData, UserDataManager) Do(WorldMap, WorldMapManager)
+
+#define DECLARE_MANAGER(Name, Type) class Type;
+MANAGERS(DECLARE_MANAGER)
+#undef DECLARE_MANAGER
+
 template <class T>
-struct ManagerSlot {
-    Ref<T> Get() const { return Singletons::Get<T>(); }
+class ManagerSlot {
+public:
+    Ref<T> Get() const { return kept ? kept : Waiting(); }
     T* operator->() const { return &*Get(); }
     T& operator*() const { return *Get(); }
     explicit operator bool() const { return bool(Get()); }
     operator Ref<T>() const { return Get(); }
+
+private:
+    template <class> friend class Singleton;
+    struct Made { Ref<T> manager; const Component* component; bool isCreated = false; };
+    static Ref<T> Waiting() {
+        for (const Made& other : made) {
+            if (!other.manager) continue;
+            const Object& object = other.component->ThisObject();  // the class itself can be unknown here
+            if (other.isCreated || (!object.IsActive() && !object.IsTemplate())) return other.manager;  // not before its turn
+        }
+        return nullptr;
+    }
+    static inline Ref<T> kept;              // the first live one that was created
+    static inline std::vector<Made> made;   // also duplicates, and those on objects that nobody has seen yet
 };
+
 struct Services {
-    ManagerSlot<AbyssManager> Abyss;
-    ManagerSlot<AchieveManager> Achievements;
-    ManagerSlot<Alram> Alert;
-    ManagerSlot<AlterManager> Alter;
-    ManagerSlot<::Analytics> Analytics;
-    ManagerSlot<ArcadeManager> Arcade;
-    ManagerSlot<ArtifactManager> Artifacts;
-    ManagerSlot<BalanceAlterManager> BalanceAlter;
-    ManagerSlot<BuffDebuffManager> Buffs;
-    ManagerSlot<CheatManager> Cheats;
-    ManagerSlot<DarkShamanManager> DarkShaman;
-    ManagerSlot<DialogManager> Dialogs;
-    ManagerSlot<DungeonMasterManager> DungeonMaster;
-    ManagerSlot<EventTokenManager> EventTokens;
-    ManagerSlot<::FollowCamera> FollowCamera;
-    ManagerSlot<GameManager> Game;
-    ManagerSlot<GridManager> Grid;
-    ManagerSlot<Infomation> Progression;
-    ManagerSlot<InventoryManager> Inventory;
-    ManagerSlot<Manager> ServerTime;
-    ManagerSlot<MonsterBookManager> MonsterBook;
-    ManagerSlot<MonsterShopManager> MonsterShop;
-    ManagerSlot<MysticManager> Mystic;
-    ManagerSlot<ObjectPoolManager> ObjectPools;
-    ManagerSlot<PaletteSwapManager> PaletteSwap;
-    ManagerSlot<PlayerSelect> PlayerSelection;
-    ManagerSlot<PriestManager> Priest;
-    ManagerSlot<RewardOfferGrants> Reward;
-    ManagerSlot<ScreenShot> ScreenCapture;
-    ManagerSlot<SoundManager> Sound;
-    ManagerSlot<StringManager> Strings;
-    ManagerSlot<SwipeDetector> Input;
-    ManagerSlot<TextController> Texts;
-    ManagerSlot<TransitionManager> Transitions;
-    ManagerSlot<TreasureManager> Treasures;
-    ManagerSlot<Tutorial2Manager> Tutorial2;
-    ManagerSlot<Tutorial3Manager> Tutorial3;
-    ManagerSlot<Tutorial4Manager> Tutorial4;
-    ManagerSlot<Tutorial5Manager> Tutorial5;
-    ManagerSlot<TutorialClearManager> TutorialClear;
-    ManagerSlot<TutorialDieManager> TutorialDie;
-    ManagerSlot<UIManager> Ui;
-    ManagerSlot<UserDataManager> UserData;
-    ManagerSlot<WorldMapManager> WorldMap;
+#define DECLARE_SLOT(Name, Type) ManagerSlot<::Type> Name;
+    MANAGERS(DECLARE_SLOT)
+#undef DECLARE_SLOT
 };
 inline constexpr Services services;
 
+// The base of every manager. The first live one of a class is kept; a second one changes nothing.
 template <class T>
-Ref<T> ManagerOf() { return Singletons::Get<T>(); }
+class Singleton : public Component {
+public:
+    Singleton() {
+        std::erase_if(Slot::made, [](auto& other) { return !other.manager; });
+        Slot::made.push_back({static_cast<T*>(this), this});
+    }
+    void OnCreated() override {
+        if (!Slot::kept) Slot::kept = static_cast<T*>(this);
+        for (auto& other : Slot::made) other.isCreated |= other.component == this;
+    }
+    bool IsKept() const { return Slot::kept.Id() == Id(); }  // false: a duplicate
+
+private:
+    using Slot = ManagerSlot<T>;
+};

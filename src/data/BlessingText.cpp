@@ -2,7 +2,7 @@
 
 #include "data/StringManager.h"
 
-static std::string Translated(const std::string& key) { return ManagerOf<StringManager>()->GetString(key); }
+static std::string Translated(const std::string& key) { return services.Strings->GetString(key); }
 
 std::string BlessingName(AlterType blessing, SpiritBuffType spirit) {
     return Translated("AlterType_" + std::string(Name(blessing))) + (spirit == SpiritBuffType::Empty ? "" : "++");

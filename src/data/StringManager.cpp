@@ -11,7 +11,7 @@ void StringManager::OnCreated() {
     Singleton::OnCreated();
     texts = ReadTexts(CSVReader::Read(ReadContent("texts/texts.csv")));
     TextTable::Find = [](std::string_view id) -> const std::string* {
-        auto manager = ManagerOf<StringManager>();
+        auto manager = services.Strings;
         return manager ? manager->Find(std::string(id)) : nullptr;
     };
     ShowLanguage();

@@ -4,7 +4,7 @@
 #include "world/SoundManager.h"
 
 void ShowLockText(Ref<Object> text) {
-    if (auto sound = Singletons::soundManager) sound->PlayOneShotSFX(sound->doorLockSFX);
+    if (auto sound = services.Sound) sound->PlayOneShotSFX(sound->doorLockSFX);
     if (!text || text->ActiveSelf()) return;
     text->SetActive(true);
     Tweens::Kill(text);

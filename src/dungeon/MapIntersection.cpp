@@ -16,8 +16,8 @@ void MapIntersection::OnCreated() {
 }
 
 static bool IsDestinyAlterUnlocked() {
-    const auto artifacts = Singletons::artifactManager;
-    const auto book = Singletons::monsterBookManager;
+    const auto artifacts = services.Artifacts;
+    const auto book = services.MonsterBook;
     constexpr MonsterType masters[] = {MonsterType::Prince, MonsterType::Princess};
     return (artifacts && (artifacts->Artifact[3] > 0 || artifacts->Artifact[7] > 0)) ||
            (book && std::ranges::all_of(masters, [&](MonsterType master) { return book->monsterExperience[master] > 0; }));

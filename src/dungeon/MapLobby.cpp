@@ -29,7 +29,7 @@ void MapLobby::OnFirstFrame() {
     if (services.PaletteSwap) services.PaletteSwap->CheckPaletteLobby(tileMap, cliffTileMap);
     bool isKnownPlayer = services.Grid->selectedStage > 0;
     ShowThing(arcade, TileTrigger::Arcade, isKnownPlayer);
-    ShowThing(chest, TileTrigger::Chest, isKnownPlayer && services.Grid && Singletons::treasureManager);
+    ShowThing(chest, TileTrigger::Chest, isKnownPlayer && services.Grid && services.Treasures);
     // STAND-IN: the monster shop fills its shelves again.
 }
 

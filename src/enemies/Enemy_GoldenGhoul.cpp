@@ -2,6 +2,7 @@
 
 #include "dungeon/Tile.h"
 #include "enemies/EnemyMove.h"
+#include "engine/Engine.h"
 #include "engine/Clock.h"
 #include "engine/Store.h"
 #include "framework/MyMath.h"

@@ -114,10 +114,10 @@ void GameManager::GameQuit() {
 // ---- The guides are skipped ----
 
 void GameManager::TutorialSkipPopup() {
-    auto alert = ManagerOf<Alram>();
+    auto alert = services.Alert;
     if (IsCovered() || !alert) return;
     int token = 0;
-    alert->TryOpenWithTokenPausingTimeScale([this] { TutorialGameSkip(); }, ManagerOf<StringManager>()->GetString("TutorialSkipQuestion"), 2, token);
+    alert->TryOpenWithTokenPausingTimeScale([this] { TutorialGameSkip(); }, services.Strings->GetString("TutorialSkipQuestion"), 2, token);
 }
 
 void GameManager::TutorialGameSkip() {

@@ -70,7 +70,7 @@ json OpenPanels() {
     json panels = json::array();
     for (auto& popup : Objects::All<Popup>())
         if (popup->ThisObject().IsActive()) panels.push_back(popup->ThisObject().name);
-    if (auto alert = Singletons::alram; alert && alert->IsOpend()) panels.push_back("alert");
+    if (auto alert = services.Alert; alert && alert->IsOpend()) panels.push_back("alert");
     return panels;
 }
 
@@ -84,17 +84,17 @@ void AddExits(json& exits, const char* kind, const std::vector<Ref<T>>& all, boo
 }
 
 const ScriptState game([](json& state) {
-    auto grid = Singletons::gridManager;
-    auto game = Singletons::gameManager;
-    auto profile = Singletons::infomation;
+    auto grid = services.Grid;
+    auto game = services.Game;
+    auto profile = services.Progression;
     if (profile) state["gold"] = profile->Gold();
-    if (auto inventory = Singletons::inventoryManager)
+    if (auto inventory = services.Inventory)
         for (const InventoryItem& item : inventory->InventoryList()) state["items"][std::string(Name(item.itemData.type))] = item.count;
     state["panels"] = OpenPanels();
     if (!game || !grid || !grid->curMap) return;
     const Map& room = *grid->curMap;
     Ref<Player> hero = game->CurPlayer();
-    auto transitions = Singletons::transitionManager;
+    auto transitions = services.Transitions;
     state["stage"] = grid->selectedStage;
     state["floor"] = room.floor;
     state["room"] = RoomOf(room);

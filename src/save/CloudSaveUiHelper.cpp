@@ -4,6 +4,6 @@
 #include "meta/AchieveManager.h"
 
 void CloudSaveUiHelper::NotifySocialSignInReady() {
-    if (auto achievements = ManagerOf<AchieveManager>()) achievements->LoadAchievemenet();
+    if (auto achievements = services.Achievements) achievements->LoadAchievemenet();
     // STAND-IN: the cloud save looks for the player's progress, and its buttons show that he is signed in.
 }

@@ -10,5 +10,5 @@ static const ShortElement element("popup", "RectTransform, CanvasGroup, Image ta
     PrepareElement(loading, popup, isNew);
 });
 
-void Popup::Open() { ManagerOf<UIManager>()->OpenPopup(ThisObject(), frame ? *frame : ThisObject()); }
-void Popup::Close() { ManagerOf<UIManager>()->ClosePopup(ThisObject(), frame ? *frame : ThisObject()); }
+void Popup::Open() { services.Ui->OpenPopup(ThisObject(), frame ? *frame : ThisObject()); }
+void Popup::Close() { services.Ui->ClosePopup(ThisObject(), frame ? *frame : ThisObject()); }

@@ -40,16 +40,16 @@ void ValueText::Show() {
 // ---- What can be shown ----
 
 static int Held(InventoryItemType item) {
-    auto inventory = ManagerOf<InventoryManager>();
+    auto inventory = services.Inventory;
     return inventory ? inventory->Amount(item) : 0;
 }
 static int Keys(std::size_t kind) {
-    auto inventory = ManagerOf<InventoryManager>();
+    auto inventory = services.Inventory;
     return inventory ? inventory->Key()[kind] : 0;
 }
 
 static const ShownValue values[] = {
-    {"Gold", [] { auto profile = ManagerOf<Infomation>(); return profile ? profile->Gold() : 0; }},
+    {"Gold", [] { auto profile = services.Progression; return profile ? profile->Gold() : 0; }},
     {"BronzeKey", [] { return Keys(0); }},
     {"SilverKey", [] { return Keys(1); }},
     {"GoldKey", [] { return Keys(2); }},

@@ -14,7 +14,7 @@ constexpr double sfxDelay = 0.1;   // s, before the same effect may start again
 
 // Buttons are heard in a pause, too, where the clock that keeps effects apart stands still.
 static const bool buttonsAreHeard = (Button::PlaySound = [](const SoundClip& clip) {
-    if (auto sound = ManagerOf<SoundManager>(); sound && sound->sfxAudio) sound->sfxAudio->PlayOneShot(clip);
+    if (auto sound = services.Sound; sound && sound->sfxAudio) sound->sfxAudio->PlayOneShot(clip);
 }) != nullptr;
 
 SoundManager::SoundManager() = default;

@@ -2,7 +2,7 @@
 
 #include "characters/Character.h"
 #include "characters/Player.h"
-#include "composition/Singletons.h"
+#include "composition/Managers.h"
 #include "engine/Clock.h"
 #include "engine/Log.h"
 #include "flow/GameManager.h"
@@ -44,7 +44,7 @@ void SpriteLayerSort::OnEnabled() {
 void SpriteLayerSort::RefreshSortingOrder() { renderer->sortingOrder = Character::DepthAt(ThisObject().Position().y) + offset; }
 
 void SeeThrough::Tick(float deltaTime) {
-    auto game = Singletons::gameManager;
+    auto game = services.Game;
     auto hero = game ? game->CurPlayer() : nullptr;
     if (!hero || !renderer) return;
     const Vec2 way = hero->ThisObject().Position() - ThisObject().Position();

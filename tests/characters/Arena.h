@@ -7,6 +7,7 @@
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
+#include "engine/Engine.h"
 #include "engine/Asset.h"
 #include "engine/Clock.h"
 #include "flow/ArcadeManager.h"
@@ -98,9 +99,7 @@ private:
     static GridManager& MakeGrid() {  // never switched on, since it would ask for the camp
         Object& object = Object::Make("Grid");
         object.SetActive(false);
-        auto& made = object.Add<GridManager>();
-        GridManager::RegisterInstance(&made);
-        return made;
+        return object.Add<GridManager>();
     }
     AssetHandle handle;
 };

@@ -50,8 +50,8 @@ public:
                 <object name="Game" tag="GameController"> <GameManager playerList="Heroes/*"/> <SwipeDetector/> </object>
             </scene>)", first, second));
         play.emplace("Walk");
-        hero = Singletons::gameManager->CurPlayer();
-        grid = Singletons::gridManager;
+        hero = services.Game->CurPlayer();
+        grid = services.Grid;
         stepTime = hero->StepTime();
     }
 
@@ -147,7 +147,7 @@ TEST(Walk, IceCarriesHimOn) {
     EXPECT_EQ(walk.Steps(3).Place(), "2 3");
     EXPECT_EQ(walk.Key("Right").Steps(1).Place(), "3 3") << "what changed during a step locks nobody";
 
-    Singletons::buffDebuffManager->ClearBuffDebuff();
+    services.Buffs->ClearBuffDebuff();
     const int hp = walk.hero->HP();
     walk.Stand(1, 1).Key("Right").Steps(8);
     walk.play->Wait(1.5);
@@ -187,7 +187,7 @@ TEST(Walk, ItBreaksOrKeepsHimOut) {
 
     door.lockType = LockType::Silver;
     door.isUnLock = false;
-    auto& inventory = *Singletons::inventoryManager;
+    auto& inventory = *services.Inventory;
     inventory.SetItem(InventoryItemType::SilverKey, 0);
     walk.Stand(2, 1).Key("Down").Steps(1);
     EXPECT_FALSE(door.isKeyUnLock);
@@ -255,13 +255,13 @@ std::string RoomOf(const Walk& walk) {
 TEST(RoomChanges, ADoorLeadsOnAndBack) {
     Walk walk(hall, cellar);
     walk.Stand(2, 2).Key("Up").Steps(1);
-    EXPECT_FALSE(Singletons::gameManager->FloorStart());
+    EXPECT_FALSE(services.Game->FloorStart());
     walk.play->Wait(0.6);
     EXPECT_EQ(RoomOf(walk), "Cellar");
     EXPECT_EQ(walk.Place(), "2 0");
     walk.play->Wait(0.6);
-    EXPECT_TRUE(Singletons::gameManager->FloorStart());
-    EXPECT_FALSE(Singletons::transitionManager->isTransition);
+    EXPECT_TRUE(services.Game->FloorStart());
+    EXPECT_FALSE(services.Transitions->isTransition);
 
     const Ref<Map> first = walk.grid->curMap;
     EXPECT_EQ(walk.Key("Up").Steps(1).Place(), "2 1");
@@ -276,8 +276,8 @@ TEST(RoomChanges, ADoorLeadsOnAndBack) {
 void ExpectNothingChanged(const Walk& walk, const std::string& name) {
     EXPECT_EQ(RoomOf(walk), "Hall") << name;
     EXPECT_EQ(walk.Place(), "2 3") << name;
-    EXPECT_TRUE(Singletons::gameManager->FloorStart()) << name;
-    EXPECT_FALSE(Singletons::transitionManager->isTransition || Singletons::transitionManager->floorTransition->IsActive()) << name;
+    EXPECT_TRUE(services.Game->FloorStart()) << name;
+    EXPECT_FALSE(services.Transitions->isTransition || services.Transitions->floorTransition->IsActive()) << name;
     EXPECT_FALSE(walk.hero->Beside<PlayerMapChange>()->IsInFlight()) << name;
     EXPECT_EQ(walk.grid->progressMapList.size(), 1u) << name << ": no half-built room is left";
     EXPECT_FALSE(walk.hero->IsImmotal) << name;
@@ -304,11 +304,11 @@ TEST(RoomChanges, AChangeThatFailsLeavesAllAsItWas) {
 
 TEST(RoomChanges, OneChangeAtATime) {
     Walk walk(hall, cellar);
-    auto& transitions = *Singletons::transitionManager;
+    auto& transitions = *services.Transitions;
     ASSERT_TRUE(transitions.TryReserveFloorTransition(&*walk.grid));
     walk.Stand(2, 2).Key("Up").play->Wait(2);
     EXPECT_EQ(RoomOf(walk), "Hall") << "somebody else has the curtain";
-    EXPECT_TRUE(Singletons::gameManager->FloorStart());
+    EXPECT_TRUE(services.Game->FloorStart());
     transitions.CancelFloorTransitionReservation(&*walk.grid);
     walk.Key("Down").Steps(1).Key("Up").play->Wait(2);
     EXPECT_EQ(RoomOf(walk), "Cellar");
@@ -327,7 +327,7 @@ TEST(RoomChanges, ABranchThatFailsIsNotTaken) {
     EXPECT_EQ(walk.grid->containMapIndexList, (std::vector{4, 5}));
     EXPECT_EQ(room.GateList.size(), 3u);
     EXPECT_EQ(room.exitGate[0]->connectMapIndex, -1);
-    EXPECT_TRUE(Singletons::gameManager->FloorStart());
+    EXPECT_TRUE(services.Game->FloorStart());
 }
 
 }  // namespace

@@ -27,7 +27,6 @@ protected:
         managers.SetActive(false);  // the others are only asked for what they keep
         game = &managers.Add<GameManager>(), arcade = &managers.Add<ArcadeManager>(),
         inventory = &managers.Add<InventoryManager>();
-        Singletons::gameManager = game, Singletons::inventoryManager = inventory, Singletons::arcadeManager = arcade;
         Have(3);
     }
     ~ArcadeCoinRuntimeServiceTest() override {

@@ -21,7 +21,7 @@ protected:
         throw Error("no door");
     }
     void Come() {
-        auto frog = Singletons::objectPoolManager->PopFromPool(SpawnEnemyType::Frog, {1, 3}, &camp.Room().RuntimeObjectRoot());
+        auto frog = services.ObjectPools->PopFromPool(SpawnEnemyType::Frog, {1, 3}, &camp.Room().RuntimeObjectRoot());
         frog->Find<Enemy>()->Frozen = true;
     }
     void Go() { for (auto& monster : std::vector(camp.Room().enemyList)) Hurt(*monster, 10000); }
@@ -84,7 +84,7 @@ TEST_F(DoorTest, AColouredGateKnowsWhoHasMetItsBoss) {
     camp.play.Wait(2);
     EXPECT_TRUE(isLocked(first) && !first->IsOpend());
 
-    Singletons::monsterBookManager->monsterExperience[MonsterType::Gorgon] = 1;
+    services.MonsterBook->monsterExperience[MonsterType::Gorgon] = 1;
     auto second = gate();
     EXPECT_TRUE(isLocked(second)) << "it unlocks before his eyes";
     camp.play.Wait(1.5);
@@ -93,6 +93,6 @@ TEST_F(DoorTest, AColouredGateKnowsWhoHasMetItsBoss) {
     camp.play.Wait(2);
     EXPECT_TRUE(second->IsOpend());
 
-    Singletons::monsterBookManager->monsterExperience[MonsterType::Gorgon] = 0;
+    services.MonsterBook->monsterExperience[MonsterType::Gorgon] = 0;
     EXPECT_FALSE(isLocked(gate())) << "from now on all of its colour start without a lock";
 }

@@ -161,7 +161,7 @@ TEST(Route, PassesTheRoomsOfAStage) {
         EXPECT_EQ(grid.GetCurStageCount(), left);
         const int room = grid.GetRandomMapIndex();
         grid.containMapIndexList.push_back(room);
-        ++levels[Singletons::gameManager->floorLevel];
+        ++levels[services.Game->floorLevel];
         rooms.insert(room);
     }
     const auto& counts = grid.CurStageData().mapSpread.mapCount;

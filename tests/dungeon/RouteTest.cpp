@@ -24,13 +24,13 @@ namespace {
 class Traveller : public Camp {
 public:
     void Go(Trap_Door& exit) {
-        Player& hero = *Singletons::gameManager->CurPlayer();
+        Player& hero = *services.Game->CurPlayer();
         hero.IsImmotal = true;
         const Ref<Map> before = Grid().curMap;
         hero.Beside<PlayerMapChange>()->StartMapChange(exit);
         for (int frames = 0; frames < 600; ++frames) {
             Frame();
-            const Ref<GridManager> grid = Singletons::gridManager;
+            const Ref<GridManager> grid = services.Grid;
             if (grid && grid->curMap && grid->curMap != before && IsPlaying()) break;
         }
         ASSERT_NE(Grid().curMap, before) << "the hero did not get through " << (exit.ThisObject().name);

@@ -23,7 +23,7 @@ protected:
     }
     static void Wake(const Ref<TrapRuntimeBehaviour>& trap) { trap->ThisObject().SetActive(true); }
     Ref<Enemy> Monster(int x, int y) {
-        auto slime = Singletons::objectPoolManager->PopFromPool(SpawnEnemyType::Slime, {static_cast<float>(x), static_cast<float>(y)}, &camp.Room().ThisObject())->Find<Enemy>();
+        auto slime = services.ObjectPools->PopFromPool(SpawnEnemyType::Slime, {static_cast<float>(x), static_cast<float>(y)}, &camp.Room().ThisObject())->Find<Enemy>();
         slime->MaxHP = 100;
         slime->SetHP(100);
         slime->Frozen = true;
@@ -32,7 +32,7 @@ protected:
 
     Camp camp;
     Player& hero = camp.Hero();
-    BuffDebuffManager& buffs = *Singletons::buffDebuffManager;
+    BuffDebuffManager& buffs = *services.Buffs;
 };
 
 }  // namespace
@@ -50,7 +50,7 @@ TEST_F(TrapsTest, SpikesComeInTurn) {
     camp.play.Wait(0.2);
     EXPECT_EQ(hero.HP(), hp - 1) << "after a rest of two seconds and a warning of one";
     EXPECT_EQ(slime->HP(), 90) << "monsters feel it ten times";
-    EXPECT_EQ(Singletons::infomation->BeHit, "Thorn");
+    EXPECT_EQ(services.Progression->BeHit, "Thorn");
     camp.play.Wait(3.3);
     EXPECT_EQ(hero.HP(), hp - 1);
     camp.Stand(4, 1);

@@ -32,10 +32,10 @@ TEST(SplashTest, LeadsIntoTheGameWithASessionOfItsOwn) {
         EXPECT_LT(Clock::unscaledTime - start, 1.9);
         EXPECT_EQ(PelkorBootstrap::CompatibilityCurrent()->SessionGeneration(), 2);
         EXPECT_EQ(Objects::All<Infomation>().size(), 1u) << "the profile came along";
-        EXPECT_EQ(ManagerOf<Infomation>()->prevSceneName, "0.Splash");
+        EXPECT_EQ(services.Progression->prevSceneName, "0.Splash");
         EXPECT_GT(Objects::First<AutoFrameRate>()->ConfiguredTarget(), 0) << "someone still watches over the frame rate";
 
-        ManagerOf<GameManager>()->LoadScene("0.Splash", false);  // as after a cloud save was installed
+        services.Game->LoadScene("0.Splash", false);  // as after a cloud save was installed
         play.Until([&] { return scene() == "0.Splash"; });
         EXPECT_FALSE(PelkorBootstrap::CompatibilityCurrent()->SessionContext());
         play.Until([&] { return scene() == "Game" && play.State()["playing"] == true; }, 3);

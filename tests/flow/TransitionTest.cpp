@@ -26,14 +26,14 @@ protected:
         play->Until([&] { return play->State().value("playing", false); });
     }
     bool IsPanelShown() const { return transitions().floorTransition->IsActive(); }
-    static TransitionManager& transitions() { return *Singletons::transitionManager; }
-    static GameManager& game() { return *Singletons::gameManager; }
+    static TransitionManager& transitions() { return *services.Transitions; }
+    static GameManager& game() { return *services.Game; }
     std::optional<Play> play;
 };
 
 TEST_F(FlowTest, OneRoomChangeAtATime) {
     const Object &hero = game().ThisObject(), &other = transitions().ThisObject();
-    Object& camera = Singletons::followCamera->ThisObject();
+    Object& camera = services.FollowCamera->ThisObject();
     const Vec2 rest = camera.Position();
     auto& floors = transitions();
 
@@ -110,7 +110,7 @@ TEST_F(FlowTest, AreaTextsTakeTheirTime) {
 }
 
 TEST_F(FlowTest, Pauses) {
-    auto& ui = *Singletons::uiManager;
+    auto& ui = *services.Ui;
     if (!ui.pausePanel) {
         ui.pausePanel = &Object::Make("Pause");
         ui.pausePanel->SetActive(false);
@@ -130,7 +130,7 @@ TEST_F(FlowTest, Pauses) {
 }
 
 TEST_F(FlowTest, ShowsABossBeforeHeWakes) {
-    GridManager& grid = *Singletons::gridManager;
+    GridManager& grid = *services.Grid;
     Object& hall = *grid.InstantiateInactiveMap(Assets::Template("Map/BossMap/BossMap_DarkKnightGeneral"));
     grid.Initialize(*hall.Find<Map>());
     auto room = hall.Find<MapBossStage>();
@@ -140,13 +140,13 @@ TEST_F(FlowTest, ShowsABossBeforeHeWakes) {
     transitions().FloorTransitionIn();
     play->Wait(2.5);
     EXPECT_FALSE(game().FloorStart());
-    const Object& card = *Singletons::uiManager->Hud().bossEnter;
+    const Object& card = *services.Ui->Hud().bossEnter;
     EXPECT_TRUE(card.Child("DarkKnightGeneral")->IsActive());
     play->Until([] { return game().FloorStart(); }, 6);
     EXPECT_FALSE(card.IsActive());
 
     // He falls, last of all.
-    const int before = Singletons::infomation->bossClear;
+    const int before = services.Progression->bossClear;
     const Player& hero = *game().CurPlayer();
     game().bossClear = true;
     for (auto& monster : std::vector(grid.curMap->enemyList)) {
@@ -159,7 +159,7 @@ TEST_F(FlowTest, ShowsABossBeforeHeWakes) {
     EXPECT_EQ(Clock::timeScale, 1);
     EXPECT_FALSE(hero.IsImmotal);
     EXPECT_FALSE(game().bossClear);
-    EXPECT_EQ(Singletons::infomation->bossClear, before + 1);
+    EXPECT_EQ(services.Progression->bossClear, before + 1);
 }
 
 // The first return from a run that was lost opens nothing yet; the next ones do.

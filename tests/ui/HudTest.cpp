@@ -29,7 +29,7 @@ using nlohmann::json;
 
 // In the camp, as one who has been through the guides. No test here presses a key, except for the back key.
 struct Camp : Play {
-    explicit Camp(Pictures pictures = Without) : Play(Prepared(), pictures) { Until([&] { return State().value("playing", false) && !Singletons::gameManager->screenTransitionMask->IsActive(); }); }
+    explicit Camp(Pictures pictures = Without) : Play(Prepared(), pictures) { Until([&] { return State().value("playing", false) && !services.Game->screenTransitionMask->IsActive(); }); }
     ~Camp() { Store::Close(); }
     int Y() const { return State()["hero"]["y"]; }
     bool Shows(const std::string& button) const {
@@ -48,8 +48,8 @@ private:
 
 TEST(Hud, ShakesTheHpBarWhenTheHeroIsHurt) {
     Camp play;
-    const RectTransform& bar = *ManagerOf<UIManager>()->Hud().hpBar;
-    Player& hero = *ManagerOf<GameManager>()->CurPlayer();
+    const RectTransform& bar = *services.Ui->Hud().hpBar;
+    Player& hero = *services.Game->CurPlayer();
     hero.HP(hero.HP() - 1);
     play.Wait(0.1);
     EXPECT_NE(bar.AnchoredPosition(), (Vec2{1, 0}));
@@ -82,10 +82,10 @@ TEST(Hud, SteersTheHeroByTouchAlone) {
 
 TEST(Hud, TheBagShowsWhatIsNewAndWhatIsOwned) {
     Camp play;
-    auto bag = [] { return ManagerOf<UIManager>()->Get<InventoryPanel>().slots; };
-    auto isMarked = [] { return ManagerOf<UIManager>()->Get<BottomMenu>().tabButtons[Int(UnderPanel::Inventroy)]->Child("New")->IsActive(); };
+    auto bag = [] { return services.Ui->Get<InventoryPanel>().slots; };
+    auto isMarked = [] { return services.Ui->Get<BottomMenu>().tabButtons[Int(UnderPanel::Inventroy)]->Child("New")->IsActive(); };
     EXPECT_FALSE(isMarked());
-    ManagerOf<InventoryManager>()->AddItem(InventoryItemType::MonsterEssence1, 2500);
+    services.Inventory->AddItem(InventoryItemType::MonsterEssence1, 2500);
     EXPECT_TRUE(isMarked());
     play.Press("Inventroy").Wait(0.7);
     EXPECT_FALSE(isMarked());
@@ -93,16 +93,16 @@ TEST(Hud, TheBagShowsWhatIsNewAndWhatIsOwned) {
     EXPECT_EQ(bag()->Child(2).Child("Item")->Child("Count")->Find<Text>()->Get(), "X 2.5K") << "after the first keys and hourglasses";
     EXPECT_FALSE(bag()->Child(3).Child("Item")->ActiveSelf());
 
-    Singletons::gameManager->arcadeCoinTime = Singletons::manager->ServerTimeNow() + (2 * 3600 + 309.5);
-    ManagerOf<InventoryManager>()->SetItem(InventoryItemType::ArcadeCoin, 2);
+    services.Game->arcadeCoinTime = services.ServerTime->ServerTimeNow() + (2 * 3600 + 309.5);
+    services.Inventory->SetItem(InventoryItemType::ArcadeCoin, 2);
     bag()->Child(3).Child("Item")->Find<PointerEvents>()->Raise(PointerEvents::Enter, {});
-    EXPECT_NE(ManagerOf<UIManager>()->Get<InfoPopup>().text->Get().find("0:05:09"), std::string::npos);
+    EXPECT_NE(services.Ui->Get<InfoPopup>().text->Get().find("0:05:09"), std::string::npos);
 }
 
 TEST(Hud, ThePadSuitsOneHandOrSmallOnes) {
     Camp play;
-    Infomation& profile = *ManagerOf<Infomation>();
-    auto& pad = *ManagerOf<UIManager>()->Get<BottomMenu>().pad;
+    Infomation& profile = *services.Progression;
+    auto& pad = *services.Ui->Get<BottomMenu>().pad;
     const Vec2 change = Canvas::Of(pad.ThisObject())->ToScreen(pad.Change->Beside<RectTransform>()->WorldRect().Centre());
     auto hold = [&](double seconds) { play.Drag(static_cast<int>(change.x), 960 - static_cast<int>(change.y), static_cast<int>(change.x), 960 - static_cast<int>(change.y), seconds); };
     hold(1);
@@ -151,14 +151,14 @@ TEST(Pause, KeepsWhatIsSet) {
     EXPECT_TRUE(Store::GetBool("MusicMute"));
     EXPECT_FALSE(Store::GetBool("DisplayDMG", true));
     EXPECT_EQ(Store::GetInt("SelectedLanguage"), Int(LanguageCode::Korea));
-    EXPECT_EQ(ManagerOf<UIManager>()->Get<PausePanel>().goToCampButtonText->Get(), "게임 종료");
+    EXPECT_EQ(services.Ui->Get<PausePanel>().goToCampButtonText->Get(), "게임 종료");
 }
 
 TEST(Hud, CostsNothingWhileNothingChanges) {
     Camp play;
-    ManagerOf<UIManager>()->Get<StatPanel>().ShowStat(true);
+    services.Ui->Get<StatPanel>().ShowStat(true);
     play.Wait(1);
-    auto& ui = *ManagerOf<UIManager>();
+    auto& ui = *services.Ui;
     for (int i = 0; i < 3; ++i) ui.Get<StatPanel>().Refresh(), ui.Get<BottomMenu>().Refresh(), ui.Hud().Refresh();
     const int before = allocations;
     for (int i = 0; i < 10; ++i) ui.Get<StatPanel>().Refresh(), ui.Get<BottomMenu>().Refresh(), ui.Hud().Refresh(), ui.OnTick();
@@ -181,7 +181,7 @@ TEST(Pause, LeadsOutOfARunAfterAQuestion) {
 
 TEST(Hud, OffersToSkipAGuide) {
     Camp play;
-    ManagerOf<GridManager>()->selectedStage = 0;
+    services.Grid->selectedStage = 0;
     play.Wait(0.2).Press("tutorialSkipButton").Wait(0.1);
     EXPECT_EQ(Clock::timeScale, 0);
     play.Press("cancel").Wait(0.1);
@@ -201,14 +201,14 @@ TEST(Hud, Pictures) {
             Camp play(Play::With);
             Screen::Open(window.width, window.height, true);
             Screen::SafeArea(window.safe);
-            ManagerOf<Infomation>()->SelectedLanguage(language);
-            auto& ui = *ManagerOf<UIManager>();
+            services.Progression->SelectedLanguage(language);
+            auto& ui = *services.Ui;
             ui.StageNameSet();
             auto shot = [&](const char* what) { play.Shot(std::string(folder) + "/" + what + window.name + (language == LanguageCode::Korea ? "_ko" : "") + ".png"); };
             play.Wait(0.2);
             shot("camp");
 
-            auto& buffs = *ManagerOf<BuffDebuffManager>();
+            auto& buffs = *services.Buffs;
             Bless(AlterType::Lightning, AlterType::Ice, AlterType::Fire, AlterType::Boots, AlterType::CreditCard);
             buffs.CreditCardDamage(7);
             ui.SetShieldIndicators(4);
@@ -238,10 +238,10 @@ TEST(Hud, Pictures) {
             play.Wait(1).Key("Escape").Wait(0.5);
             shot("pause");
             play.Key("Escape").Wait(0.5);
-            ManagerOf<Alram>()->Open({}, ManagerOf<StringManager>()->GetString("GiveUpQuestion"), 2);
+            services.Alert->Open({}, services.Strings->GetString("GiveUpQuestion"), 2);
             play.Wait(0.5);
             shot("alert");
-            ManagerOf<Alram>()->Close();
+            services.Alert->Close();
         }
     }
     Screen::SafeArea({});

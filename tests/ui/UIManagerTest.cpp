@@ -4,6 +4,7 @@
 
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
+#include "engine/Engine.h"
 #include "engine/Asset.h"
 #include "engine/Clock.h"
 #include "engine/Content.h"
@@ -45,7 +46,7 @@ protected:
         Object::Make("Texts").Add<StringManager>();
         Assets::Template("Panels/UIManager").Copy();
         Assets::Template("Panels/Alram").Copy();
-        ui = ManagerOf<UIManager>(), alert = ManagerOf<Alram>();
+        ui = services.Ui, alert = services.Alert;
         Pass(0.02f);
     }
     void TearDown() override { Clock::timeScale = 1; }
@@ -185,8 +186,7 @@ TEST_F(UIManagerTest, StagesHaveNames) {
     auto& grid = managers.Add<GridManager>();
     auto& arcade = managers.Add<ArcadeManager>();
     grid.curMap = &managers.Add<Map>();
-    Singletons::gridManager = &grid, Singletons::arcadeManager = &arcade;
-    auto name = [](const char* key) { return ManagerOf<StringManager>()->GetString(key); };
+    auto name = [](const char* key) { return services.Strings->GetString(key); };
 
     struct Case { int stage, branch; bool isBoss; const char *room, *now, *ended, *before; } cases[] = {
         {0, 0, false, "", "Stage0", "Stage0", "Camp"},          {2, 0, false, "", "Stage2", "Stage2", "Stage1"},

@@ -35,7 +35,7 @@ TEST(Boxes, StandInARoomByTheRatesOfItsStage) {
 TEST(Boxes, OpenOnceAndAreGone) {
     Camp camp;
     Tile& cell = camp.At(4, 2);
-    auto object = Singletons::objectPoolManager->PopFromPool(BoxType::Box_Bronze, {4, 2});
+    auto object = services.ObjectPools->PopFromPool(BoxType::Box_Bronze, {4, 2});
     object->SetParent(&*camp.Room().ThisObject().Child("Obstacle"));
     cell.SetTrigger(TileTrigger::Box, object);
     camp.Stand(4, 1);

@@ -23,10 +23,10 @@ protected:
 
     Camp camp;
     Player& hero = camp.Hero();
-    ObjectPoolManager& pools = *Singletons::objectPoolManager;
-    BuffDebuffManager& buffs = *Singletons::buffDebuffManager;
-    Infomation& profile = *Singletons::infomation;
-    InventoryManager& inventory = *Singletons::inventoryManager;
+    ObjectPoolManager& pools = *services.ObjectPools;
+    BuffDebuffManager& buffs = *services.Buffs;
+    Infomation& profile = *services.Progression;
+    InventoryManager& inventory = *services.Inventory;
 };
 
 }  // namespace
@@ -79,7 +79,7 @@ TEST_F(ItemTest, ServesByItsKind) {
         {FallToken, 2, "", [] {}, count(InventoryItemType::FallToken), 2},
         {PhotonCore, 1, "", [] {}, count(InventoryItemType::PhotonCore), 1},
         {AbyssEssence, 1, "", [] {}, [&] { return double(profile.playerAbyssExperience[hero.playerType]); }, 30},
-        {WaveShard, 3, "", [] {}, [] { return double(Singletons::arcadeManager->waveShardCount); }, 3},
+        {WaveShard, 3, "", [] {}, [] { return double(services.Arcade->waveShardCount); }, 3},
         {SpiritCore, 1, "nothing yet", [] {}, count(InventoryItemType::SpiritCore), 0},
     };
     camp.Stand(2, 2);

@@ -16,7 +16,6 @@ protected:
         scene.SetActive(false);
         grid = &scene.Add<GridManager>();
         grid->curMap = &scene.Add<Map>();
-        Singletons::gridManager = grid;
         Pass(0.05);
     }
     static void Pass(double seconds) {
@@ -47,7 +46,6 @@ TEST(Music, HasALayerMoreFromTheMiddleOfARunOn) {
     GridManager& run = camp.Grid();
     const AssetHandle file = Assets::Load("Sounds");
     SoundManager& sound = *file.Template()->Copy().Find<SoundManager>();
-    Singletons::gridManager = &run;
     run.curMap->mapIndex = 1000;
     run.selectedStage = 1;
     for (auto [left, expected] : {std::pair{8, "Stage1"}, {4, "Stage1"}, {3, "Stage1Deeper"}, {0, "Stage1Deeper"}}) {

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/Engine.h"
 #include "engine/Clock.h"
 
 namespace {
