@@ -38,7 +38,7 @@ void Character::OnEnabled() {
     if (isBlinkAll) Start(EndBlinkAll());
 
     if (!ExistHP() || IsDrop) return;
-    ThisNode = services.Grid ? services.Grid->GetNode(ThisObject().Position()) : nullptr;
+    ThisNode = services.Grid->GetNode(ThisObject().Position());
     if (!ThisNode) return;
     OccupyNode(ThisNode);
     PrevNode = ThisNode;
@@ -105,7 +105,7 @@ void Character::FrameTick(float deltaTime) {
 // ---- HP and shield ----
 
 static void Change(Character& character, int& pool, int value) {
-    if (services.Game && !services.Game->FloorStart()) return;
+    if (!services.Game->FloorStart()) return;
     const bool isLess = value < std::exchange(pool, value);
     if (isLess) character.HPReduce();
     character.HPChange();

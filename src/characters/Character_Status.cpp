@@ -36,7 +36,6 @@ bool Character::IsFlashing() const { return thisRenderer && thisRenderer->materi
 constexpr BlinkType plainBlink() { return {white, 1, 3}; }
 
 std::optional<BlinkType> Character::FindBlinkType(int index) const {
-    if (!services.Game) return std::nullopt;
     const auto& types = thisPlayer ? services.Game->playerBlinkTypes : services.Game->enemyBlinkTypes;
     if (index < 0 || index >= static_cast<int>(types.size())) return std::nullopt;
     return types[static_cast<std::size_t>(index)];
@@ -61,7 +60,7 @@ Routine Character::ShowFlashes(BlinkType type) {
 }
 
 void Character::ShowHitAlert() {
-    if (!thisPlayer || !services.Ui || !services.Ui->hud || !services.Ui->Hud().hitAlertImage) return;
+    if (!thisPlayer || !services.Ui->hud || !services.Ui->Hud().hitAlertImage) return;
     Image& alert = *services.Ui->Hud().hitAlertImage;
     Tweens::Kill(alert);
     alert.colour = white;

@@ -37,8 +37,8 @@ void FollowCamera::OnFirstFrame() {
 // ---- Following ----
 
 Vec2 FollowCamera::GetFollowPosition() {
-    Ref<Player> hero = services.Game ? services.Game->CurPlayer() : nullptr;
-    Ref<Map> room = services.Grid ? services.Grid->curMap : nullptr;
+    Ref<Player> hero = services.Game->CurPlayer();
+    Ref<Map> room = services.Grid->curMap;
     if (!hero || !room) return ThisObject().Position();
     constexpr int firstFloorRoom = 16;
     const bool isWide = room->numOfX > widestStill || (services.Grid->selectedStage >= 9 && room->mapIndex >= firstFloorRoom);
@@ -49,11 +49,11 @@ Vec2 FollowCamera::GetFollowPosition() {
 }
 
 void FollowCamera::OnLateTick() {
-    if (services.Game && services.Game->FloorStart()) ThisObject().Position(GetFollowPosition());
+    if (services.Game->FloorStart()) ThisObject().Position(GetFollowPosition());
 }
 
 void FollowCamera::LowFrequencyTick(float) {
-    if (!services.Grid || !abyssEffect) return;
+    if (!abyssEffect) return;
     if (const bool isAbyss = services.Grid->selectedStage > 8; abyssEffect->ActiveSelf() != isAbyss) abyssEffect->SetActive(isAbyss);
 }
 

@@ -57,7 +57,7 @@ void Player::Init() {
 int Player::StartShield(const PlayerData& data) const {
     const float points = services.Arcade->ArcadeStoneArtifactStatRate *
                          static_cast<float>(services.Artifacts->artifactShield + services.Artifacts->stoneShield);
-    const bool isInAbyss = services.Grid && services.Grid->selectedStage >= 9;
+    const bool isInAbyss = services.Grid->selectedStage >= 9;
     return data.shield + MyMath::FloorToInt(points) + (isInAbyss ? services.Priest->PlayerShield : 0) +
            services.Treasures->PlusShield + services.MonsterShop->purchaseShield +
            (FightsOnShield() ? services.MonsterShop->purchaseHP : 0);

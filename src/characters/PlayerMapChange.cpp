@@ -40,8 +40,8 @@ void PlayerMapChange::StartMapChange(Trap_Door& passage) {
 }
 
 bool PlayerMapChange::TryStartRunFromLobby(bool abyss) {
-    const auto camp = services.Grid ? services.Grid->curMap.As<MapLobby>() : nullptr;
-    if (mapChangeInFlight || !camp || !services.Transitions || services.Transitions->isTransition || services.Progression->tutorialDie != 2) return false;
+    const auto camp = services.Grid->curMap.As<MapLobby>();
+    if (mapChangeInFlight || !camp || services.Transitions->isTransition || services.Progression->tutorialDie != 2) return false;
     const Ref<Trap_Door> passage = abyss ? Ref<Trap_Door>(camp->abyssDoor) : Ref<Trap_Door>(camp->exitGate);
     if (!passage) return false;
     StartMapChange(*passage);
@@ -80,7 +80,7 @@ Routine PlayerMapChange::ChangeRoom(Ref<Trap_Door> passage) {
     const bool isShortcut = bool(passage.As<ShortCutDoor>());
     isActualFloorProgression = IsActualFloorProgression(*passage, routeRole);
     LeaveRoom(isShortcut);
-    if (!services.Arcade || !services.Arcade->IsWaveMode) source->prevPosition = ThisObject().Position();
+    if (!services.Arcade->IsWaveMode) source->prevPosition = ThisObject().Position();
     co_await CoverScreen();
     ClearRoom(routeRole);
 
@@ -121,7 +121,7 @@ Routine PlayerMapChange::CoverScreen() {
                ((room.mapType == MapType::MapShortcut || grid.isBossMap) && stage >= 2 && stage <= 8)) {
         area = stage;
     }
-    if (area >= 0 && services.WorldMap) co_await services.WorldMap->Start(services.WorldMap->ChangeArea(area));
+    if (area >= 0) co_await services.WorldMap->Start(services.WorldMap->ChangeArea(area));
     else co_await Seconds(curtainTime);
 }
 
@@ -151,10 +151,10 @@ void PlayerMapChange::PrepareAbyss(Map& room) {
     const auto abyss = services.Abyss.Get();
     if (!abyss) return;
     if (abyss->AbyssClear == 0) abyss->AbyssLevel = 0;
-    if (abyss->AbyssClear != 1 || (services.Arcade && services.Arcade->IsArcadeMode)) return;
+    if (abyss->AbyssClear != 1 || services.Arcade->IsArcadeMode) return;
     ChangeMystic(false);
     if (auto mystic = room.ThisObject().Child("NPC/HardcoreMystic")) mystic->SetActive(true);
-    if (services.Ui && services.Ui->hud && services.Ui->Hud().hardcoreScreenEffect)
+    if (services.Ui->hud && services.Ui->Hud().hardcoreScreenEffect)
         services.Ui->Hud().hardcoreScreenEffect->SetActive(abyss->AbyssLevel > 99);
 }
 
@@ -189,7 +189,7 @@ void PlayerMapChange::ShowAbyssSigns(MapAbyssStart& room) {
     if (hasLevel && room.abyssLevelText) room.abyssLevelText->Text(std::to_string(abyss->AbyssLevel));
     if (room.abyssLevelObject) room.abyssLevelObject->SetActive(hasLevel);
 
-    const bool isArcade = services.Arcade && services.Arcade->IsArcadeMode, isSaved = Store::Has("AbyssMiddleSaveSelectedStage");
+    const bool isArcade = services.Arcade->IsArcadeMode, isSaved = Store::Has("AbyssMiddleSaveSelectedStage");
     if (!room.priestMarkObject) return;
     room.priestMarkObject->SetActive(!isArcade && isSaved);
     if (!isArcade && isSaved) Tween::LocalMoveY(*room.priestMarkObject, 2, 0.5f).From(2.1f).SetEase(Ease::Linear).SetLoops(-1, true);
@@ -212,17 +212,17 @@ void PlayerMapChange::CommitRoom(const Ref<Map>& source, Trap_Door& passage) {
     }
     if (!isHandedOff) FinishCommittedMapChange();
 
-    if (services.Arcade && services.Arcade->IsWaveMode) BeginWave();
+    if (services.Arcade->IsWaveMode) BeginWave();
     else if (isActualFloorProgression) services.Buffs->ChangeMap();
     player->EnterRoom();
-    if (services.Ui) services.Ui->FloorUISetting();
+    services.Ui->FloorUISetting();
     if (isActualFloorProgression) grid.PruneUnreachableProgressMaps();
 }
 
 void PlayerMapChange::BeginWave() {
     ArcadeManager& arcade = *services.Arcade;
     auto show = [](const auto& part, bool isShown) { if (part) part->SetActive(isShown); };
-    HudPanel* hud = services.Ui && services.Ui->hud ? &services.Ui->Hud() : nullptr;
+    HudPanel* hud = services.Ui->hud ? &services.Ui->Hud() : nullptr;
     if (hud && hud->arcadeWaveTimerText) hud->arcadeWaveTimerText->ThisObject().SetActive(arcade.isBossClear);
     if (arcade.isBossClear) {
         arcade.ChangeLevel();

@@ -47,7 +47,7 @@ void PlayerMapChange::ChangeMystic(bool mayWeaken) {
     const auto mystic = services.Mystic.Get();
     if (!isActualFloorProgression || !mystic) return;
     if (!mayWeaken || !mystic->enemyDebuff) return mystic->MapChangeInit();
-    if (services.Abyss) services.Abyss->WeaknessOn();
+    services.Abyss->WeaknessOn();
     mystic->EnemyDebuff();
 }
 
@@ -111,7 +111,7 @@ void PlayerMapChange::ReturnToCamp() {
     if (services.BalanceAlter) services.BalanceAlter->BalanceAlterClear();
     buffs.ClearBuffDebuff();
     buffs.RainbowQuestionmarkIndex.clear();
-    if (services.Ui && services.Ui->hud)
+    if (services.Ui->hud)
         for (auto& sign : {services.Ui->Hud().blessIcon, services.Ui->Hud().abyssCurseIcon, services.Ui->Hud().hardcoreScreenEffect})
             if (sign) sign->SetActive(false);
     RefillShield(*player, false);

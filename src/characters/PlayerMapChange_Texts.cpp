@@ -16,7 +16,7 @@ void PlayerMapChange::TryShowUpcomingAreaText(int connectMapIndex, int connectMa
     if (!isActualFloorProgression) return;
     const std::string text = ResolveDestinationText(connectMapIndex, connectMapFloor);
     if (text.empty()) return;
-    if (services.Analytics && connectMapFloor > 0) services.Analytics->StageProgressReached(text, connectMapFloor, services.Grid->GetTotalFloor());
+    if (connectMapFloor > 0) services.Analytics->StageProgressReached(text, connectMapFloor, services.Grid->GetTotalFloor());
     services.Transitions->ShowNextAreaText(text, 1.1f);
 }
 
@@ -26,11 +26,11 @@ static std::string BuildFloorLabel(int rooms, int floor) { return fmt::format("B
 std::string PlayerMapChange::ResolveDestinationText(int connectMapIndex, int connectMapFloor) const {
     constexpr const char* neutral[] = {"", "", "", "Intersection", "Passage", "Passage", "DwarfPassage", "AlterRoom"};
     const bool isFixed = connectMapIndex >= 0 && connectMapIndex < static_cast<int>(std::size(neutral));
-    if (isFixed && *neutral[connectMapIndex]) return services.Strings ? services.Strings->GetString(neutral[connectMapIndex]) : "";
+    if (isFixed && *neutral[connectMapIndex]) return services.Strings->GetString(neutral[connectMapIndex]);
     if (connectMapIndex == 0) return "";
-    const std::string stage = services.Ui ? services.Ui->GetStageText() : "";
+    const std::string stage = services.Ui->GetStageText();
     const bool isStart = connectMapFloor < 1 && connectMapIndex > 0;  // no floor yet: the altars of a new run stand there
-    const std::string label = isStart && services.Strings ? services.Strings->GetString("AlterRoom") : BuildFloorLabel(services.Grid->GetStageCount(), connectMapFloor);
+    const std::string label = isStart ? services.Strings->GetString("AlterRoom") : BuildFloorLabel(services.Grid->GetStageCount(), connectMapFloor);
     return stage.empty() ? label : stage + "\n<size=150%>" + label + "</size>";
 }
 
@@ -44,6 +44,6 @@ static void MarkReviewFlowCompleted() {
 }
 
 void PlayerMapChange::TryAskForReview() const {
-    if (Store::GetBool(ReviewAskedPreferenceKey) || !services.MonsterBook || services.MonsterBook->monsterExperience[MonsterType::Gorgon] != 0) return;
+    if (Store::GetBool(ReviewAskedPreferenceKey) || services.MonsterBook->monsterExperience[MonsterType::Gorgon] != 0) return;
     ReviewMgr::AskReview(&MarkReviewFlowCompleted);
 }

@@ -19,9 +19,7 @@
 // ---- Forward ----
 
 bool PlayerMapChange::TryBeginMapChange() {
-    const bool isComplete = services.Grid && services.Grid->curMap && services.Game && services.Progression && services.Buffs &&
-                            services.ObjectPools && services.Transitions;
-    if (!isComplete || mapChangeInFlight || services.Transitions->isTransition) return false;
+    if (!services.Grid->curMap || mapChangeInFlight || services.Transitions->isTransition) return false;
     DisposePreparedMapAssetReservation();
     mapChangeSourceMap = services.Grid->curMap;
     pendingMapAssetInstance = connectedMap = nullptr;
@@ -38,7 +36,7 @@ bool PlayerMapChange::TryBeginMapChange() {
 bool PlayerMapChange::TryReserveMapCommit(const Ref<Trap_Door>& passage) {
     if (!mapChangeInFlight || !IsActiveAndEnabled() || !passage || !mapChangeSourceMap || services.Grid->curMap != mapChangeSourceMap) return false;
     if (passage->connectMapIndex != destinationMapIndex || passage->connectMapFloor != destinationMapFloor || passage->connectMap != connectedMap) return false;
-    if (!services.Transitions || !services.Transitions->TryReserveFloorTransition(this)) return false;
+    if (!services.Transitions->TryReserveFloorTransition(this)) return false;
     ownsFloorTransitionReservation = true;
 
     const bool isNew = !connectedMap && RoomClass::Find(*services.Grid, destinationMapIndex);
@@ -64,7 +62,7 @@ bool PlayerMapChange::CommitInstalledDestination(const Ref<Map>& source) {
 
 void PlayerMapChange::FinishCommittedMapChange() {
     try {
-        if (services.Transitions) services.Transitions->FloorTransitionIn();
+        services.Transitions->FloorTransitionIn();
     } catch (...) {
         LogException("the arrival in a room");
     }
@@ -80,7 +78,7 @@ void PlayerMapChange::CompleteMapChange() {
 }
 
 bool PlayerMapChange::TryHandOffMapChangeToSceneLoad() {
-    if (!ownsFloorTransitionReservation || !services.Transitions || !services.Transitions->HandOffFloorTransitionToSceneLoad(this)) return false;
+    if (!ownsFloorTransitionReservation || !services.Transitions->HandOffFloorTransitionToSceneLoad(this)) return false;
     ownsFloorTransitionReservation = false;
     CompleteMapChange();
     return true;
@@ -104,12 +102,12 @@ void PlayerMapChange::AbortPendingMapAssetInstance() {
 }
 
 bool PlayerMapChange::CancelFloorReservation() {
-    return std::exchange(ownsFloorTransitionReservation, false) && services.Transitions && services.Transitions->CancelFloorTransitionReservation(this);
+    return std::exchange(ownsFloorTransitionReservation, false) && services.Transitions->CancelFloorTransitionReservation(this);
 }
 
 void PlayerMapChange::RestoreFloorStart() {
-    const bool isCovered = services.Transitions && services.Transitions->isTransition;
-    if (services.Game && !isCovered) services.Game->FloorStart(floorStartBeforeMapChange);
+    const bool isCovered = services.Transitions->isTransition;
+    if (!isCovered) services.Game->FloorStart(floorStartBeforeMapChange);
 }
 
 void PlayerMapChange::AbortMapChange(bool recoverCurrentMapView) {
@@ -146,7 +144,7 @@ void PlayerMapChange::RecoverInterruptedMapChange() {
         LogException("the recovery of a room change");
         ResolvePendingMapRouteMutation(false);
         CompleteMapChange();
-        if (services.Game) services.Game->FloorStart(true);
+        services.Game->FloorStart(true);
     }
 }
 

@@ -104,7 +104,7 @@ bool PlayerMove::OpenWay(Direction direction) {
     switch (tile.TileTrigger) {
     case TileTrigger::Door:
     case TileTrigger::SpecialDoor:
-        if (isShortcutRoom || (services.Arcade && services.Arcade->IsWaveMode)) return false;
+        if (isShortcutRoom || services.Arcade->IsWaveMode) return false;
         if (auto door = tile.Trigger<Door>()) InteractWithLockedDoor(*door);
         return true;
     case TileTrigger::Gate:
@@ -161,7 +161,7 @@ void PlayerMove::TryGate(Gate& gate, Direction direction) {
 void PlayerMove::TryAbyssGate(AbyssGate& gate) {
     Map& room = *services.Grid->curMap;
     if (gate.IsOpend() && room.mapType != MapType::MapLobby) return mapChange->StartMapChange(gate);
-    const bool isArcade = services.Arcade && services.Arcade->IsArcadeMode;
+    const bool isArcade = services.Arcade->IsArcadeMode;
     if (!isArcade && room.mapIndex == abyssStartRoom && Store::Has("AbyssMiddleSaveSelectedStage")) services.Ui->OpenAbyssMiddleSaveDeleteEnterPopup();
     else if (room.enemyList.empty()) gate.CheckOpen();
 }

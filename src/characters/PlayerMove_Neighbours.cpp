@@ -145,7 +145,7 @@ void PlayerMove::ConnectEnemyCheck() {
 
     for (std::size_t i = 0; i < connectEnemies.size(); ++i) {
         const Ref<Enemy> enemy = connectEnemies[i];
-        const bool isKnown = services.MonsterBook && services.MonsterBook->monsterExperienceLevel[enemy->enemyType] > 0;
+        const bool isKnown = services.MonsterBook->monsterExperienceLevel[enemy->enemyType] > 0;
         if (isKnown && !enemy->isBoss && enemy->hpBarObject) ShowLife(*enemy);
         if (enemy->isRedEye) enemy->SetRedEye(false);
         if (buffs.Has(AlterType::Static) && !Holds(buffs.StaticEnemy, enemy) && enemy->IsAttackAble()) buffs.Start(buffs.Static(enemy));

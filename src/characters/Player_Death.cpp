@@ -89,7 +89,7 @@ Routine Player::Die() {
     ResetAnimatorBools();
     thisAnimator->SetBool("Die", true);
     thisAnimator->Play("Die");
-    if (!IsDrop && services.ScreenCapture) services.ScreenCapture->Start(services.ScreenCapture->TakeScreenShot(0.35f));
+    if (!IsDrop) services.ScreenCapture->Start(services.ScreenCapture->TakeScreenShot(0.35f));
     co_await Yielders::WaitForAnimation(thisAnimator, "Die");
     if (IsDrop) thisRenderer->SortingLayer("Character");
     thisAnimator->SetBool("Slide", false);
@@ -271,7 +271,7 @@ void Player::RestoreTemporaryObstacleOrLegacy(const NodeRef& node, TileTrigger p
 // ---- Falls ----
 
 void Player::Drop() {
-    if (services.FollowCamera) services.FollowCamera->Enabled(false);
+    services.FollowCamera->Enabled(false);
     Character::Drop();
 }
 
@@ -282,7 +282,7 @@ bool Player::SpendBarrior(int damage) {
 }
 
 Routine Player::DropCoroutine() {
-    if (services.ScreenCapture) services.ScreenCapture->Start(services.ScreenCapture->TakeScreenShot(0.5f));
+    services.ScreenCapture->Start(services.ScreenCapture->TakeScreenShot(0.5f));
     co_await While([this] { return IsMoving(); });  // the step that brought him here
     SetColliderEnabled(false);
 
@@ -352,7 +352,7 @@ void Player::StandOn(const NodeRef& node) {
     thisRenderer->sortingOrder = FallenDepth();
     thisRenderer->SortingLayer("Character");
     if (services.Buffs->Has(AlterType::Shackles)) SetShacklesSortingLayer("Character");
-    if (services.FollowCamera) services.FollowCamera->Enabled(true);
+    services.FollowCamera->Enabled(true);
     if (standing) standing->SetActive(true);
     IsDrop = false;
     SetColliderEnabled(true);

@@ -62,7 +62,7 @@ bool Player::ShowZero(int change, DamageTarget number) {
 }
 
 void Player::HP(int value) {
-    if (services.Game && !services.Game->FloorStart()) return;
+    if (!services.Game->FloorStart()) return;
     if (value < hp) {
         if (services.Buffs->Has(SynergyType::Shashlik) && services.Buffs->ShashlikCount() > 0) {  // it takes the whole hit
             services.Buffs->ShashlikCount(services.Buffs->ShashlikCount() - 1);
@@ -78,7 +78,7 @@ void Player::HP(int value) {
 }
 
 void Player::Shield(int value) {
-    if (services.Game && !services.Game->FloorStart()) return;
+    if (!services.Game->FloorStart()) return;
     if (value < shield) {
         Lose(shield, shield - value, DamageTarget::playerShield);
         return;
@@ -138,7 +138,7 @@ void Player::PlayerHPSetting() {
         HPChange();
     }
     if (hpBarGauge) hpBarGauge->LocalScale({static_cast<float>(std::max(hp, 0)) / static_cast<float>(std::max(GetMaxHP(), 1)), 1});
-    if (!services.Ui || !services.Ui->hud) return;
+    if (!services.Ui->hud) return;
     HudPanel& hud = services.Ui->Hud();
     if (hud.hpSlider) {
         hud.hpSlider->maxValue = static_cast<float>(GetMaxHP());
@@ -160,7 +160,7 @@ void Player::HPDecrease() {
     Character::HPDecrease();
     constexpr int firstRoomOfRun = 3;  // the camp's rooms don't shake
     if (services.Grid->curMap && services.Grid->curMap->mapIndex >= firstRoomOfRun) services.FollowCamera->Shake(Int(ShakeType::Attack));
-    if (services.Ui) ShakeHpBar(*services.Ui);
+    ShakeHpBar(*services.Ui);
     services.Sound->PlayOneShotSFX(services.Sound->playerDamaged, playerType);
     if (services.Progression->IsVibration()) Device::Vibrate(ExistHP() ? 0.05 : 0.1);
     if (ExistHP()) return;

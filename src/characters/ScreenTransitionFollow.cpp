@@ -6,6 +6,6 @@
 COMPONENT(ScreenTransitionFollow);
 
 void ScreenTransitionFollow::PositionSetting() {
-    Ref<Player> hero = services.Game ? services.Game->CurPlayer() : nullptr;
+    Ref<Player> hero = services.Game->CurPlayer();
     if (hero && hero->ThisNode) ThisObject().Position(hero->ThisNode->position + offset);
 }

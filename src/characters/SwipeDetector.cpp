@@ -35,7 +35,7 @@ void SwipeDetector::ResetStaticEvents() {
 }
 
 void SwipeDetector::OnCreated() { Singleton::OnCreated(); }
-void SwipeDetector::OnFirstFrame() { if (services.Game) curPlayer = services.Game->CurPlayer(); }
+void SwipeDetector::OnFirstFrame() { curPlayer = services.Game->CurPlayer(); }
 void SwipeDetector::OnApplicationFocus(bool hasFocus) { if (!hasFocus || isCharging) CancelInterruptedInput(); }
 
 // ---- Each frame ----
@@ -60,7 +60,7 @@ void SwipeDetector::OnTick() {
 
 void SwipeDetector::ReadPointer() {
     const bool isPressed = PelkorInput::IsPrimaryPointerPressedThisFrame();
-    Ref<Object> under = services.ServerTime && (isPressed || buttonDown) ? services.ServerTime->GetPointerOverUIObject() : nullptr;
+    Ref<Object> under = (isPressed || buttonDown) ? services.ServerTime->GetPointerOverUIObject() : nullptr;
     if (under && !under->Find<RectTransform>()) under = nullptr;  // what stands in the room does not catch a swipe
     if (isPressed) Press(under);
 
@@ -188,13 +188,13 @@ void SwipeDetector::Raise(Direction direction) {
 }
 
 Direction SwipeDetector::Steered(Direction direction) const {
-    const bool isReversed = curPlayer->isReverse || (services.Buffs && services.Buffs->Has(AlterType::Reverse));
+    const bool isReversed = curPlayer->isReverse || services.Buffs->Has(AlterType::Reverse);
     constexpr Direction opposite[] = {Direction::Down, Direction::Up, Direction::Right, Direction::Left};
     return isReversed ? opposite[Int(direction)] : direction;
 }
 
 void SwipeDetector::Pulse(double seconds) const {
-    if (curPlayer->ExistHP() && services.Progression && services.Progression->IsVibration()) Device::Vibrate(seconds);
+    if (curPlayer->ExistHP() && services.Progression->IsVibration()) Device::Vibrate(seconds);
 }
 
 // ---- Interruptions ----

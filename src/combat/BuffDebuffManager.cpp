@@ -23,7 +23,7 @@ void BuffDebuffManager::PlusMaxHP(int value) {
 }
 
 void BuffDebuffManager::CreditCardDamage(int value) {
-    BuffStateContainer::CreditCardDamage = services.Arcade && services.Arcade->IsRageMode ? 99999 : value;
+    BuffStateContainer::CreditCardDamage = services.Arcade->IsRageMode ? 99999 : value;
     CreditCardDamageChange();
 }
 

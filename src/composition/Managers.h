@@ -39,7 +39,8 @@ private:
     template <class> friend class Singleton;
     struct Made { Ref<T> manager; const Component* component; bool isCreated = false; };
     static Ref<T> Waiting() {
-        for (const Made& other : made) {
+        for (std::size_t i = made.size(); i-- > 0;) {
+            const Made& other = made[i];
             if (!other.manager) continue;
             const Object& object = other.component->ThisObject();  // the class itself can be unknown here
             if (other.isCreated || (!object.IsActive() && !object.IsTemplate())) return other.manager;  // not before its turn

@@ -27,7 +27,7 @@ bool ArcadeCoinRules::HasOfferRewardWindow(
 }
 
 std::optional<DateTime> ArcadeCoinEconomy::TrySynchronize() {
-    const auto now = state.IsAvailable() ? state.TryGetTrustedTime() : std::nullopt;
+    const auto now = state.TryGetTrustedTime();
     if (!now) {
         state.RequestTrustedTime();
         return std::nullopt;

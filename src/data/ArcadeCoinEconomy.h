@@ -20,7 +20,6 @@ bool HasOfferRewardWindow(int coinCount, int capacity, DateTime fullChargeTime, 
 class IArcadeCoinState {
 public:
     virtual ~IArcadeCoinState() = default;
-    virtual bool IsAvailable() const = 0;
     virtual int CoinCount() const = 0;
     virtual int Capacity() const = 0;
     virtual int OfferAllowance() const = 0;  // offers left today

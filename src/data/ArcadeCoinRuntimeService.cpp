@@ -34,12 +34,12 @@ void ArcadeCoinRuntimeService::SetOfferAllowance(int count) {
 
 std::optional<DateTime> ArcadeCoinRuntimeService::TryGetTrustedTime() const {
     DateTime now;
-    if (!services.ServerTime || !services.ServerTime->TryGetTrustedServerTime(now)) return std::nullopt;
+    if (!services.ServerTime->TryGetTrustedServerTime(now)) return std::nullopt;
     return now;
 }
 
 void ArcadeCoinRuntimeService::RequestTrustedTime() {
-    if (services.ServerTime) services.ServerTime->RequestTrustedServerTime();
+    services.ServerTime->RequestTrustedServerTime();
 }
 
 bool ArcadeCoinRuntimeService::Durably(const std::function<void()>& change) {
@@ -75,11 +75,11 @@ bool ArcadeCoinRuntimeService::TryPurchaseCoinWithSkinTokens(bool& insufficientT
 // ---- Offers ----
 
 bool ArcadeCoinRuntimeService::IsArcadeCoinInventoryFullForReward() const {
-    return services.Inventory && services.Arcade && CoinCount() >= Capacity();
+    return CoinCount() >= Capacity();
 }
 
 int ArcadeCoinRuntimeService::GetArcadeOfferCountForRewardContext() const {
-    return services.Arcade ? OfferAllowance() : 0;
+    return OfferAllowance();
 }
 
 ArcadeCoinRuntimeService::OfferResult ArcadeCoinRuntimeService::ArcadeCoinOfferReward(const OfferReward& reward) {
@@ -106,7 +106,6 @@ bool ArcadeCoinRuntimeService::TryApplyPreparedArcadeCoinOfferReward(const Arcad
                                                                      bool consumeCurrentDayAllowance,
                                                                      bool& coinChanged) {
     coinChanged = false;
-    if (!services.Game || !services.Inventory || !services.Arcade) return false;
     const bool isPlan = IsClaimId(claimId) && plan.CoinBase >= 0 && plan.CoinTarget == plan.CoinBase + 1 &&
                         plan.CoinTarget <= Capacity() && plan.AllowanceBase >= 0 &&
                         plan.AllowanceTarget == std::max(0, plan.AllowanceBase - 1) &&

@@ -43,9 +43,6 @@ public:
 
 
 private:
-    bool IsAvailable() const override {
-        return services.Game && services.Inventory && services.Arcade && services.ServerTime;
-    }
     int CoinCount() const override;
     int Capacity() const override;
     int OfferAllowance() const override;

@@ -332,7 +332,7 @@ void Infomation::AbyssLevelInit(PlayerType type) {
     if (level > before) {
         playerAbyssPoint[type] += level - before;
         Store::SetInt(KeyOf("PlayerAbyssPoint_", type), playerAbyssPoint[type]);
-        if (services.Ui) services.Ui->ShowNewPin(UnderPanel::AbyssBless);
+        services.Ui->ShowNewPin(UnderPanel::AbyssBless);
     }
     PlayerAbyssExperienceChange();
 }

@@ -222,7 +222,7 @@ void InventoryManager::Sync(InventoryItemType item, bool notify) {
 // The change is made already, and stays when it can't be shown.
 void InventoryManager::ShowChange(bool isNew, const char* what) {
     try {
-        if (!services.Ui) return;
+        if (!services.Ui) return;  // it is made later
         if (isNew) services.Ui->ShowNewPin(UnderPanel::Inventroy);
         services.Ui->InventoryInit();
     } catch (const std::exception& error) {
@@ -280,5 +280,5 @@ void InventoryManager::ResetCheckPointInventory() {
     NotifyAll();
     InventoryInit();
     ShowChange(false);
-    if (services.Ui) services.Ui->ShowNewPin(UnderPanel::Inventroy, false);
+    services.Ui->ShowNewPin(UnderPanel::Inventroy, false);
 }

@@ -15,7 +15,7 @@ public:
         if (controller.typing) controller.typing->Finish();  // others cleared its flag
         controller.typing = this;
         controller.isTextControl = true;
-        if (!services.Sound || !services.Sound->sfxAudio) return;
+        if (!services.Sound->sfxAudio) return;
         sound = services.Sound->sfxAudio;
         sound->loop = true;
         sound->clip = services.Sound->textTypingSFX;

@@ -25,7 +25,7 @@ void SwingingGate::OnDisabled() { if (std::exchange(isOpening, false)) isOpend =
 
 Routine SwingingGate::SwingOpen() {
     services.Sound->PlayOneShotSFX(services.Sound->gateOpenSFX);
-    if (services.FollowCamera) services.FollowCamera->Shake(Int(ShakeType::Attack));
+    services.FollowCamera->Shake(Int(ShakeType::Attack));
     animator->SetBool("Open", true);
     isOpening = true;
     co_await Yielders::WaitForAnimation(animator, "Open");

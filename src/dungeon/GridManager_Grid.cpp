@@ -148,7 +148,7 @@ void GridManager::CalculateObstacles() {
     }
     trigger(map.arcadeList, Arcade);
     trigger(map.chestList, Chest);
-    bool isArcade = services.Arcade && services.Arcade->IsArcadeMode;
+    bool isArcade = services.Arcade->IsArcadeMode;
     if (!isArcade) trigger(map.goldenGhoulStatueList, GoldenGhoulStatue);
     else for (auto& object : map.goldenGhoulStatueList) object->SetActive(false);
 }

@@ -72,13 +72,13 @@ void GridManager::OnDestroyed() {
 bool GridManager::IsBossMap(const Map* map) { return map && (dynamic_cast<const MapBossStage*>(map) || map->mapType == MapType::MapBoss); }
 
 void GridManager::RestoreMapMusicVolume() {
-    if (services.Sound && services.Sound->musicAudio) services.Sound->musicAudio->Volume(services.Sound->BGMVolume());
+    if (services.Sound->musicAudio) services.Sound->musicAudio->Volume(services.Sound->BGMVolume());
 }
 
 void GridManager::LeaveCurrentMap(Map& next) {
     RestoreMapMusicVolume();
     if (curMap) curMap->ThisObject().SetActive(false);
-    if (services.Game) services.Game->bossClear = false;  // what fell there is no triumph here
+    if (services.Game) services.Game->bossClear = false;  // what fell there is no triumph here; the camp is built before the game's manager
     prevMap = curMap;
     curMap = &next;
     numOfX = next.numOfX, numOfY = next.numOfY;
@@ -103,7 +103,7 @@ void GridManager::InitializeLobby(Map& map) {
     if (curMap == Ref(&map)) return;
     LeaveCurrentMap(map);
     ShowOrBuild(map, true);
-    if (services.Ui) services.Ui->StageNameSet();
+    services.Ui->StageNameSet();
 }
 
 void GridManager::Initialize(Map& map) {
@@ -119,7 +119,7 @@ void GridManager::Initialize(Map& map) {
         if (auto picture = pet->ThisObject().FindBelow<SpriteRenderer>()) picture->sortingOrder = player.thisRenderer->sortingOrder + 1;
     }
     // STAND-IN: the soul hunter's souls come along when he exists.
-    if (services.Ui) services.Ui->StageNameSet();
+    services.Ui->StageNameSet();
 }
 
 void GridManager::InitializeCheckMap(Vec2 position) {
@@ -133,13 +133,13 @@ void GridManager::InitializeCheckMap(Vec2 position) {
     ShowOrBuild(*checkPoint, true);
     PlaceCurrentPlayerAtSafeArrival(position);
     ShowHero();
-    if (services.Ui) services.Ui->StageNameSet();
+    services.Ui->StageNameSet();
 }
 
 void GridManager::ShowHero() {
     Player& player = *services.Game->CurPlayer();
     player.thisRenderer->sortingOrder = 1001 - 10 * player.ThisNode->y;
-    if (services.FollowCamera) services.FollowCamera->ThisObject().Position(services.FollowCamera->GetFollowPosition());
+    services.FollowCamera->ThisObject().Position(services.FollowCamera->GetFollowPosition());
 }
 
 // ---- Templates ----
@@ -235,6 +235,6 @@ bool GridManager::RemoveProgressMap(Ref<Map> map, bool allowCurrent) {
 
 // STAND-IN: the dark shaman, the balance altar, the mystic, the monster shop and the elemental master forget it, too.
 void GridManager::ReleaseMapStateReferences(Map& map) {
-    if (services.Buffs) services.Buffs->ReleaseMapState(map);
+    services.Buffs->ReleaseMapState(map);
     if (auto keyMaster = services.Game->CurPlayer().As<Player_KeyMaster>()) std::erase(keyMaster->enemyKillCheckMap, Ref(&map));
 }

@@ -23,7 +23,7 @@ void MapBossStage::OnEnabled() {
         const std::string& name = ThisObject().name;  // "BossMap_DarkKnightGeneral"
         auto start = name.find('_');
         bossName = start == name.npos ? name : name.substr(start + 1, name.find('_', start + 1) - start - 1);
-        if (services.Ui) stageName = services.Ui->GetStageText() + "\n<size=150%>" + RoomText(bossName) + "</size>";
+        stageName = services.Ui->GetStageText() + "\n<size=150%>" + RoomText(bossName) + "</size>";
     }
     Start(CampfireOn());
 }

@@ -19,17 +19,17 @@ void MapLobby::OnCreated() {
 }
 
 void MapLobby::OnEnabled() {
-    if (services.Sound) services.Sound->BGMPlay();
+    services.Sound->BGMPlay();
     Start(NPCInit());
     Start(CampfireOn());
-    if (leaderBoard) leaderBoard->SetActive(services.Grid && services.Grid->selectedStage > 0);
+    if (leaderBoard) leaderBoard->SetActive(services.Grid->selectedStage > 0);
 }
 
 void MapLobby::OnFirstFrame() {
-    if (services.PaletteSwap) services.PaletteSwap->CheckPaletteLobby(tileMap, cliffTileMap);
+    services.PaletteSwap->CheckPaletteLobby(tileMap, cliffTileMap);
     bool isKnownPlayer = services.Grid->selectedStage > 0;
     ShowThing(arcade, TileTrigger::Arcade, isKnownPlayer);
-    ShowThing(chest, TileTrigger::Chest, isKnownPlayer && services.Grid && services.Treasures);
+    ShowThing(chest, TileTrigger::Chest, isKnownPlayer);
     // STAND-IN: the monster shop fills its shelves again.
 }
 
@@ -50,7 +50,7 @@ Routine MapLobby::NPCInit() {
 }
 
 Routine MapLobby::CampfireOn() {
-    while (!services.Grid || !services.Grid->curMap || services.Grid->curMap->CampFireList.empty()) co_await NextFrame;
+    while (!services.Grid->curMap || services.Grid->curMap->CampFireList.empty()) co_await NextFrame;
     for (auto& fire : services.Grid->curMap->CampFireList) fire->FireOn(true);
 }
 

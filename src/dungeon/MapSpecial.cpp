@@ -27,7 +27,7 @@ std::string MapSpecial::StageName() { return RoomTitle(RoomText("AlterRoom")); }
 
 std::string MapSpecial::StageNameWithDungeonLevel() {
     const int stage = services.Grid->selectedStage;
-    const bool isArcade = services.Arcade && services.Arcade->IsArcadeMode;
+    const bool isArcade = services.Arcade->IsArcadeMode;
     if (stage < 1 || (stage >= 9 && isArcade)) return StageName();
     if (stage >= 9) return RoomTitle(FloorLine(), services.Abyss->AbyssLevel);
     return RoomTitle(RoomText("AlterRoom"), services.DungeonMaster->DungeonLevel);

@@ -36,17 +36,17 @@ void Enemy::Init() {
     const EnemyData& data = Data();
     const GameManager& game = *services.Game;
     const BuffDebuffManager& buffs = *services.Buffs;
-    const bool isArcade = services.Arcade && services.Arcade->IsArcadeMode, isDungeon = services.Grid->selectedStage <= 8;
-    const int level = services.Abyss ? std::max(services.Abyss->AbyssLevel, 0) : 0;
+    const bool isArcade = services.Arcade->IsArcadeMode, isDungeon = services.Grid->selectedStage <= 8;
+    const int level = std::max(services.Abyss->AbyssLevel, 0);
 
     float points = std::max((100 - buffs.HeartDiceHP) / 100 * static_cast<float>(data.hp), 1.0f) * game.EnemyHPRate;
     int damage = data.attackDamage;
     ShieldRate = data.shieldRate;
-    if (isDungeon && !isArcade && services.DungeonMaster) {
+    if (isDungeon && !isArcade) {
         points *= services.DungeonMaster->EnemyHPRate;
         ShieldRate += services.DungeonMaster->EnemyShieldRate;
         damage += services.DungeonMaster->EnemyAttackDamage;
-    } else if (!isDungeon && !isArcade && services.Abyss) {
+    } else if (!isDungeon && !isArcade) {
         const AbyssManager& abyss = *services.Abyss;
         if (services.Mystic) {
             points *= services.Mystic->EnemyHPRate;
@@ -74,7 +74,7 @@ void Enemy::Init() {
 
 void Enemy::EnemyHPSetting() {
     if (HasBossBar()) {
-        if (services.Ui && services.Ui->hud && services.Ui->Hud().bossHPGauge) Tween::Value(*services.Ui->Hud().bossHPGauge, static_cast<float>(hp), 0.5f);
+        if (services.Ui->hud && services.Ui->Hud().bossHPGauge) Tween::Value(*services.Ui->Hud().bossHPGauge, static_cast<float>(hp), 0.5f);
     } else if (hpBarGauge) {
         Tween::ScaleX(*hpBarGauge, static_cast<float>(std::max(hp, 0)) / static_cast<float>(MaxHP), 0.5f);
     }
@@ -95,7 +95,7 @@ static bool IsSneaking() {
 static bool IsFooled(const Enemy& enemy) { return IsSneaking() && !enemy.isBoss && !TraitsOf(enemy.enemyType).isWatchful; }
 
 int Enemy::GetTargettingDistance() {
-    if (services.Arcade && services.Arcade->IsArcadeMode && services.Arcade->IsWaveMode) return 15;
+    if (services.Arcade->IsArcadeMode && services.Arcade->IsWaveMode) return 15;
     if (IsFooled(*this)) return 1;
     const int distance = Data().targettingDistance;
     const int bonus = IsSneaking() ? 0 : services.Buffs->EnemyPlusTargettingDistance;

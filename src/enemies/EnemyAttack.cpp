@@ -96,7 +96,7 @@ void EnemyAttack::React(int damage) {
     if (isMelleType && enemy) enemy->BlowLanded();
     if (buffs.Has(AlterType::Thorn)) Reflect(damage * data.thornReflectRate);
     auto artifacts = services.Artifacts.Get();
-    const bool isArcade = services.Arcade && services.Arcade->IsArcadeMode;
+    const bool isArcade = services.Arcade->IsArcadeMode;
     if (artifacts && artifacts->isArtifact2 && !isArcade && Chance(artifacts->artifactReflectRate)) Reflect(damage * RecordOf<ArtifactData>().artifact2ReflectDamageRate);
     if (!enemy) return;
     buffs.EnemyAttack(*enemy);

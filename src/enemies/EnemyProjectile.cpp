@@ -55,7 +55,7 @@ Routine EnemyAttackFire::WaitBomb(EnemyProjectiles type) {
 
 void EnemyAttackFire::OnDisabled() {
     for (auto& alert : std::exchange(alerts, {}))
-        if (services.ObjectPools) services.ObjectPools->PushToPool(alert);
+        services.ObjectPools->PushToPool(alert);
 }
 
 // ---- The shot ----
@@ -68,7 +68,7 @@ void EnemyProjectile::OnDisabled() {
     reflect = false;
 }
 
-bool EnemyProjectile::TryReturnToPool() { return services.ObjectPools && services.ObjectPools->TryReturnOwnedInstance(&ThisObject()); }
+bool EnemyProjectile::TryReturnToPool() { return services.ObjectPools->TryReturnOwnedInstance(&ThisObject()); }
 
 void EnemyProjectile::SetDirection(Direction dir) {
     if (directionObject.empty()) return;

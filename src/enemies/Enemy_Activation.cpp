@@ -25,7 +25,7 @@ static void Hide(const Ref<Object>& mark) { if (mark) mark->SetActive(false); }
 
 Ref<Map> Enemy::ResolveOwningMap() const {
     if (Ref<Map> room = ThisObject().FindAbove<Map>()) return room;
-    return services.Grid ? services.Grid->curMap : nullptr;
+    return services.Grid->curMap;
 }
 
 void Enemy::RemoveFromMapRegistries(Map& room) {
@@ -71,7 +71,7 @@ void Enemy::OnEnabled() {
     initPosition = isResuming ? initPosition : ThisObject().Position();
 
     if (HasBossBar()) {
-        if (services.Ui && services.Ui->hud && services.Ui->Hud().bossHPGauge) {
+        if (services.Ui->hud && services.Ui->Hud().bossHPGauge) {
             HudPanel& hud = services.Ui->Hud();
             Tweens::Kill(*hud.bossHPGauge);
             hud.bossHPGauge->Range(0, static_cast<float>(MaxHP));
@@ -120,7 +120,7 @@ void Enemy::Register(Map& room) {
         else if (IsNamed("Bat")) join(room.batList);
         else if (IsNamed("Plant")) join(room.plantList);
     }
-    const bool isArcade = services.Arcade && services.Arcade->IsArcadeMode;
+    const bool isArcade = services.Arcade->IsArcadeMode;
     if (isBoss && !isArcade && room.ThisObject().name.find("Middle") == std::string::npos) NPCCheck();
 }
 
@@ -148,7 +148,7 @@ void Enemy::OnFirstFrame() { if (hpBarGauge) hpBarGauge->LocalScale(1); }
 Routine Enemy::ReturnInvalidActivationAfterStateChange(int generation) {
     co_await NextFrame;
     if (generation != activationGeneration || !ThisObject().ActiveSelf()) co_return;
-    if (!services.ObjectPools || !services.ObjectPools->TryReturnOwnedInstance(&ThisObject())) ThisObject().SetActive(false);
+    if (!services.ObjectPools->TryReturnOwnedInstance(&ThisObject())) ThisObject().SetActive(false);
 }
 
 // ---- Switched off ----
@@ -172,8 +172,7 @@ void Enemy::OnDisabled() {
     for (auto& mark : {backAttackedMark, fuse, stun, scar, hunterMark}) Hide(mark);
     for (auto& token : visionTokenTransform) Hide(token);
     visionToken = 0;
-    if (!services.Grid || !services.Game) return;
-    if (services.Buffs && services.Buffs->Has(AlterType::RedEye)) SetRedEye(false);
+    if (services.Buffs->Has(AlterType::RedEye)) SetRedEye(false);
     if (!ExistHP()) LastOfTheRoom();
 }
 
@@ -183,7 +182,7 @@ void Enemy::LastOfTheRoom() {
         guide->Tutorial();
     }
     Ref<Map> room = services.Grid->curMap;
-    if (!room || !room->enemyList.empty() || !services.ObjectPools || services.ObjectPools->HasPendingSummonEnemyMarkers()) return;
+    if (!room || !room->enemyList.empty() || services.ObjectPools->HasPendingSummonEnemyMarkers()) return;
     if (std::exchange(services.Game->bossClear, false)) {
         Store::SetInt("BossClear", ++services.Progression->bossClear);
         if (services.Grid->selectedStage == 0 && services.Grid->GetCurStageCount() == 0) Store::SetInt("SelectedStage", services.Grid->selectedStage = 1);

@@ -17,7 +17,7 @@
 static int Share(float rate, int damage) { return MyMath::CeilToInt(rate * static_cast<float>(damage)); }
 
 void Enemy::RecordTrainingDummyDamage(int damage) {
-    if (damage > 0 && IsTrainingDummy() && services.Game) services.Game->RecordTrainingDummyDamage(damage);
+    if (damage > 0 && IsTrainingDummy()) services.Game->RecordTrainingDummyDamage(damage);
 }
 
 int Enemy::Shape(int damage, DamageTarget& number, bool isShield) {
@@ -68,8 +68,8 @@ void Enemy::Take(int& pool, int value, bool isShield) {
     HPChange();
 }
 
-void Enemy::HP(int value) { if (!services.Game || services.Game->FloorStart()) Take(hp, value, false); }
-void Enemy::Shield(int value) { if (!services.Game || services.Game->FloorStart()) Take(shield, value, true); }
+void Enemy::HP(int value) { if (services.Game->FloorStart()) Take(hp, value, false); }
+void Enemy::Shield(int value) { if (services.Game->FloorStart()) Take(shield, value, true); }
 
 void Enemy::SetHP(int value) {
     if (!IsTrainingDummy()) return Character::SetHP(value);

@@ -11,8 +11,8 @@
 #include "world/Item.h"
 #include "world/ObjectPoolManager.h"
 
-static bool IsRage() { return services.Arcade && services.Arcade->IsRageMode; }
-static bool IsWave() { return services.Arcade && services.Arcade->IsWaveMode; }
+static bool IsRage() { return services.Arcade->IsRageMode; }
+static bool IsWave() { return services.Arcade->IsWaveMode; }
 
 Object* Enemy::DropParent() const {
     Ref<Map> room = ResolveOwningMap();
@@ -21,7 +21,7 @@ Object* Enemy::DropParent() const {
 
 int Enemy::WithBookBonus(int value) const {
     constexpr int usefulPage = 2;  // its level, from which on there is half as much again
-    const bool isKnown = services.MonsterBook && services.MonsterBook->monsterExperienceLevel[enemyType] >= usefulPage;
+    const bool isKnown = services.MonsterBook->monsterExperienceLevel[enemyType] >= usefulPage;
     return isKnown ? (value * 3 + 1) / 2 : value;
 }
 

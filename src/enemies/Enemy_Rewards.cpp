@@ -39,7 +39,7 @@ bool Enemy::ComesBack() const { return (enemyType == MonsterType::Prince || enem
 
 void Enemy::HPDecrease() {
     Character::HPDecrease();
-    if (services.FollowCamera) services.FollowCamera->Shake(2);
+    services.FollowCamera->Shake(2);
     if (!ExistHP()) HPReachedNothing();
 }
 
@@ -92,7 +92,7 @@ void Enemy::BossFell() {
     using enum MonsterType;
     services.ScreenCapture->Start(services.ScreenCapture->TakeScreenShot(0.5f));
     const int stage = services.Grid->selectedStage;
-    const bool isWave = services.Arcade && services.Arcade->IsWaveMode;
+    const bool isWave = services.Arcade->IsWaveMode;
     if (!isWave && ((stage <= 8 && services.Grid->GetCurStageCount() > 0) || (stage >= 10 && stage <= 12) || stage == 1)) DropCampFire();
 
     const PlayerType hero = services.Game->selectedPlayerType;

@@ -20,7 +20,7 @@ COMPONENT(GameManager);
 GameManager::GameManager() = default;
 
 static bool CameFrom(const char* scene) {
-    return services.Progression && services.Progression->prevSceneName.find(scene) != std::string::npos;
+    return services.Progression->prevSceneName.find(scene) != std::string::npos;
 }
 
 // ---- Start ----
@@ -36,7 +36,7 @@ void GameManager::OnCreated() {
 
     if (!::IsTutorialScene()) {
         // STAND-IN: a new player starts at the guide's place.
-        if (Ref<Player> player = CurPlayer(); player && services.Grid && services.Grid->curMap)
+        if (Ref<Player> player = CurPlayer(); player && services.Grid->curMap)
             player->ThisObject().Position(services.Grid->curMap->prevPosition);
     } else if (selectedPlayerType > PlayerType::Magician) {
         selectedPlayerType = PlayerType::SwordMan;
@@ -48,7 +48,7 @@ void GameManager::OnCreated() {
     LoadOfferTimes();
     ADsBallon(Store::GetBool("ADsBallon", true));
     if (Store::Has("GoldenGhoulKillCount")) GoldenGhoulKillCount(Store::GetInt("GoldenGhoulKillCount"));
-    if (services.UserData) services.UserData->PreLoad(false, false, false);
+    services.UserData->PreLoad(false, false, false);
 }
 
 void GameManager::LoadSelection() {
@@ -62,7 +62,7 @@ void GameManager::LoadSelection() {
 
 void GameManager::RestoreFallbackPlayerType() {
     for (PlayerType hero : {PlayerType::SwordMan, PlayerType::Archer, PlayerType::Magician}) {
-        if (!services.Progression || services.Progression->playerUnlock[hero] != 1) continue;
+        if (services.Progression->playerUnlock[hero] != 1) continue;
         selectedPlayerType = hero;
         return;
     }
@@ -95,17 +95,17 @@ void GameManager::OnEnabled() {
 
 void GameManager::OnDisabled() {
     Scenes::Loaded.Remove(this, &GameManager::HandleSceneLoaded);
-    if (services.Transitions) services.Transitions->CancelFloorTransitionReservation(this);
+    services.Transitions->CancelFloorTransitionReservation(this);
 }
 
 void GameManager::OnDestroyed() {}
 
 void GameManager::OnFirstFrame() {
-    if (services.Sound) services.Sound->BGMPlay();
+    services.Sound->BGMPlay();
     sessionStartTime = lastEngagementLogTime = Clock::RealTime();
     isTutorialScene = ::IsTutorialScene();
     FadeInFirstTime();
-    if (services.Transitions) services.Transitions->LobbyArrived();
+    services.Transitions->LobbyArrived();
     if (!isTutorialScene) Start(ResumeResultAction());
     // STAND-IN: the words above the hero's head find their place.
 }
@@ -113,7 +113,7 @@ void GameManager::OnFirstFrame() {
 void GameManager::FadeInFirstTime() {
     auto transitions = services.Transitions.Get();
     if (isTutorialScene) {
-        if (services.Sound) services.Sound->BGMPlay(services.Sound->tutorialBGM);
+        services.Sound->BGMPlay(services.Sound->tutorialBGM);
     } else if (CameFrom("Tutorial") && transitions) {
         if (transitions->screenTransitionBlack) transitions->screenTransitionBlack->SetActive(false);
         transitions->FloorTransitionIn();
@@ -129,8 +129,8 @@ void GameManager::FadeInFirstTime() {
 
 void GameManager::HandleSceneLoaded(const Scene& scene, SceneMode) {
     if (!mainCamera) mainCamera = Camera::Main();
-    if (services.Alert && services.Alert->IsOpend()) services.Alert->Close();
-    if (services.Transitions && services.Transitions->screenTransitionBlack) services.Transitions->screenTransitionBlack->SetActive(false);
+    if (services.Alert->IsOpend()) services.Alert->Close();
+    if (services.Transitions->screenTransitionBlack) services.Transitions->screenTransitionBlack->SetActive(false);
     if (scene.name == "Game" && CameFrom("Tutorial")) {
         Clock::timeScale = prevTimeScale = 1;
         if (screenTransitionMask) screenTransitionMask->SetActive(false);
@@ -142,7 +142,7 @@ void GameManager::HandleSceneLoaded(const Scene& scene, SceneMode) {
 
 Routine GameManager::ForceRestoreHudAfterSceneLoad() {
     co_await NextFrame;
-    if (services.Ui) services.Ui->ForceRestoreHudAndInput("Tutorial->Game sceneLoaded");
+    services.Ui->ForceRestoreHudAndInput("Tutorial->Game sceneLoaded");
 }
 
 // ---- Who plays ----
@@ -189,7 +189,7 @@ void GameManager::ADsBallon(bool value) { Keep(adsBallon, value, "ADsBallon"); }
 
 void GameManager::OnGoldenGhoulStatue(bool value) {
     onGoldenGhoulStatue = value;
-    if (services.Ui && services.Ui->hud && services.Ui->Hud().goldenGhoulStatueIcon) services.Ui->Hud().goldenGhoulStatueIcon->SetActive(value);
+    if (services.Ui->hud && services.Ui->Hud().goldenGhoulStatueIcon) services.Ui->Hud().goldenGhoulStatueIcon->SetActive(value);
 }
 
 void GameManager::GoldenGhoulKillCount(int value) {

@@ -33,18 +33,17 @@ constexpr double resultActionWait = 15;  // s, for the new scene to be ready
 
 bool GameManager::IsCovered() const {
     auto transitions = services.Transitions.Get();
-    return IsShown(screenTransitionMask) || (services.WorldMap && IsShown(services.WorldMap->worldMapObject)) ||
+    return IsShown(screenTransitionMask) || IsShown(services.WorldMap->worldMapObject) ||
            (transitions && (IsShown(transitions->floorTransition) || IsShown(transitions->screenTransitionBlack) || IsShown(transitions->screenTransitionWhite)));
 }
 
 void GameManager::SavePlayTime() {
-    if (!services.Achievements) return;
     Store::SetInt("PlayTimer", static_cast<int>(services.Achievements->playTimer));
     Store::SetInt("PlayTimeHour", services.Achievements->playTimeHour);
 }
 
 void GameManager::ReportAbandoned() {
-    if (!services.Analytics || !services.Grid || !services.Grid->curMap) return;
+    if (!services.Grid->curMap) return;
     Map& room = *services.Grid->curMap;
     services.Analytics->GameAbandoned(room.ThisObject().name, room.floor, Clock::RealTime() - sessionStartTime);
 }
@@ -52,9 +51,8 @@ void GameManager::ReportAbandoned() {
 // ---- Pause, and the way out ----
 
 void GameManager::GamePause() {
-    if (!services.Ui) return;
     UIManager& ui = *services.Ui;
-    const bool isOpening = Clock::timeScale == 1 && !(services.Transitions && services.Transitions->isTransition) && !IsCovered();
+    const bool isOpening = Clock::timeScale == 1 && !services.Transitions->isTransition && !IsCovered();
     const bool isClosing = Clock::timeScale == 0 && IsShown(ui.pausePanel);  // others stop time, too
     if (!isOpening && !isClosing) return;
     if (IsTutorialScene()) return SavePlayTime();
@@ -73,8 +71,8 @@ void GameManager::GamePause() {
 }
 
 void GameManager::BackKey() {
-    if (services.Texts && services.Texts->isTextControl) return;
-    if (!services.Ui || !services.Ui->CloseTopPopup()) GamePause();
+    if (services.Texts->isTextControl) return;
+    if (!services.Ui->CloseTopPopup()) GamePause();
 }
 
 void GameManager::ShowQuitPopup(bool isShown) {
@@ -86,7 +84,7 @@ void GameManager::CloseQuitPopup() { ShowQuitPopup(false); }
 
 void GameManager::GameGiveUp() {
     if (services.Grid->curMap->mapType == MapType::MapLobby || services.Tutorial4) return ShowQuitPopup(true);
-    if (services.Ui && IsShown(services.Ui->pausePanel)) {
+    if (IsShown(services.Ui->pausePanel)) {
         PausePanel& panel = services.Ui->Get<PausePanel>();
         panel.giveUpPopup->ThisObject().SetActive(false);
         panel.ThisObject().SetActive(false);
@@ -101,7 +99,7 @@ void GameManager::GameGiveUp() {
         player.SetHP(0);
     }
     player.HPReduce();
-    if (player.IsDrop && services.ScreenCapture) services.ScreenCapture->Start(services.ScreenCapture->TakeScreenShot(0));
+    if (player.IsDrop) services.ScreenCapture->Start(services.ScreenCapture->TakeScreenShot(0));
 }
 
 void GameManager::GameQuit() {
@@ -133,12 +131,10 @@ void GameManager::TutorialGameSkip() {
         if (field) *field = value;
         Store::SetInt(key, value);
     }
-    if (services.Inventory) {
-        auto keys = services.Inventory->Key();
-        keys[Int(LockType::Silver)] = 3;
-        services.Inventory->Key(keys);
-        services.Inventory->SetItem(InventoryItemType::SilverKey, 3);
-    }
+    auto keys = services.Inventory->Key();
+    keys[Int(LockType::Silver)] = 3;
+    services.Inventory->Key(keys);
+    services.Inventory->SetItem(InventoryItemType::SilverKey, 3);
     for (PlayerType hero : {PlayerType::Archer, PlayerType::SwordMan, PlayerType::Magician, PlayerType::Theif}) {
         if (profile.playerUnlock[hero] != 0) continue;
         profile.playerUnlock[hero] = 1;
@@ -160,13 +156,13 @@ void GameManager::LoadScene(const std::string& sceneName, bool isClear) {
 }
 
 Routine GameManager::LoadAsyncScene(std::string sceneName, bool isClear) {
-    if (services.Transitions) co_await services.Transitions->CloseEndScreen(isClear);
+    co_await services.Transitions->CloseEndScreen(isClear);
     Tweens::KillAll();
     services.Progression->prevSceneName = ::Scenes::Current().name;
     bool isReady = false;
     co_await GameSessionBinding::PrepareForScene(sceneName, [&](bool ready) { isReady = ready; });
     if (!isReady) ClearResultAction();
-    const bool isRunOver = !CurPlayer() || !CurPlayer()->ExistHP() || (services.Transitions && services.Transitions->isClick);
+    const bool isRunOver = !CurPlayer() || !CurPlayer()->ExistHP() || services.Transitions->isClick;
     if (isReady) {
         ProgressionFunnel::SceneExit(isClear);
         ::Scenes::Load(sceneName);
@@ -174,7 +170,7 @@ Routine GameManager::LoadAsyncScene(std::string sceneName, bool isClear) {
         ::Scenes::Load(SceneRouteCatalog::SplashSceneName);  // nobody could go on here
     } else {
         if (auto player = CurPlayer(); player->thisPlayerMove) player->thisPlayerMove->Enabled(true);
-        if (services.Transitions && !services.Transitions->TryCompleteFloorTransitionSceneLoadHandoff()) ScreenFadeIn();
+        if (!services.Transitions->TryCompleteFloorTransitionSceneLoadHandoff()) ScreenFadeIn();
     }
 }
 
@@ -187,8 +183,8 @@ Routine GameManager::ResumeResultAction() {
     if (!isQueued) co_return;
     auto isReady = [this] {
         auto player = CurPlayer();
-        return services.Grid && services.Grid->curMap && services.Grid->curMap->mapType == MapType::MapLobby && player && player->ExistHP() &&
-               services.Ui && services.Transitions && !services.Transitions->isTransition && !IsCovered() && Clock::timeScale > 0 &&
+        return services.Grid->curMap && services.Grid->curMap->mapType == MapType::MapLobby && player && player->ExistHP() &&
+               !services.Transitions->isTransition && !IsCovered() && Clock::timeScale > 0 &&
                Store::GetInt("TutorialDie") == 2 && player->thisPlayerMove;
     };
     const double deadline = Clock::RealTime() + resultActionWait;
@@ -216,11 +212,11 @@ Routine GameManager::ScreenFadeInCoroutine() {
     screenTransitionAnimator->SetBool("TransitionReverse", true);
     co_await Yielders::WaitForAnimation(screenTransitionAnimator, "TransitionReverse");
     screenTransitionMask->SetActive(false);
-    if (services.Transitions) services.Transitions->isTransition = false;
+    services.Transitions->isTransition = false;
 }
 
 void GameManager::ScreenFadeOut() {
-    if (!services.Transitions || services.Transitions->isTransition || !screenTransitionMask) return;
+    if (services.Transitions->isTransition || !screenTransitionMask) return;
     services.Transitions->isTransition = true;
     screenTransitionMask->SetActive(true);
     screenTransitionAnimator->ThisObject().TrySend("PositionSetting");

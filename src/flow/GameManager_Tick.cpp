@@ -21,7 +21,7 @@ constexpr double statusRefreshInterval = 0.1, engagementLogInterval = 60;  // s,
 constexpr int checkpointRoom = 7;
 
 void GameManager::OnTick() {
-    Ref<Map> room = services.Grid ? services.Grid->curMap : nullptr;
+    Ref<Map> room = services.Grid->curMap;
     Ref<Player> player = CurPlayer();
     if (!room || !player) return;
     ReportStageEntry(*room);
@@ -44,7 +44,7 @@ void GameManager::OnTick() {
 }
 
 void GameManager::ReportStageEntry(Map& room) {
-    if (!floorStart || (services.Transitions && services.Transitions->isTransition)) return;
+    if (!floorStart || services.Transitions->isTransition) return;
     if (lastFunnelMap == Ref(&room) && lastFunnelFloor == room.floor) return;
     lastFunnelMap = &room;
     lastFunnelFloor = room.floor;
@@ -57,7 +57,7 @@ void GameManager::ReportStageEntry(Map& room) {
 
 void GameManager::RefreshStatus(Map& room) {
     const double now = Clock::RealTime();
-    if (sessionStartTime > 0 && services.Analytics && now - lastEngagementLogTime >= engagementLogInterval) {
+    if (sessionStartTime > 0 && now - lastEngagementLogTime >= engagementLogInterval) {
         auto achievements = services.Achievements.Get();
         const double total = achievements ? achievements->playTimer + achievements->playTimeHour * 3600.0 : -1;
         ProgressionFunnel::RecordCurrent("heartbeat");
@@ -74,7 +74,7 @@ static void Show(const Ref<Object>& object, bool isShown) {
 
 // Balloons over the fire and the chest say that something is to be had there.
 void GameManager::RefreshCampOffers(MapLobby& camp) {
-    const DateTime now = services.ServerTime ? services.ServerTime->ServerTimeNow() : DateTime::Now();
+    const DateTime now = services.ServerTime->ServerTimeNow();
     auto isReady = [&](const DateTime& offer) { return offer <= now; };
 
     const bool hasSummons = isReady(adGachaTime) || isReady(adGetExpTime);
@@ -86,7 +86,7 @@ void GameManager::RefreshCampOffers(MapLobby& camp) {
         else if (hasSummons && isAnyoneLeft) Show(camp.campFireBallon, true);
     }
 
-    const bool hasBuffOffer = services.Treasures && services.Treasures->ChestLevel >= 4;
+    const bool hasBuffOffer = services.Treasures->ChestLevel >= 4;
     Show(camp.chestBallon, adsBallon && (isReady(purchaseGoldADTime) || isReady(purchaseHourGlassADTime) || (hasBuffOffer && isReady(purchaseBuffADTime))));
     if (camp.chest && services.Grid->selectedStage > 0)
         if (auto animator = camp.chest->FindBelow<Animator>()) animator->SetInteger("Ready", isReady(purchaseGoldADTime) + isReady(purchaseHourGlassADTime));

@@ -17,7 +17,7 @@ void TransitionManager::OnCreated() {
 
 // While a boss is introduced, holding anything runs the game three times faster.
 void TransitionManager::OnTick() {
-    if (!bossEnterStart || !services.Ui || !services.Ui->hud || !services.Ui->Hud().bossEnter || !services.Ui->Hud().bossEnter->IsActive()) return;
+    if (!bossEnterStart || !services.Ui->hud || !services.Ui->Hud().bossEnter || !services.Ui->Hud().bossEnter->IsActive()) return;
     if (Clock::timeScale > 0) Clock::timeScale = Input::AnyHeld() ? 3 : 1;  // 0: a pause
 }
 

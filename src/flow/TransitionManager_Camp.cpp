@@ -37,7 +37,7 @@ void TransitionManager::ReturnToLobby(bool isClear, const std::string& resultAct
             }
         }
     }
-    if (profile.AutoSave() && services.UserData) services.UserData->AutoSave();
+    if (profile.AutoSave()) services.UserData->AutoSave();
     game.LoadScene("Game", isClear);
     game.stageEnd = false;
 }

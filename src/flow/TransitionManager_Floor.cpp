@@ -19,11 +19,11 @@
 constexpr float panelTravel = 450, halfTime = 0.5f;  // canvas units from rest; s for each half
 
 void TransitionManager::HoldFloor(bool isHeld) {
-    if (services.Game) services.Game->FloorStart(!isHeld);
+    services.Game->FloorStart(!isHeld);
 }
 
 bool TransitionManager::IsWorldMapShown() const {
-    return services.WorldMap && services.WorldMap->worldMapObject && services.WorldMap->worldMapObject->IsActive();
+    return services.WorldMap->worldMapObject && services.WorldMap->worldMapObject->IsActive();
 }
 
 void TransitionManager::HideFloorPanel() {
@@ -103,7 +103,7 @@ void TransitionManager::StartFloorTransitionOut() {
     ResetFloorText(true);
     manualFloorTextActive = false;
     HoldFloor(true);
-    if (!services.FollowCamera || !floorTransition || !services.Sound) throw InvalidOperationError("a floor transition needs the camera, the floor panel and the sounds");
+    if (!floorTransition) throw InvalidOperationError("a floor transition needs its panel");
     Object& camera = services.FollowCamera->ThisObject();
     snapshotCamera = &camera;
     snapshotPosition = camera.Position();
@@ -129,7 +129,7 @@ void TransitionManager::FloorTransitionIn() {
 }
 
 void TransitionManager::LightWholeRoom() {
-    if (!services.Game || !services.Buffs || services.Buffs->Has(SynergyType::PurpleEye)) return;
+    if (services.Buffs->Has(SynergyType::PurpleEye)) return;
     Ref<Player> player = services.Game->CurPlayer();
     if (!player || !player->lightTransform) return;
     Tweens::Kill(*player->lightTransform);
@@ -138,15 +138,13 @@ void TransitionManager::LightWholeRoom() {
 
 void TransitionManager::FinishFloorTransitionIn() {
     if (!floorTransition) throw InvalidOperationError("층 전환 패널 참조가 없습니다.");
-    if (services.FollowCamera) {
-        Object& camera = services.FollowCamera->ThisObject();
-        camera.Position(services.FollowCamera->GetFollowPosition() - Vec2{0, 1});
-        Tween::LocalMoveY(camera, camera.LocalPosition().y + 1, halfTime);
-    }
+    Object& camera = services.FollowCamera->ThisObject();
+    camera.Position(services.FollowCamera->GetFollowPosition() - Vec2{0, 1});
+    Tween::LocalMoveY(camera, camera.LocalPosition().y + 1, halfTime);
     Tweens::Kill(*floorTransition);
     floorTransition->SetActive(true);
     floorTransition->LocalPosition({0, 0});
-    if (!IsWorldMapShown() && services.Grid && services.Grid->isBossMap) LightWholeRoom();
+    if (!IsWorldMapShown() && services.Grid->isBossMap) LightWholeRoom();
 
     // A killed tween ends the transition, too; but only one of the two ends it.
     auto isSettled = std::make_shared<bool>(false);
@@ -163,7 +161,7 @@ void TransitionManager::FinishFloorTransitionIn() {
         .OnKill(this, [this, isSettled] {
             if (!std::exchange(*isSettled, true)) RecoverCancelledFloorTransition();
         });
-    if (services.Sound) services.Sound->BGMPlay();
+    services.Sound->BGMPlay();
     if (!manualFloorTextActive) ResetFloorText(false);
     snapshotCamera = nullptr;
 }
@@ -172,14 +170,14 @@ void TransitionManager::CompleteFloorTransitionIn() {
     isTransition = false;
     HideFloorPanel();
     if (IsWorldMapShown()) return;  // the player looks at it
-    Ref<Map> room = services.Grid ? services.Grid->curMap : nullptr;
+    Ref<Map> room = services.Grid->curMap;
     if (auto bossRoom = room ? room->Beside<MapBossStage>() : nullptr; bossRoom && services.Grid->isBossMap) {
         if (auto boss = bossRoom->boss; boss && boss->ThisObject().IsActive() && boss->ExistHP()) {
             Start(BossEnter());
             return;
         }
     }
-    if (!services.Game || (services.Tutorial4 && services.Tutorial4->tutorialTextIndex == 9)) return;
+    if (services.Tutorial4 && services.Tutorial4->tutorialTextIndex == 9) return;
     HoldFloor(false);
     if (auto stage = room ? room->Beside<MapStage>() : nullptr) stage->enterTime = services.Game->stageTimer;
 }

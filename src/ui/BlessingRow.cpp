@@ -9,7 +9,6 @@
 COMPONENT(BlessingRow);
 
 void BlessingRow::Refresh() {
-    if (!services.Buffs) return;
     const BuffDebuffManager& buffs = *services.Buffs;
     if (shown == buffs.run.slots) return;
     shown = buffs.run.slots;

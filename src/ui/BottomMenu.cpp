@@ -25,16 +25,16 @@ constexpr float infoFolded = 70, infoUnfolded = 80;  // where the text about alt
 
 void BottomMenu::OnCreated() {
     if (!Store::Has("MenuFolded") || IsTutorialScene()) Store::SetInt("MenuFolded", 0);
-    if (services.Ui) services.Ui->IsMenuFolded = Store::GetInt("MenuFolded") == 1;
+    services.Ui->IsMenuFolded = Store::GetInt("MenuFolded") == 1;
     ShowTab(selectedUnderPanel);
     ButtonLockCheck();
 }
 
 void BottomMenu::OnFirstFrame() {
-    const bool isFolded = services.Ui && services.Ui->IsMenuFolded;
+    const bool isFolded = services.Ui->IsMenuFolded;
     underPanelTransform->AnchoredPosition({0, isFolded ? -underPanelTransform->Rect().size.y : 0});
     menuFolderAnimator->Play(isFolded ? "Up_Idle" : "Down_Idle");
-    if (services.FollowCamera) services.FollowCamera->SetUnderPanelExpanded(!isFolded, 0);
+    services.FollowCamera->SetUnderPanelExpanded(!isFolded, 0);
 }
 
 void BottomMenu::OnTick() {
@@ -50,7 +50,7 @@ void BottomMenu::Refresh() {
 // ---- Folding ----
 
 bool BottomMenu::IsAtRest() const {
-    return services.Game && services.Game->selectedNPC == NPCType::Total && !Tweens::IsTweening(*underPanelTransform) &&
+    return services.Game->selectedNPC == NPCType::Total && !Tweens::IsTweening(*underPanelTransform) &&
            !IsShown(services.Ui->npcChatObject) && !IsShown(services.Ui->destinyAlterPanel) && !IsShown(services.Ui->balanceAlterPanel);
 }
 
@@ -66,8 +66,8 @@ bool BottomMenu::CanToggleUnderPanelNow() const { return IsAtRest() && IsOpenInT
 
 void BottomMenu::SwipeButtonOnOff() {
     if (IsAtRest() && IsOpenInTutorial(true)) return Fold(underPanelTransform->AnchoredPosition().y == 0);
-    const bool hasWayBack = services.Game && (services.Game->selectedNPC != NPCType::Total || IsShown(services.Ui->destinyAlterPanel) ||
-                                              IsShown(services.Ui->balanceAlterPanel));
+    const bool hasWayBack = services.Game->selectedNPC != NPCType::Total || IsShown(services.Ui->destinyAlterPanel) ||
+                            IsShown(services.Ui->balanceAlterPanel);
     if (hasWayBack) services.Game->BackKey();
 }
 
@@ -77,7 +77,7 @@ void BottomMenu::Fold(bool folds) {
     services.Ui->IsMenuFolded = folds;
     Store::SetInt("MenuFolded", folds ? 1 : 0);
     menuFolderAnimator->SetBool(folds ? "Down" : "Up", true);
-    if (services.FollowCamera) services.FollowCamera->SetUnderPanelExpanded(!folds, foldTime);
+    services.FollowCamera->SetUnderPanelExpanded(!folds, foldTime);
     if (auto hud = services.Ui->hud; hud && hud->infoShadowText && hud->infoShadowText->ThisObject().IsActive())
         Tween::AnchoredMoveY(*hud->infoShadowText->Rect(), folds ? infoFolded : infoUnfolded, foldTime);
     Tween::AnchoredMoveY(*underPanelTransform, folds ? -underPanelTransform->Rect().size.y : 0, foldTime).OnComplete(this, [this, folds] {
@@ -111,7 +111,7 @@ void BottomMenu::HandleMenuFoldByEmptyTouch() {
 // ---- Tabs ----
 
 void BottomMenu::SelectUnderPanel(UnderPanel tab) {
-    if (!services.Game || services.Game->selectedNPC != NPCType::Total) return;
+    if (services.Game->selectedNPC != NPCType::Total) return;
     if (IsTutorialScene()) return;
     if (services.Ui->IsMenuFolded) SwipeButtonOnOff();
     if (tab != selectedUnderPanel) {
@@ -149,7 +149,6 @@ void BottomMenu::FadeUnderPanelNewPins(float targetAlpha) {
 }
 
 void BottomMenu::ButtonLockCheck() {
-    if (!services.Progression || !services.Strings) return;
     underPanellock->SetActive(services.Progression->npcEscape[NPCType::MonsterScholar] != 1);
     if (std::exchange(lockTexts, TextTable::changes) == TextTable::changes) return;
     const std::string scholar = services.Strings->GetString("NPC_MonsterScholar_Name");
@@ -158,11 +157,11 @@ void BottomMenu::ButtonLockCheck() {
 }
 
 void BottomMenu::FloorUISetting() {
-    if (!services.Grid || !services.Grid->curMap) return;
+    if (!services.Grid->curMap) return;
     const bool isCamp = services.Grid->curMap->mapType == MapType::MapLobby, isAbyss = services.Grid->selectedStage > 8;
-    campText->SetActive(isCamp && !(services.Buffs && !services.Buffs->run.slots.empty()));
+    campText->SetActive(isCamp && services.Buffs->run.slots.empty());
     // STAND-IN: in the camp, the priest's buttons for attack, health and shield.
-    const bool hasAbyssBless = isAbyss || (isCamp && services.Abyss && services.Abyss->AbyssEnter == 1);
+    const bool hasAbyssBless = isAbyss || (isCamp && services.Abyss->AbyssEnter == 1);
     Object& abyssBlessButton = *tabButtons[Int(UnderPanel::AbyssBless)];
     if (abyssBlessButton.ActiveSelf() == hasAbyssBless) return;
     abyssBlessButton.SetActive(hasAbyssBless);
@@ -177,7 +176,7 @@ void BottomMenu::UpdateControllerVisibility() {
 }
 
 bool BottomMenu::CanShowExternalController() const {
-    if (!services.Ui || !services.Game || IsTutorialScene()) return false;
+    if (IsTutorialScene()) return false;
     const UIManager& ui = *services.Ui;
     const GameManager& game = *services.Game;
     if (!ui.IsMenuFolded || !game.IsKeypadVisible() || !game.FloorStart() || game.selectedNPC != NPCType::Total || Clock::timeScale <= 0) return false;

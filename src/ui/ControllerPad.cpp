@@ -22,11 +22,10 @@ void ControllerPad::OnCreated() {
 
 void ControllerPad::OnDisabled() {
     EndChange(false);
-    if (services.Input) services.Input->CancelControllerInput(ThisObject());
+    services.Input->CancelControllerInput(ThisObject());
 }
 
 void ControllerPad::UpdateControllerVisibility() {
-    if (!services.Progression) return;
     const Infomation& profile = *services.Progression;
     const bool isOneHand = profile.OneHandMode(), isRight = profile.ControllerDir() != 0, isMini = profile.ControllerMiniMode();
     controllerCenter->SetActive(!isOneHand && !isMini);
@@ -42,10 +41,10 @@ void ControllerPad::UpdateControllerVisibility() {
     controllerRightButton->SetActive(isOneHand && isRight);
 }
 
-bool ControllerPad::CanSteer() const { return !isExternal || (services.Ui && services.Ui->Get<BottomMenu>().CanShowExternalController()); }
+bool ControllerPad::CanSteer() const { return !isExternal || services.Ui->Get<BottomMenu>().CanShowExternalController(); }
 
 void ControllerPad::Steer(Direction way) {
-    if (!services.Input || !CanSteer()) return;
+    if (!CanSteer()) return;
     switch (way) {
     case Direction::Up: return services.Input->SwipeUpButton();
     case Direction::Down: return services.Input->SwipeDownButton();

@@ -15,23 +15,23 @@ static void Show(const Ref<Object>& element, bool isShown) {
 }
 
 void HudPanel::Refresh() {
-    const bool isAbyss = services.Grid && services.Grid->selectedStage > 8;
+    const bool isAbyss = services.Grid->selectedStage > 8;
     Show(silverKeyBox, !isAbyss);
     Show(goldKeyBox, isAbyss);
-    Show(tutorialSkipButton, services.Grid && services.Grid->selectedStage == 0);
+    Show(tutorialSkipButton, services.Grid->selectedStage == 0);
     ShowStackDamage();
     ShowAbyssLevel(isAbyss);
 }
 
 void HudPanel::ShowStackDamage() {
-    const bool isHeld = services.Buffs && services.Buffs->Has(AlterType::CreditCard);
+    const bool isHeld = services.Buffs->Has(AlterType::CreditCard);
     Show(stackDamage, isHeld);
     if (isHeld && stackDamageText) stackDamageText->Set(services.Buffs->CreditCardDamage());
 }
 
 void HudPanel::ShowAbyssLevel(bool isAbyss) {
     Show(playerAbyssLevelObject, isAbyss);
-    if (!isAbyss || !playerAbyssLevelText || !services.Progression || !services.Game) return;
+    if (!isAbyss || !playerAbyssLevelText) return;
     const PlayerType hero = services.Game->selectedPlayerType;
     const int level = services.Progression->playerAbyssLevel[hero];
     constexpr int need = Infomation::needAbyssExperience;

@@ -27,7 +27,6 @@ std::string InventoryPanel::ChargeText() const {
 }
 
 void InventoryPanel::InventoryInit() {
-    if (!services.Inventory) return;
     const std::vector<InventoryItem>& items = services.Inventory->InventoryList();
     while (slots->ChildCount() < services.Inventory->inventorySlotCount) slots->Child(0).Copy(&*slots);
     for (int i = 0; i < slots->ChildCount(); ++i) {

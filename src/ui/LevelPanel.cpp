@@ -18,7 +18,6 @@ void LevelPanel::OnCreated() {
 
 // Pieces lead to the first levels, experience to the further ones.
 void LevelPanel::Refresh() {
-    if (!services.Game || !services.Progression) return;
     const Infomation& profile = *services.Progression;
     const PlayerType hero = services.Game->selectedPlayerType;
     const int level = profile.playerLevel[hero], plusLevel = profile.playerPlusLevel[hero];

@@ -30,7 +30,7 @@ std::string StatLine::Text(float value, const char* unit) {
 void StatLine::Reset(float value) { baseline = value, change = 0; }
 
 void StatPanel::Refresh() {
-    Ref<Player> hero = services.Game ? services.Game->CurPlayer() : nullptr;
+    Ref<Player> hero = services.Game->CurPlayer();
     if (!hero) return;
     const PlayerData& data = hero->Data();
     auto percent = [](float share) { return static_cast<float>(MyMath::RoundToInt(share * 100)); };
@@ -38,11 +38,11 @@ void StatPanel::Refresh() {
     attackSpeedText->Set(attackSpeed.Text(percent(data.attackDelayTime / hero->GetAttackDelay()), "%"));
     moveSpeedText->Set(moveSpeed.Text(percent(hero->GetMoveSpeed() / data.moveSpeed), "%"));
     shieldRateText->Set(shieldRate.Text(std::round(MyMath::Round(hero->GetShieldRate() * 1000) / 10) / 100, "%"));
-    const bool isWave = services.Arcade && services.Arcade->IsWaveMode;
+    const bool isWave = services.Arcade->IsWaveMode;
     arcadeWaveShardText->ThisObject().Parent()->SetActive(isWave);
     if (isWave) arcadeWaveShardText->Set(shards.Text(static_cast<float>(services.Arcade->waveShardCount)));
 }
 
 void StatPanel::ResetAttackStat() {
-    if (Ref<Player> hero = services.Game ? services.Game->CurPlayer() : nullptr) attack.Reset(static_cast<float>(hero->GetDamage()));
+    if (Ref<Player> hero = services.Game->CurPlayer()) attack.Reset(static_cast<float>(hero->GetDamage()));
 }

@@ -57,7 +57,7 @@ Routine Box::DestroyBox() {
     }
     if (!IsArcade(services.Arcade.Get())) Drop();
     if (NodeRef cell = Cell()) cell->tile->SetTrigger(TileTrigger::Empty, nullptr);
-    if (!services.ObjectPools || !services.ObjectPools->TryReturnOwnedInstance(&ThisObject())) ThisObject().Destroy();
+    if (!services.ObjectPools->TryReturnOwnedInstance(&ThisObject())) ThisObject().Destroy();
 }
 
 std::vector<DropItems> Box::CurrentRates() const {

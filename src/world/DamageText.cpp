@@ -31,7 +31,7 @@ void DamageText::OnDisabled() { Tweens::Kill(ThisObject()); }
 
 Routine DamageText::ActiveParticle() {
     co_await Seconds(1);
-    if (services.ObjectPools) services.ObjectPools->PushToPool(&ThisObject());
+    services.ObjectPools->PushToPool(&ThisObject());
 }
 
 Routine DamageText::TextAnimation(float pop) {

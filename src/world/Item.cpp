@@ -42,7 +42,7 @@ void Item::OnEnabled() {
     Tweens::Kill(ThisObject());
     Tweens::Kill(icon);
     owningMap = ThisObject().FindAbove<Map>();
-    if (!owningMap && services.Grid) owningMap = services.Grid->curMap;
+    if (!owningMap) owningMap = services.Grid->curMap;
     const Vec2 place = ThisObject().Position();
     thisNode = owningMap ? owningMap->At(MyMath::RoundToInt(place.x), MyMath::RoundToInt(place.y)) : nullptr;
 
@@ -77,7 +77,7 @@ void Item::OnDisabled() {
     Tweens::Kill(itemIcon->ThisObject());
     DisposeAndForget(tick);
     itemCollider->Enabled(false);
-    if (lay && services.ObjectPools) services.ObjectPools->PushToPool(lay);
+    if (lay) services.ObjectPools->PushToPool(lay);
     lay = nullptr;
     if (owningMap) std::erase(owningMap->itemList, Ref(this));
     owningMap = nullptr;
@@ -133,7 +133,7 @@ void Item::Magnet() {
 Routine Item::MagnetActive() {
     while (!onGround) co_await NextFrame;
     for (; ThisObject().IsActive(); co_await NextFrame) {
-        Ref<Player> hero = services.Game ? services.Game->CurPlayer() : nullptr;
+        Ref<Player> hero = services.Game->CurPlayer();
         if (!hero || !hero->ExistHP()) continue;
         const Vec2 place = ThisObject().Position(), way = hero->ThisObject().Position() + Vec2{0, 0.5f} - place;
         const float distance = way.Length();
@@ -151,7 +151,7 @@ void Item::GoldBombStart() { Start(GoldBombAct()); }
 Routine Item::GoldBombAct() {
     Ref<Map> room = owningMap;
     while (!onGround) co_await NextFrame;
-    auto isThere = [&] { return IsActiveAndEnabled() && room && owningMap == room && services.Grid && services.Grid->curMap == room; };
+    auto isThere = [&] { return IsActiveAndEnabled() && room && owningMap == room && services.Grid->curMap == room; };
     if (!isThere()) co_return;
     const int damage = BombDamage();
     if (!services.Buffs->Has(SynergyType::Squandering)) co_await Seconds(3);
@@ -187,7 +187,7 @@ void Item::Take() { services.ObjectPools->PushToPool(&ThisObject()); }
 void Item::OnTriggerEnter(Collider& other) {
     if (consumed) return;
     Object& toucher = other.ThisObject();
-    if (auto hero = toucher.Find<Player>(); hero && services.Game && hero == services.Game->CurPlayer()) {
+    if (auto hero = toucher.Find<Player>(); hero && hero == services.Game->CurPlayer()) {
         consumed = true;
         services.ObjectPools->PopFromPool(Particles::GetBlink, ThisObject().Position());
         GameplayAnalytics::TrackItemAcquired(itemType, itemValue, "Drop");

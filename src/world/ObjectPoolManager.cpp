@@ -96,7 +96,7 @@ bool ObjectPoolManager::TryReturnOwnedInstance(Ref<Object> instance) {
 // A box or swamp that goes must not block, or slow, whoever comes there later.
 void ObjectPoolManager::LeaveCell(Object& instance) const {
     Ref<Map> room = instance.FindAbove<Map>();
-    if (!room && services.Grid) room = services.Grid->curMap;
+    if (!room) room = services.Grid->curMap;
     const Vec2 position = instance.Position();
     NodeRef node = room ? room->At(static_cast<int>(std::floor(position.x + 0.5f)), static_cast<int>(std::floor(position.y + 0.5f))) : nullptr;
     if (!node) return;

@@ -34,7 +34,7 @@ Ref<Object> ObjectPoolManager::PopFromPoolDamagetext(Vec2 position, int damage, 
 Ref<Object> ObjectPoolManager::PopFromPoolCampFire(Vec2 position, Ref<Map> owningMap) {
     Ref<Object> instance = RentInactive(PoolCategory::CampFire, "CampFire", 0, {position});
     if (!instance) return nullptr;
-    if (auto fire = instance->Find<CampFire>()) fire->owningMap = owningMap ? owningMap : services.Grid ? services.Grid->curMap : nullptr;
+    if (auto fire = instance->Find<CampFire>()) fire->owningMap = owningMap ? owningMap : services.Grid->curMap;
     Activate(*instance);
     return instance;
 }
@@ -68,7 +68,7 @@ Ref<Object> ObjectPoolManager::PopFromPoolSummonEnemyBoss(SpawnEnemyBossType typ
 }
 
 bool ObjectPoolManager::HasPendingSummonEnemyMarkerForCurrentMap() const {
-    const Ref<Map> room = services.Grid ? services.Grid->curMap : nullptr;
+    const Ref<Map> room = services.Grid->curMap;
     return std::ranges::any_of(out[static_cast<std::size_t>(PoolCategory::SummonEnemy)], [&](const Out& used) {
         auto marker = used.instance ? used.instance->Find<SummonEnemy>() : nullptr;
         return marker && marker->IsPendingForMap(room);

@@ -72,7 +72,7 @@ SoundClip SoundManager::MusicOfRoom() const {
 
 void SoundManager::BGMPlay() {
     if (Scenes::Current().name.find("Tutorial") != std::string::npos) return;
-    if (services.Grid && services.Grid->curMap) BGMPlay(MusicOfRoom());
+    if (services.Grid->curMap) BGMPlay(MusicOfRoom());
 }
 
 void SoundManager::BGMPlay(const SoundClip& clip) {

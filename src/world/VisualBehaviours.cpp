@@ -78,7 +78,7 @@ Routine ParticleAnimatorAutoDisable::HideAtEnd() {
 }
 
 static void ReturnOrDestroy(Object& effect) {
-    if (!services.ObjectPools || !services.ObjectPools->TryReturnOwnedInstance(&effect)) effect.Destroy();
+    if (!services.ObjectPools->TryReturnOwnedInstance(&effect)) effect.Destroy();
 }
 
 void SpriteParticle::OnEnabled() {

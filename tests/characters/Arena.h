@@ -1,5 +1,6 @@
 #pragma once
 
+#include "SleepingManagers.h"
 #include "characters/Player.h"
 #include "characters/PlayerAttack.h"
 #include "combat/Bless.h"
@@ -67,6 +68,7 @@ public:
     template <class T>
     static T& Make(const char* name = "Manager") { return Object::Make(name).Add<T>(); }
 
+    SleepingManagers others;
     GameManager& game = Make<GameManager>();
     Infomation& profile = Make<Infomation>();
     ArtifactManager& artifacts = Make<ArtifactManager>();

@@ -1,3 +1,4 @@
+#include "SleepingManagers.h"
 #include "combat/Bless.h"
 #include "Play.h"
 #include "SmallRoom.h"
@@ -21,6 +22,8 @@ namespace {
 
 // A hero in small rooms: he begins in the Hall, whose doors lead to the Cellar.
 class Walk {
+    SleepingManagers others;
+
 public:
     explicit Walk(const std::vector<std::string>& hall, const std::vector<std::string>& cellar = {"###", "#.#", "#E#"}, int doorLeadsTo = 1,
                   const std::string& kind = "MapStage") {

@@ -18,10 +18,10 @@ TEST(Managers, TheFirstLiveOneIsKept) {
     EXPECT_FALSE(second.IsKept());
 
     first.ThisObject().Destroy();
-    EXPECT_EQ(services.ScreenCapture.Get(), Ref(&hidden)) << "it is there, though its object is off";
-    hidden.ThisObject().Destroy();
     EXPECT_EQ(services.ScreenCapture.Get(), Ref(&second));
     second.ThisObject().Destroy();
+    EXPECT_EQ(services.ScreenCapture.Get(), Ref(&hidden)) << "it is there, though its object is off";
+    hidden.ThisObject().Destroy();
     EXPECT_FALSE(services.ScreenCapture);
 }
 

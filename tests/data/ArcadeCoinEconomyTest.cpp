@@ -6,7 +6,6 @@
 namespace {
 
 struct Coins : IArcadeCoinState {
-    bool IsAvailable() const override { return true; }
     int CoinCount() const override { return count; }
     int Capacity() const override { return 5; }
     int OfferAllowance() const override { return allowance; }

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "SleepingManagers.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
 #include "engine/Error.h"
@@ -11,6 +12,7 @@ template <class T>
 T& Make() { return Object::Make("manager").Add<T>(); }
 
 TEST(Profile, LoadsWhatWasStoredAndMendsWhatIsDamaged) {
+    SleepingManagers others;
     using enum PlayerType;
     Store::SetInt("PlayerUnlock_Archer", 1);
     Store::SetText("PlayerMedal_SwordMan", "Hardcore:1/Royal:x/Foo/:3");
@@ -81,6 +83,7 @@ TEST(Profile, PlusLevelsStopWhereMaterialsAreNeeded) {
 }
 
 TEST(Inventory, ReadsItsTextAndKeepsItInStep) {
+    SleepingManagers others;
     using enum InventoryItemType;
     struct Case { const char* stored; const char* after; };
     for (auto [stored, after] : {Case{nullptr, "SilverKey_10;Hourglass_3"}, {"", ""},

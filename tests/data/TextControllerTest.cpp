@@ -1,3 +1,4 @@
+#include "SleepingManagers.h"
 #include "data/TextController.h"
 
 #include <gtest/gtest.h>
@@ -9,6 +10,8 @@
 namespace {
 
 class TextControllerTest : public testing::Test {
+    SleepingManagers others;
+
 protected:
     TextControllerTest() { Clock::DriveByHand(); }
     ~TextControllerTest() override { Clock::DriveByHand(false); }

@@ -4,6 +4,7 @@
 
 #include "engine/Engine.h"
 #include "engine/Clock.h"
+#include "world/ObjectPoolManager.h"
 
 namespace {
 
@@ -43,6 +44,7 @@ TEST(VisualBehaviours, RingsTurnAgainstEachOther) {
 
 // What is from no pool goes for good, and each at its own end.
 TEST(VisualBehaviours, EffectsEndThemselves) {
+    Object::Make("Pools").Add<ObjectPoolManager>();
     Object& sprite = Object::Make("Slash");
     sprite.Add<SpriteRenderer>();
     sprite.Add<Animator>().SetController("Effect");
