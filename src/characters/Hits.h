@@ -1,6 +1,7 @@
 #pragma once
 
 #include "characters/Character.h"
+#include "characters/Foes.h"
 
 // What everything that hurts somebody has in common: blows, shots, traps, poison, effects.
 
@@ -34,12 +35,3 @@ void StealLife(Player& hero, Vec2 victim);                // by chance, 1 HP
 bool BreakObstacle(Object& thing, const NodeRef& node);   // pots; stones too with the hammer
 void ThrowSpear();                                        // a blessing's, when he has one
 void KillEffects(const NodeRef& node, Vec2 place);        // what blessings let happen where a monster died
-
-// ---- Wide effects ----
-
-// Calls `strike` for each foe in the room that stands in the area and can be struck now: for monsters, then ghosts,
-// then the ghost king, whose place is that of his core. Any of them may die of it, others too.
-enum FoeKinds { Monsters = 1, Ghosts = 2, GhostKing = 4, AllFoes = 7 };
-using Area = std::function<bool(const Node& cell)>;
-void ForEachFoe(const Area& area, const std::function<void(Enemy& foe, const NodeRef& place)>& strike, int kinds = AllFoes);
-Area Around(const NodeRef& centre, int cells);            // a square

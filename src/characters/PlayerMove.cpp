@@ -87,10 +87,9 @@ void PlayerMove::Swipe(Direction direction) {
     player->Direction(direction);
     if (!target) return PlayStationaryMoveFeedback();
     Tile& tile = *target->tile;
-    if (const bool isFoe = tile.IsCharacter(); isFoe || tile.IsCore()) {
-        if (!player->isAttackable) SetMoveReady(direction);
-        else if (isFoe) Bump(direction);
-        else BumpCore(direction);
+    if (const Foe foe = FoeAt(target)) {
+        if (player->isAttackable) Bump(foe, direction);
+        else SetMoveReady(direction);
     } else if (tile.IsMovableTile()) {
         MoveToNextNodeAndConsumeHideTurn();
         if (tile.IsDoor() && player->ThisNode == target && !player->IsImmotal) isDoorStep = player->IsImmotal = true;
