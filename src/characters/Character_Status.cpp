@@ -111,12 +111,13 @@ Routine Character::Poison(int poisonDamage, float poisonTime) {
         co_await Seconds(poisonTime);
         if (IsBlinkTrap || IsImmotal || !ExistHP() || services.Grid->curMap->PlayerInSafeArea()) continue;
 
+        const int damage = services.Buffs->ContractOn ? 0 : poisonDamage;
         if (thisPlayer) {
-            services.Progression->BeHit = "AlterType_Poison";
-            thisPlayer->attackedEnemy = nullptr;
+            Harm(*thisPlayer, {.damage = damage, .cause = "AlterType_Poison", .guards = Guards::Flash});
+        } else {
+            Hurt(*this, damage);
+            BlinkTrap(0);
         }
-        Hurt(*this, services.Buffs->ContractOn ? 0 : poisonDamage);
-        BlinkTrap(0);
     }
 }
 

@@ -107,33 +107,24 @@ void EnemyProjectile::OnTriggerEnter(Collider& other) {
 bool EnemyProjectile::HitHero(Object& other) {
     auto hero = enemy->ProjectileCheckLayer.Has(other.layer) ? other.Find<Player>() : nullptr;
     if (hero && hero->ExistHP()) {
-        BuffDebuffManager& buffs = *services.Buffs;
         const bool reverses = enemy->AttackProjectilesType == EnemyProjectiles::EnemyProjectile_ReverseBomb;
-        auto show = [&](Particles effect) {
-            services.ObjectPools->PopFromPool(effect, other.Position());
-            services.Sound->PlayOneShotSFX(services.Sound->shieldSFX);
-        };
-        if (buffs.Has(SynergyType::MirrorShield)) {
+        if (services.Buffs->Has(SynergyType::MirrorShield)) {
             constexpr Direction back[] = {Direction::Down, Direction::Up, Direction::Right, Direction::Left};
             reflect = true;
             if (Int(direction) < 4) SetDirection(back[Int(direction)]);
             return false;
         }
-        if (reverses && Chance(hero->GetShieldRate())) {
-            show(Particles::Shield);
-            buffs.CheckAthenaShieldEffect();
-            if (buffs.Has(SynergyType::SoulShield)) buffs.SoulPiece();
-            if (buffs.Has(SynergyType::Propolis)) buffs.Propolis();
+        if (reverses && Block(*hero)) {
         } else if (hero->IsImmotal) {
-            show(Particles::PerfectShield);
+            ShowGuard(*hero);
         } else if (reverses) {
             if (!hero->IsBlink && !hero->IsBlinkTrap) {
                 if (hero->reverseObject) hero->reverseObject->SetActive(true);
                 hero->isReverse = true;
                 hero->reverseTimer = 5;
             }
-        } else if (enemy->thisEnemyAttack) {
-            enemy->thisEnemyAttack->Attack(ThisObject().Position());
+        } else {
+            Harm(*hero, {.damage = enemy->GetDamage(), .by = enemy, .from = ThisObject().Position()});
         }
     }
     Sparkle(other);

@@ -274,18 +274,18 @@ TEST_F(MonsterTest, HitsTheHeroThroughHisDefences) {
         {"a holy shield halves it", [&] { Bless(AlterType::HolyShield); }, 11, 0},
         {"a bloodstained dagger doubles it", [&] { Bless(AlterType::BloodstainedDagger); }, 4, 0},
         {"a contract takes all of it", [&] { buffs.ContractOn = true; }, 14, 0},
-        {"blood flows easily", [&] { arena.game.playerList[Int(PlayerType::BloodMage)] = &hero, arena.game.selectedPlayerType = PlayerType::BloodMage; }, 6, 0},
+        {"blood flows easily", [&] { hero.playerType = PlayerType::BloodMage; }, 6, 0},
         {"who is dead feels nothing", [&] { hero.SetHP(0); }, 0, 0},
     };
     Monster& slime = Put(SpawnEnemyType::Slime, {0, 0});
     for (auto& test : cases) {
         static_cast<BuffStateContainer&>(buffs) = {}, buffs.ClearBuffDebuff();
-        arena.game.selectedPlayerType = PlayerType::SwordMan;
+        hero.playerType = PlayerType::SwordMan;
         arena.game.stageMistake = 0;
         hero.SetShield(0), hero.SetHP(14), hero.ShieldRate = 0;
         hero.IsBlink = hero.IsBlinkTrap = hero.IsImmotal = false;
         test.given();
-        slime.thisEnemyAttack->AttackNoGuard(5);
+        Harm(hero, {.damage = 5, .by = &slime, .guards = Guards::Unseen});
         EXPECT_EQ(hero.HP(), test.hp) << test.name;
         EXPECT_EQ(hero.Shield(), test.shield) << test.name;
         EXPECT_EQ(arena.game.stageMistake, test.mistakes) << test.name;
