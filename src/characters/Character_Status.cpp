@@ -3,7 +3,6 @@
 #include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/BuffData.h"
-#include "data/Infomation.h"
 #include "dungeon/GridManager.h"
 #include "engine/Clock.h"
 #include "flow/GameManager.h"

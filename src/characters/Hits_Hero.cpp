@@ -22,13 +22,12 @@ static void Show(Particles effect, const Player& hero) { services.ObjectPools->P
 int Give(Player& hero, const Gain& gain) {
     BuffDebuffManager& buffs = *services.Buffs;
     if (gain.isFood) buffs.RecordNatureForceFood();
-    if (hero.LivesOnOnePoint()) {
-        if (!buffs.Has(AlterType::DevilPledge) || gain.asStrength < 1) return 0;
+    if (buffs.Has(AlterType::DevilPledge) && gain.asStrength > 0) {
         buffs.run.earned.PlusAttackDamage += gain.asStrength;
         buffs.Recount();
         Show(Particles::AttackUp, hero);
-        return 0;
     }
+    if (hero.LivesOnOnePoint()) return 0;
 
     int heal = gain.heal, maxHP = gain.maxHP, shield = gain.shield;
     const bool hasNoShield = hero.playerType == PlayerType::Berserker;
@@ -36,9 +35,9 @@ int Give(Player& hero, const Gain& gain) {
     if (hasNoShield) (gain.raisesBerserker ? maxHP : heal) += gain.asHP, shield = 0;
     if (heal + maxHP + shield < 1) return 0;
 
-    const bool isFull = hero.HP() == hero.GetMaxHP();
-    if (heal > 0 && isFull && buffs.Has(SynergyType::Shashlik) && buffs.ShashlikCount() < buffs.shashlikGauge) buffs.ShashlikCount(buffs.ShashlikCount() + 1);
-    if (gain.isFood && gain.from == Gain::Heart && !hero.FightsOnShield() && buffs.Has(SynergyType::Buffet) && Chance(buffs.Data().buffetRate)) ++maxHP;
+    const bool isWasted = heal > 0 && hero.HP() == hero.GetMaxHP(), isFoundFood = gain.isFood && gain.from == Gain::Heart;
+    if (isWasted && buffs.Has(SynergyType::Shashlik)) buffs.ShashlikCount(std::min(buffs.ShashlikCount() + 1, buffs.shashlikGauge));
+    if (isFoundFood && !hero.FightsOnShield() && buffs.Has(SynergyType::Buffet) && Chance(buffs.Data().buffetRate)) ++maxHP;
     hero.MaxHP += maxHP;
     // Not SetHP and SetShield: while the floor doesn't run, nothing heals, or each reroll of a blessing would.
     if (heal + maxHP > 0) hero.HP(std::max(hero.HP(), std::min(hero.HP() + heal + maxHP, hero.GetMaxHP())));
@@ -113,7 +112,8 @@ bool Harm(Player& hero, const Hit& hit) {
 
     // What keeps it from him
     const bool isBlow = helps(Guards::Blessings);
-    int damage = isBlow ? Shaped(hero, hit.damage) : hit.damage;
+    int damage = hit.damage ? *hit.damage : hit.by->GetDamage();
+    if (isBlow) damage = Shaped(hero, damage);
     if (hit.by && (buffs.ContractOn || buffs.UnequalTreatyOn)) damage = 0;
     if (helps(Guards::Parry) && hero.Guards(hit.from ? *hit.from : hit.by->ThisObject().Position(), damage)) return false;
     if (isBlow && Block(hero)) {

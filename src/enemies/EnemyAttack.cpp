@@ -15,9 +15,7 @@ COMPONENT(EnemyAttackHit);
 EnemyAttack::EnemyAttack() = default;
 EnemyAttackHit::EnemyAttackHit() = default;
 
-void EnemyAttack::OnCreated() {
-    isMelleType = bool(ThisObject().FindBelow<EnemyAttackHit>());
-}
+void EnemyAttack::OnCreated() { isMelleType = bool(ThisObject().FindBelow<EnemyAttackHit>()); }
 
 // ---- Does the blow meet him? ----
 
@@ -26,7 +24,7 @@ void EnemyAttackHit::Hit() { OnHit(enemy->enemyType); }
 
 void EnemyAttackHit::OnHit(MonsterType type) {
     if (!enemy->thisEnemyAttack || !CheckHit(type)) return;
-    Harm(*services.Game->CurPlayer(), {.damage = enemy->GetDamage(), .by = enemy});
+    Harm(*services.Game->CurPlayer(), {.by = enemy});
     if (type == MonsterType::AbyssMaster) services.Sound->PlayOneShotSFX(services.Sound->bossAbyssMasterPiercingSFX);
 }
 

@@ -6,7 +6,6 @@
 #include "combat/BuffDebuffManager.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
-#include "enemies/EnemyAttack.h"
 #include "enemies/Monster.h"
 #include "engine/Clock.h"
 #include "flow/GameManager.h"
@@ -114,17 +113,15 @@ bool EnemyProjectile::HitHero(Object& other) {
             if (Int(direction) < 4) SetDirection(back[Int(direction)]);
             return false;
         }
-        if (reverses && Block(*hero)) {
-        } else if (hero->IsImmotal) {
+        const bool isBlocked = reverses && Block(*hero);
+        if (!isBlocked && hero->IsImmotal) {
             ShowGuard(*hero);
-        } else if (reverses) {
-            if (!hero->IsBlink && !hero->IsBlinkTrap) {
-                if (hero->reverseObject) hero->reverseObject->SetActive(true);
-                hero->isReverse = true;
-                hero->reverseTimer = 5;
-            }
-        } else {
-            Harm(*hero, {.damage = enemy->GetDamage(), .by = enemy, .from = ThisObject().Position()});
+        } else if (!reverses) {
+            Harm(*hero, {.by = enemy, .from = ThisObject().Position()});
+        } else if (!isBlocked && !hero->IsBlink && !hero->IsBlinkTrap) {
+            if (hero->reverseObject) hero->reverseObject->SetActive(true);
+            hero->isReverse = true;
+            hero->reverseTimer = 5;
         }
     }
     Sparkle(other);
