@@ -38,20 +38,6 @@ bool Hurt(Character& victim, int damage) {
     return true;
 }
 
-void Heal(Player& hero, int points) {
-    auto show = [&hero] { services.ObjectPools->PopFromPool(Particles::Heal, hero.ThisObject().Position()); };
-    if (hero.FightsOnShield()) {
-        hero.Shield(hero.Shield() + points);
-        return show();
-    }
-    auto& buffs = *services.Buffs;
-    const int most = hero.GetMaxHP();
-    if (buffs.Has(SynergyType::Shashlik) && buffs.ShashlikCount() < buffs.shashlikGauge && hero.HP() == most) buffs.ShashlikCount(buffs.ShashlikCount() + 1);
-    if (hero.HP() >= most) return;
-    hero.HP(std::min(hero.HP() + points, most));
-    show();
-}
-
 int BookBonus(const Character& victim) {
     constexpr int wholePage = 3;
     return victim.thisEnemy && services.MonsterBook->monsterExperienceLevel[victim.thisEnemy->enemyType] == wholePage &&
@@ -60,9 +46,8 @@ int BookBonus(const Character& victim) {
 
 void StealLife(Player& hero, Vec2 victim) {
     if (!Chance(hero.GetVampireRate()) || !hero.ExistHP() || hero.HP() + 1 > hero.GetMaxHP()) return;
-    hero.HP(hero.HP() + 1);
+    Give(hero, {.heal = 1});
     services.ObjectPools->PopFromPool(Particles::Vampire, victim);
-    services.ObjectPools->PopFromPool(Particles::Heal, hero.ThisObject().Position());
     services.Sound->PlayOneShotSFX(services.Sound->getHeartSFX);
 }
 

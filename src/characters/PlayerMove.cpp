@@ -222,6 +222,6 @@ void PlayerMove::DrainSwamp(Tile& tile) {
         swamp->SetActive(false);  // it belongs to the room
     tile.TileType = TileType::Floor;
     const auto& buffs = *services.Buffs;
-    if (buffs.Has(AlterType::Sponge) && Chance(buffs.Data().spongeHpRate) && !player->LivesOnOnePoint()) Heal(*player, buffs.Data().spongeHp);
+    if (buffs.Has(AlterType::Sponge) && Chance(buffs.Data().spongeHpRate)) Give(*player, {.heal = buffs.Data().spongeHp});
     services.Achievements->AchieveCountAdd(Achieve::SwampCount, 1);
 }
