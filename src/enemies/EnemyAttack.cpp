@@ -95,9 +95,9 @@ void EnemyAttack::React(int damage) {
     hero.Blink(0);
     if (isMelleType && enemy) enemy->BlowLanded();
     if (buffs.Has(AlterType::Thorn)) Reflect(damage * data.thornReflectRate);
-    auto artifacts = services.Artifacts.Get();
+    const ArtifactManager& artifacts = *services.Artifacts;
     const bool isArcade = services.Arcade->IsArcadeMode;
-    if (artifacts && artifacts->isArtifact2 && !isArcade && Chance(artifacts->artifactReflectRate)) Reflect(damage * RecordOf<ArtifactData>().artifact2ReflectDamageRate);
+    if (artifacts.isArtifact2 && !isArcade && Chance(artifacts.artifactReflectRate)) Reflect(damage * RecordOf<ArtifactData>().artifact2ReflectDamageRate);
     if (!enemy) return;
     buffs.EnemyAttack(*enemy);
     if (auto pet = services.Game->CurPet()) pet->Damaged();
