@@ -3,7 +3,6 @@
 #include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/BuffData.h"
-#include "data/Infomation.h"
 #include "dungeon/GridManager.h"
 #include "engine/Clock.h"
 #include "flow/GameManager.h"
@@ -111,12 +110,13 @@ Routine Character::Poison(int poisonDamage, float poisonTime) {
         co_await Seconds(poisonTime);
         if (IsBlinkTrap || IsImmotal || !ExistHP() || services.Grid->curMap->PlayerInSafeArea()) continue;
 
+        const int damage = services.Buffs->ContractOn ? 0 : poisonDamage;
         if (thisPlayer) {
-            services.Progression->BeHit = "AlterType_Poison";
-            thisPlayer->attackedEnemy = nullptr;
+            Harm(*thisPlayer, {.damage = damage, .cause = "AlterType_Poison", .guards = Guards::Flash});
+        } else {
+            Hurt(*this, damage);
+            BlinkTrap(0);
         }
-        Hurt(*this, services.Buffs->ContractOn ? 0 : poisonDamage);
-        BlinkTrap(0);
     }
 }
 

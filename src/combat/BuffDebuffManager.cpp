@@ -122,4 +122,3 @@ void BuffDebuffManager::EnergyCell(Character&) {}
 void BuffDebuffManager::PocketOn() {}
 void BuffDebuffManager::DeliveryServices() {}
 Routine BuffDebuffManager::Static(Ref<Enemy>) { co_return; }
-Routine BuffDebuffManager::Static(Ref<Boss_Ghost_Core>) { co_return; }

@@ -74,7 +74,7 @@ public:
     bool IsResumingFromMapSuspension() const;  // its room is shown again: no reset
     bool IsMapHierarchySuspending() const;     // hidden only because its room is
     bool EnsureStationaryBlockingTile();       // for those that never move
-    void SetRedEye(bool on);
+    virtual void SetRedEye(bool on);
     int ActivationGeneration() const { return activationGeneration; }
 
     // ---- Its state machine, run once a frame. The dead and the falling are left alone. True: it was sent back to `idle`
