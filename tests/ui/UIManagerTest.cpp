@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "SleepingManagers.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
 #include "engine/Engine.h"
@@ -39,6 +40,8 @@ constexpr const char* shopLayout = R"(
 </popup>)";
 
 class UIManagerTest : public testing::Test {
+    SleepingManagers others;
+
 protected:
     void SetUp() override {
         Screen::Resize(540, 960);
