@@ -1,7 +1,9 @@
 #include "flow/GameManager.h"
 
 #include "characters/Player.h"
+#include "combat/BuffDebuffManager.h"
 #include "data/Infomation.h"
+#include "data/InventoryManager.h"
 #include "dungeon/GridManager.h"
 #include "engine/Animator.h"
 #include "engine/Clock.h"
@@ -174,6 +176,24 @@ bool GameManager::HasAvailableGachaPlayer() const {
     return std::ranges::any_of(GachaPlayerTypes(), [&](PlayerType hero) {
         return profile.playerUnlock[hero] == 0 || profile.playerLevel[hero] < profile.maxLevel;
     });
+}
+
+// ---- The camp fire ----
+
+// STAND-IN: gold, items and blessings only.
+void GameManager::KeepRun() {
+    checkPointMap = services.Grid->curMap;
+    services.Progression->CheckPointGold(services.Progression->Gold());
+    services.Inventory->CheckPointInventory = Store::GetText("Inventory");
+    services.Buffs->atFire = services.Buffs->run;
+}
+
+void GameManager::RestoreRun() {
+    services.Progression->Gold(services.Progression->CheckPointGold());
+    services.Inventory->ResetCheckPointInventory();
+    services.Buffs->ClearBuffDebuff();
+    services.Buffs->run = services.Buffs->atFire;
+    services.Buffs->Follow();
 }
 
 // ---- Options ----

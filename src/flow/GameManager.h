@@ -63,6 +63,10 @@ public:
     void ScreenFadeOut();
     OPERATIONS(GamePause, BackKey, GameGiveUp, GameQuit, CloseQuitPopup, TutorialSkipPopup, TutorialGameSkip);
 
+    // A camp fire keeps the run, and a revival there gives it back. Each owner sees to its part.
+    void KeepRun();
+    void RestoreRun();
+
     void CheckPointMap();                      // back to the room of the last camp fire
     void RecordTrainingDummyDamage(std::int64_t damage);
     bool HasAvailableGachaPlayer() const;
