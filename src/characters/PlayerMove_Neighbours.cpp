@@ -81,8 +81,8 @@ static void StopInfoTweens(HudPanel& hud) {
 }
 
 static HudPanel* InfoHud() {
-    const auto ui = services.Ui.Get();
-    return ui && ui->hud && ui->Hud().infoText && ui->Hud().infoShadowText ? &ui->Hud() : nullptr;
+    const auto& ui = services.Ui;
+    return ui->hud && ui->Hud().infoText && ui->Hud().infoShadowText ? &ui->Hud() : nullptr;
 }
 
 void PlayerMove::ShowInfo(const std::string& text) {

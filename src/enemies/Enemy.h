@@ -124,7 +124,7 @@ protected:
     bool EnsureAiTickStarted();                // false until the floor starts
     bool CanAct() const;                       // neither frozen, stoned, stunned nor pushed
     bool IsPlayRunning() const;
-    void StunEnded() override { if (stun) stun->SetActive(false); }
+    void ShowStun(bool isShown) override { if (stun) stun->SetActive(isShown); }
 
 private:
     Ref<Map> owningMap, suspendedOwningMap;

@@ -29,7 +29,7 @@ void TransitionManager::ReturnToLobby(bool isClear, const std::string& resultAct
                 Store::SetInt("NPCEscape_" + std::string(Name(npc)), 1);
             }
             constexpr ArcadeMode mode = ArcadeMode::RandomAlterPalace;
-            if (auto arcade = services.Arcade.Get(); arcade && services.Grid->selectedStage > 0 && arcade->arcadeUnlock[mode] == 0) {
+            if (auto& arcade = services.Arcade; services.Grid->selectedStage > 0 && arcade->arcadeUnlock[mode] == 0) {
                 arcade->arcadeUnlock[mode] = 1;
                 arcade->newMode = true;
                 Store::SetInt("ArcadeUnlock_" + std::string(Name(mode)), 1);
