@@ -7,6 +7,7 @@
 #include "dungeon/GridManager.h"
 #include "engine/Animator.h"
 #include "engine/Clock.h"
+#include "engine/Log.h"
 #include "engine/Store.h"
 #include "flow/ArcadeManager.h"
 #include "flow/TransitionManager.h"
@@ -33,8 +34,7 @@ void GameManager::OnCreated() {
     Singleton::OnCreated();
     if (!mainCamera) mainCamera = Camera::Main();
     LoadSelection();
-    for (auto& player : playerList)
-        if (player) player->ThisObject().SetActive(false);
+    PlaceHeroes();
     for (auto& pet : petList)
         if (pet) pet->ThisObject().SetActive(false);
 
@@ -53,6 +53,19 @@ void GameManager::OnCreated() {
     ADsBallon(Store::GetBool("ADsBallon", true));
     if (Store::Has("GoldenGhoulKillCount")) GoldenGhoulKillCount(Store::GetInt("GoldenGhoulKillCount"));
     services.UserData->PreLoad(false, false, false);
+}
+
+// The scene names the heroes in any order; who is missing leaves a gap.
+void GameManager::PlaceHeroes() {
+    std::vector<Ref<Player>> placed(Count<PlayerType>);
+    for (auto& player : playerList) {
+        if (!player) continue;
+        player->ThisObject().SetActive(false);
+        auto& place = placed[static_cast<std::size_t>(player->playerType)];
+        if (place) Log::Error("two heroes have the playerType " + std::string(Name(player->playerType)) + ": the second can't be played");
+        else place = player;
+    }
+    playerList = std::move(placed);
 }
 
 void GameManager::LoadSelection() {
