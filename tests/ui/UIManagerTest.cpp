@@ -65,6 +65,7 @@ protected:
         Pass(0.04f);
     }
 
+    SleepingManagers others;
     Ref<UIManager> ui;
     Ref<Alram> alert;
 };
