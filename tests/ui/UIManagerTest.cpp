@@ -40,8 +40,6 @@ constexpr const char* shopLayout = R"(
 </popup>)";
 
 class UIManagerTest : public testing::Test {
-    SleepingManagers others;
-
 protected:
     void SetUp() override {
         Screen::Resize(540, 960);
