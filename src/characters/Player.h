@@ -116,6 +116,7 @@ public:
     void SetShacklesSortingOrder(int order);
     Color GetHideColor() const;
     Color GetOriginFromHideColor() const;
+    void Hide(int steps);
     void LeaveHiding();                       // he has struck
     void AngelWingMovement();
     void StopAngelWingMovement();

@@ -42,7 +42,6 @@ struct BuffStateContainer {
     bool FourLeafCloverBuff = false;  // FourLeafClover's timed buff is running
     int FourLeafCloverPlusAttack = 0;  // attack granted by that running buff
     float BarrierShieldRate = 0;
-    float GhostSwordRate = 0;  // percent chance of GhostSword's dark slash, worked out again on every hit
     int MaidasGoldCount = 0;  // gold dropped through MaidasHand in the current room
     bool IsCloudHit = false;
     int RainbowIndexCount = 0;  // lowered by 1 when a RainbowQuestionmark is removed; nothing else uses it
@@ -92,10 +91,8 @@ struct BuffStateContainer {
     std::vector<int> StardustCloakNode;  // cells (node index) holding stardust of StardustCloak
     std::vector<Ref<Object>> StardustCloakParticle;  // the effect objects of that stardust
     std::vector<Ref<Map>> AngelicDevotionMap;  // rooms where AngelicDevotion already rolled
-    std::vector<Ref<Enemy>> StaticEnemy;  // enemies chained by Static
     std::vector<Ref<Map>> InclinedScaleMap;  // rooms where InclinedScale already fired
     std::vector<Ref<Map>> PoisonBeadMap;  // rooms where PoisonBead already fired
-    std::vector<Ref<Enemy>> PoisonBeadEnemy;  // enemies hit by PoisonBead in the current room
     Ref<::SecondShadow> SecondShadow;  // the shadow clone now standing
     Ref<Object> ValhallaFlagPos;  // the planted ValhallaFlag
     std::vector<Ref<Enemy>> RefluxEnemyList;  // enemies under Reflux

@@ -53,6 +53,7 @@ public:
     Routine DropCoroutine() override;
     void ApplyDirectHealthDamage(int damage);  // spread from others: it spreads no further
     virtual void BlowLanded() {}               // on a hero who still lives
+    virtual std::vector<Ref<Enemy>> DefendingHands() const { return {}; }  // of a boss behind his hands: fire catches them
 
     // ---- Its young (Enemy_Young.cpp): baby slimes around it, made from the template of that name ----
     int SpawnPooledBabySlimes(int maxCount, bool allowDropFloor, const std::string& young);       // so many came
@@ -118,7 +119,7 @@ public:
     float firstAttackTime = 0;
     RoutineHandle idleToMove, moveToMove, fight;
     int visionToken = 0, arcadeWaveShardCount = 0;
-    RoutineHandle poisonBead;
+    RoutineHandle poisonBead, staticCharge;    // while they run, it gets no second one
 
 protected:
     bool EnsureAiTickStarted();                // false until the floor starts
