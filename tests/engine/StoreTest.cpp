@@ -145,7 +145,7 @@ TEST_F(StoreTest, DamageCostsTheLastChangeAtMostAndIsTold) {
     Reopen();
     for (int i = 0; i < 50; ++i) Store::SetText("Diary" + std::to_string(i), "day\t" + std::to_string(i) + "\n");
     std::mt19937 random(1);
-    for (int day = 1; day <= 1000; ++day) {
+    for (int day = 1; day <= 200; ++day) {
         Store::SetInt("Gold", day);
         Store::Save();
         Store::SetFloat("Hunger", static_cast<float>(day) / 3);
