@@ -2,6 +2,14 @@
 
 #include "engine/ui/Controls.h"
 
+// What a panel stops for as long as it can be seen, so also while it closes: <popup holds="Steps, Menu">. Who acts asks
+// services.Ui->Holds(Act::Steps).
+//     Steps   the hero neither walks nor strikes
+//     Charge  no press charges his skill, and none lets it go
+//     Menu    the lower menu neither folds nor changes its tab; its folding button leads back, as the back key does
+// While one of Steps and Menu is held, the pad over the room is hidden.
+ENUM(Act, Steps, Charge, Menu);
+
 // A part of the interface with a layout file of its own, content/panels/<its class>.xml. The named elements of the file are
 // the fields of the class, and its buttons call the operations:
 //
@@ -18,6 +26,10 @@
 // makes it when it is first asked for: ui->Get<BossPanel>().bossName->Set(name). To see it: tests/ui/PanelsTest.cpp.
 class Panel : public Component {
 public:
+    Panel();
+    FIELD(std::vector<Act>, holds, {});         // one that stops something only at times changes this
+    static inline std::vector<Ref<Panel>> all;  // shown or not
+
     virtual void Refresh() {}  // writes what changes by itself: on showing, then ten times a second, also in a pause
     void OnEnabled() override { Refresh(); }
 };

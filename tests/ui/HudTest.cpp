@@ -8,6 +8,8 @@
 #include "data/InventoryManager.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
+#include "engine/Asset.h"
+#include "engine/Content.h"
 #include "engine/Input.h"
 #include "engine/Store.h"
 #include "flow/GameManager.h"
@@ -35,6 +37,11 @@ struct Camp : Play {
     bool Shows(const std::string& button) const {
         const json buttons = State()["buttons"];
         return std::ranges::any_of(buttons, [&](auto& known) { return known["name"] == button; });
+    }
+    static Vec2 Place(const std::string& button) {
+        for (auto& [name, at] : Interface::Buttons())
+            if (name == button) return at;
+        throw KeyNotFoundError(button);
     }
 
 private:
@@ -78,6 +85,43 @@ TEST(Hud, SteersTheHeroByTouchAlone) {
     EXPECT_FALSE(play.Shows("SwipeButton_Up"));
     play.Press("Controller").Wait(0.1);
     EXPECT_TRUE(play.Shows("SwipeButton_Up"));
+}
+
+TEST(Hud, APanelStopsWhatItsFileSays) {
+    struct Case { const char* holds; bool walks, charges, folds; } cases[] = {
+        {"", true, true, true}, {"Steps", false, true, true}, {"Charge", true, false, true}, {"Menu", true, true, false}, {"Steps, Charge, Menu", false, false, false}};
+    Camp play;
+    Object& place = *services.Ui->commonDim->Parent();
+    const int start = play.Y();
+    for (auto& test : cases) {
+        SCOPED_TRACE(test.holds);
+        const std::string name = std::string("Holds ") + test.holds;
+        PutContent("panels/" + name + ".xml", std::string("<popup anchor='Top' size='9 9'> <popup size='9 9' holds='") + test.holds + "'/> </popup>");
+        Popup& popup = *Assets::Template("Panels/" + name).CopyInactive(&place).Find<Popup>();
+        popup.Open();
+
+        const int y = play.Y();
+        const Vec2 button = play.Place(y == start ? "SwipeButton_Up" : "SwipeButton_Down");
+        Input::Finger(0, Input::Phase::Began, button);
+        play.Wait(0.4);
+        EXPECT_EQ(services.Game->CurPlayer()->skillGauge->IsActive(), test.charges);
+        Input::Finger(0, Input::Phase::Ended, button);
+        play.Wait(0.5);
+        EXPECT_EQ(play.Y() != y, test.walks);
+
+        play.Press("Fold").Wait(0.7);
+        EXPECT_EQ(services.Ui->IsMenuFolded, test.folds);
+        EXPECT_EQ(popup.ThisObject().IsActive(), test.folds) << "the button leads back instead";
+        if (test.folds) {
+            EXPECT_EQ(play.Shows("SwipeButton_Up"), test.walks) << "of use only to who may walk";
+            popup.Close();
+            play.Wait(0.04);
+            EXPECT_EQ(play.Shows("SwipeButton_Up"), test.walks) << "not before it has gone";
+            play.Wait(0.1);
+            EXPECT_TRUE(play.Shows("SwipeButton_Up"));
+            play.Press("Fold").Wait(0.7);
+        }
+    }
 }
 
 TEST(Hud, TheBagShowsWhatIsNewAndWhatIsOwned) {
