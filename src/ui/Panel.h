@@ -16,11 +16,16 @@ ENUM(Act, Steps, Charge, Menu);
 //     class BossPanel : public Panel {               <panel anchor="Top" size="112 10">
 //     public:                                            <bar name="health" fill="UI_BarFill_Boss" anchor="Stretch"/>
 //         FIELD(Ref<Text>, bossName);                    <text name="bossName" style="Heading" anchor="Stretch"/>
-//         FIELD(Ref<Slider>, health);                    <button icon="UI_Info" click="Explain"/>
+//         FIELD(Ref<Slider>, health);                    <button name="Explain" icon="UI_Info" click="Explain"/>
 //         void Refresh() override;                   </panel>
 //         void Explain();
 //         OPERATIONS(Explain);
 //     };
+//
+// Programs play by the names of buttons, toggles and sliders, so each says in English what a touch does: Explain, Cancel,
+// Summon. One of many ends in its value, Hero_Monk or Answer_0: <repeat each="..." as="hero"> <button name="Hero_{hero}"/>.
+// What may lie there twice is named Card_#, and listed by its place in the row as Card_2. A field finds a control of another
+// name where the file says so: <panel summonButton="Summon">.
 //
 // Its source says what is shown when; rules live in the managers. Others reach it through the interface's manager, which
 // makes it when it is first asked for: ui->Get<BossPanel>().bossName->Set(name). To see it: tests/ui/PanelsTest.cpp.

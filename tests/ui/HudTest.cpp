@@ -80,10 +80,10 @@ TEST(Hud, SteersTheHeroByTouchAlone) {
     EXPECT_EQ(play.Y(), start + 1);
     EXPECT_EQ(Store::GetInt("MenuFolded"), 1) << "who swipes needs no pad";
 
-    play.Press("MonsterBook").Wait(0.7);
+    play.Press("Tab_MonsterBook").Wait(0.7);
     EXPECT_EQ(Store::GetInt("MenuFolded"), 0);
     EXPECT_FALSE(play.Shows("SwipeButton_Up"));
-    play.Press("Controller").Wait(0.1);
+    play.Press("Tab_Controller").Wait(0.1);
     EXPECT_TRUE(play.Shows("SwipeButton_Up"));
 }
 
@@ -131,7 +131,7 @@ TEST(Hud, TheBagShowsWhatIsNewAndWhatIsOwned) {
     EXPECT_FALSE(isMarked());
     services.Inventory->AddItem(InventoryItemType::MonsterEssence1, 2500);
     EXPECT_TRUE(isMarked());
-    play.Press("Inventroy").Wait(0.7);
+    play.Press("Tab_Inventroy").Wait(0.7);
     EXPECT_FALSE(isMarked());
     EXPECT_EQ(bag()->ChildCount(), 28);
     EXPECT_EQ(bag()->Child(2).Child("Item")->Child("Count")->Find<Text>()->Get(), "X 2.5K") << "after the first keys and hourglasses";
@@ -154,7 +154,7 @@ TEST(Hud, ThePadSuitsOneHandOrSmallOnes) {
     hold(2.2);
     EXPECT_TRUE(profile.ControllerMiniMode());
 
-    play.Press("Pause").Wait(0.4).Press("Play").Press("oneHandModeOnOff").Press("Continue").Wait(0.4);
+    play.Press("Pause").Wait(0.4).Press("Tab_Play").Press("OneHandMode").Press("Continue").Wait(0.4);
     const int size = profile.ControllerSize();
     play.Press("Reverse").Press("Ratio").Wait(0.1);
     EXPECT_EQ(profile.ControllerDir(), 1);
@@ -180,7 +180,7 @@ TEST(Pause, StopsTimeAndEndsInEachWay) {
         if (way == 3) {
             play.Press("Leave").Wait(0.4);
             EXPECT_FALSE(play.Shows("Continue"));
-            play.Press("Stay").Wait(0.4).Press("Continue");
+            play.Press("Cancel").Wait(0.4).Press("Continue");
         }
         play.Wait(0.4);
         EXPECT_EQ(Clock::timeScale, 1);
@@ -191,7 +191,7 @@ TEST(Pause, StopsTimeAndEndsInEachWay) {
 TEST(Pause, KeepsWhatIsSet) {
     Camp play;
     play.Press("Pause").Wait(0.4);
-    play.Press("musicOnOff").Press("bgmVolumeSlider").Press("VolumeSliderReset").Press("Play").Press("displayDMGOnOff").Press("Language").Press("2").Wait(0.1);
+    play.Press("Music").Press("MusicVolume").Press("ResetEffectsVolume").Press("Tab_Play").Press("DamageNumbers").Press("Tab_Language").Press("Language_Korea").Wait(0.1);
     EXPECT_TRUE(Store::GetBool("MusicMute"));
     EXPECT_FALSE(Store::GetBool("DisplayDMG", true));
     EXPECT_EQ(Store::GetInt("SelectedLanguage"), Int(LanguageCode::Korea));
@@ -226,12 +226,12 @@ TEST(Pause, LeadsOutOfARunAfterAQuestion) {
 TEST(Hud, OffersToSkipAGuide) {
     Camp play;
     services.Grid->selectedStage = 0;
-    play.Wait(0.2).Press("tutorialSkipButton").Wait(0.1);
+    play.Wait(0.2).Press("SkipTutorial").Wait(0.1);
     EXPECT_EQ(Clock::timeScale, 0);
-    play.Press("cancel").Wait(0.1);
+    play.Press("Cancel").Wait(0.1);
     EXPECT_EQ(Clock::timeScale, 1);
-    play.Press("tutorialSkipButton").Press("confirm").Until([&] { return Store::GetInt("TutorialSkip") == 1 && play.State()["playing"]; });
-    EXPECT_FALSE(play.Shows("tutorialSkipButton"));
+    play.Press("SkipTutorial").Press("Confirm").Until([&] { return Store::GetInt("TutorialSkip") == 1 && play.State()["playing"]; });
+    EXPECT_FALSE(play.Shows("SkipTutorial"));
 }
 
 // PICTURES=folder tests --gtest_filter='Hud.Pictures' draws the running game in several windows and two languages.
@@ -271,7 +271,7 @@ TEST(Hud, Pictures) {
             ui.Get<BottomMenu>().SwipeButtonOnOff();
             play.Wait(1);
             shot("folded");
-            play.Press("Stats").Press("Pause").Wait(0.4).Press("Play").Press("oneHandModeOnOff").Press("Continue").Wait(0.4);
+            play.Press("Stats").Press("Pause").Wait(0.4).Press("Tab_Play").Press("OneHandMode").Press("Continue").Wait(0.4);
             shot("one_hand");
             play.Press("Reverse").Press("Ratio").Wait(0.2);
             Input::Finger(0, Input::Phase::Began, Canvas::Of(ui.ThisObject())->ToScreen(RectTransform::Of(*ui.Get<BlessingRow>().IconAt(1))->WorldRect().Centre()));
