@@ -90,7 +90,23 @@ TEST_F(SummonTest, HealersHealAllOthers) {
     EXPECT_EQ(golden.HP(), 5);
 }
 
-// ---- Bombs ----
+// ---- Shots and bombs ----
+
+TEST_F(SummonTest, ACurseFliesThreeWays) {
+    Monster& mage = PutWalker(SpawnEnemyType::DarkMage, {1, 3});
+    mage.Stun = true;
+    mage.enemyType = MonsterType::CurseMage;
+    mage.Direction(Direction::Right);
+    mage.ThisObject().FindBelow<EnemyAttackFire>()->Fire();
+    arena.Pass(0.3);
+    std::vector<int> ways;  // degrees
+    for (auto& shot : Objects::All<EnemyProjectile>()) {
+        const Vec2 way = shot->ThisObject().Position() - Vec2{1, 3};
+        ways.push_back(static_cast<int>(std::lround(std::atan2(way.y, way.x) * 180 / 3.14159f)));
+    }
+    std::ranges::sort(ways);
+    EXPECT_EQ(ways, (std::vector{-45, 0, 45}));
+}
 
 TEST_F(SummonTest, BombsFallWhereTheHeroStoodASecondAgo) {
     using enum EnemyProjectiles;
