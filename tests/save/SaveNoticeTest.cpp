@@ -39,7 +39,7 @@ TEST(SaveNotice, TellsInTheCampWhatHappenedAndThePlayerGoesOn) {
             play.Wait(3);
             const bool isAsking = play.State()["panels"] == nlohmann::json{"alert"};
             EXPECT_EQ(isAsking, isTold);
-            if (isAsking) play.Press("confirm").Wait(0.3);
+            if (isAsking) play.Press("Confirm").Wait(0.3);
             const nlohmann::json before = play.State();
             EXPECT_EQ(before["gold"], 900);
             EXPECT_EQ(play.Key("Up").Wait(0.5).State()["hero"]["y"], before["hero"]["y"].get<int>() + 1);
