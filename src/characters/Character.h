@@ -105,6 +105,7 @@ public:
     Ref<Enemy> thisEnemy;
 
     OPERATIONS(Drop);
+    void SortAt(float y);                     // among those who stand higher and lower in the room
     static int DepthAt(float y) { return 1000 - 10 * static_cast<int>(y); }  // what stands lower is drawn later
 
 protected:
