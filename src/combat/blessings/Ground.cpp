@@ -45,6 +45,7 @@ class Blessing_HolySeed : public CoveringBlessing {
         const Rented vine(services.ObjectPools->PopFromPool(Particles::Vine, cell->position));
         if (!vine) co_return;
         const Ref<Animator> animator = vine->FindBelow<Animator>();
+        animator->Play("Growing");
         co_await PlayedAnimation(animator, "Growing");
         co_await Start(Strike(cell, Data().holySeedTimer, Data().holySeedLoopTime, Data().holySeedDamageRate));
         if (!vine) co_return;
