@@ -10,6 +10,7 @@
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
+#include "enemies/MonsterTraits.h"
 #include "engine/Clock.h"
 #include "engine/Random.h"
 #include "world/Box.h"
@@ -89,8 +90,17 @@ void BuffDebuffManager::SurpriseBox() {
     if (isAnyStruck) services.Sound->PlayOneShotSFX(services.Sound->lightningSFX);
 }
 
-// STAND-IN: it pushes nobody.
-void BuffDebuffManager::PalmLeafFan(Character&, const NodeRef&) {}
+// Pushes a monster a cell away from the attacker. From a corner, that is up or down if it can be.
+void BuffDebuffManager::PalmLeafFan(Character& character, const NodeRef& attakerNode) {
+    const Ref<Enemy> foe = character.thisEnemy;
+    if (!foe || !foe->ThisNode || !attakerNode || foe->isBoss || !TraitsOf(foe->enemyType).isPushable) return;
+    auto away = [](int own, int other) { return (own > other) - (own < other); };
+    const int x = away(foe->ThisNode->x, attakerNode->x), y = away(foe->ThisNode->y, attakerNode->y);
+    for (auto [dx, dy] : {std::pair{0, y}, {x, 0}}) {
+        const NodeRef next = foe->ThisNode->GetNode(dx, dy);
+        if (next && next->tile->IsMovableTileEnemy()) return foe->ForceMove(next);  // never its own cell: there it stands
+    }
+}
 
 // ---- Each kill is another one ----
 

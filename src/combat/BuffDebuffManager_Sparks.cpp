@@ -26,7 +26,7 @@ void BuffDebuffManager::StaticSword(Enemy& first) {
     const BuffData& data = Data();
     std::function<void(Enemy&)> also;
     if (Has(SynergyType::TrinitySword)) also = [&data](Enemy& foe) {
-        // STAND-IN: and they get frostbite.
+        if (!foe.isFrostbite) foe.Frostbite();
         if (Chance(data.fireSwordRate)) foe.Burn(services.Buffs->Share(data.fireSwordDamageRate), data.fireTickCount);
     };
     Unleash(first, {.most = 6, .rate = data.staticSwordStaticAttackDamageRate, .also = also});
