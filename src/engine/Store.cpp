@@ -10,6 +10,7 @@
 
 #include "engine/Database.h"
 #include "engine/Log.h"
+#include "engine/Saved.h"
 
 namespace {
 
@@ -26,9 +27,12 @@ struct Write {
 };
 using Writes = std::vector<Write>;
 
-Values values;
+Values& Kept() {  // made on first use, since static values ask for what is stored
+    static Values values;
+    return values;
+}
 Writes pending;  // of this frame
-Writes changes;  // in the open transaction, with the values before
+std::vector<std::function<void()>> undo;  // the open transaction, from the end
 int openTransactions = 0;
 std::string damageReport;
 
@@ -106,7 +110,7 @@ std::unique_ptr<Disk> disk;
 
 Disk::Disk(const std::string& folder) : file(folder + "/store.db"), backup(folder + "/store.backup.db") {
     Open();
-    thread = std::thread([this, atStart = values] { Work(atStart); });
+    thread = std::thread([this, atStart = Kept()] { Work(atStart); });
 }
 
 void Disk::Open() {
@@ -121,7 +125,7 @@ void Disk::Open() {
         if (!std::filesystem::exists(file)) return;
         refusal = error.what();  // the newest values may lie in a log that can't be read without writing
         Database asItLies(file, Database::Access::Read);
-        ReadAll(asItLies, values);
+        ReadAll(asItLies, Kept());
     }
 }
 
@@ -146,13 +150,14 @@ void Disk::Read() {
     database = Connect(file);
     Statement check(*database, "PRAGMA quick_check(1)");
     if (check.Step() && check.Text(0) != "ok") return Restore(check.Text(0));
-    ReadAll(*database, values);
+    ReadAll(*database, Kept());
 }
 
 // What the player had last, if all of it can still be read; else what there was at the last start; else what is left.
 // The damaged file stays, for those who can do better.
 void Disk::Restore(const std::string& problem) {
     const char* restored = "All of it could still be read.";
+    Values& values = Kept();
     values.clear();
     try {
         if (!database) throw DatabaseError(problem, 0);
@@ -235,21 +240,26 @@ void Disk::Work(const Values& atStart) {
     }
 }
 
-void Change(std::string_view key, std::optional<Value> value) {
-    auto found = values.find(key);
-    std::optional<Value> before = found == values.end() ? std::nullopt : std::optional(found->second);
+void Put(const std::string& key, std::optional<Value> value) {
+    if (value) Kept().insert_or_assign(key, std::move(*value));
+    else Kept().erase(key);
+    if (auto saved = AnySaved::all.find(key); saved != AnySaved::all.end()) (*saved)->ReadAgain();
+}
+
+void Change(std::string_view name, std::optional<Value> value) {
+    auto found = Kept().find(name);
+    std::optional<Value> before = found == Kept().end() ? std::nullopt : std::optional(found->second);
     if (value == before) return;
-    if (openTransactions > 0) changes.push_back({std::string(key), std::move(before)});
-    if (disk) pending.push_back({std::string(key), value});
-    if (!value) values.erase(found);
-    else if (found != values.end()) found->second = std::move(*value);
-    else values.emplace(key, std::move(*value));
+    std::string key(name);
+    if (disk) pending.push_back({key, value});
+    Store::IfTakenBack([key, before = std::move(before)] { Put(key, before); });
+    Put(key, std::move(value));
 }
 
 template <class T>
 const T* Find(std::string_view key) {
-    auto found = values.find(key);
-    return found == values.end() ? nullptr : std::get_if<T>(&found->second);
+    auto found = Kept().find(key);
+    return found == Kept().end() ? nullptr : std::get_if<T>(&found->second);
 }
 
 }  // namespace
@@ -257,13 +267,15 @@ const T* Find(std::string_view key) {
 void Store::Open(const std::string& folder) {
     Close();
     disk = std::make_unique<Disk>(folder);
+    for (AnySaved* saved : AnySaved::all) saved->ReadAgain();
 }
 
 void Store::Close() {
     EndFrame();
     disk.reset();
-    values.clear();
+    Kept().clear();
     damageReport.clear();
+    for (AnySaved* saved : AnySaved::all) saved->ReadAgain();
 }
 
 int Store::GetInt(std::string_view key, int otherwise) {
@@ -287,7 +299,7 @@ std::string Store::GetText(std::string_view key, std::string_view otherwise) {
     return text ? *text : std::string(otherwise);
 }
 
-bool Store::Has(std::string_view key) { return values.contains(key); }
+bool Store::Has(std::string_view key) { return Kept().contains(key); }
 void Store::SetInt(std::string_view key, int value) { Change(key, std::int64_t{value}); }
 void Store::SetFloat(std::string_view key, float value) { Change(key, double{value}); }
 void Store::SetBool(std::string_view key, bool value) { Change(key, std::int64_t{value}); }
@@ -306,8 +318,12 @@ void Store::EndFrame() {
 
 const std::string& Store::DamageReport() { return damageReport; }
 
+void Store::IfTakenBack(std::function<void()> action) {
+    if (openTransactions > 0) undo.push_back(std::move(action));
+}
+
 Store::Transaction::Transaction()
-    : changesBefore(changes.size()), writesBefore(pending.size()), errorsBefore(std::uncaught_exceptions()) {
+    : changesBefore(undo.size()), writesBefore(pending.size()), errorsBefore(std::uncaught_exceptions()) {
     ++openTransactions;
 }
 
@@ -318,7 +334,7 @@ Store::Transaction::~Transaction() noexcept(false) {
     } else if (openTransactions == 0) {  // else it is a part of the outer one
         try {
             Commit();
-            changes.clear();
+            undo.clear();
         } catch (...) {
             TakeBack();
             throw;
@@ -336,11 +352,7 @@ void Store::Transaction::Commit() const {
 }
 
 void Store::Transaction::TakeBack() const {
-    for (; changes.size() > changesBefore; changes.pop_back()) {
-        auto& [key, value] = changes.back();
-        if (value) values.insert_or_assign(key, std::move(*value));
-        else values.erase(key);
-    }
+    for (; undo.size() > changesBefore; undo.pop_back()) undo.back()();
     if (pending.size() > writesBefore) pending.resize(writesBefore);
     try {
         TakenBack();

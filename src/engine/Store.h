@@ -46,8 +46,10 @@ public:
     // What happened to a damaged store when it was opened, for the player to read; else empty.
     static const std::string& DamageReport();
 
-    // Raised when writes were taken back. Who keeps copies of values reads them again.
+    // Raised when writes were taken back, for who shows values or follows them.
     static inline Event<> TakenBack;
+    // Puts back what a transaction changed beside the store, if one is open and fails.
+    static void IfTakenBack(std::function<void()> action);
 
     // Belongs into a function that does not wait.
     class [[nodiscard]] Transaction {
