@@ -11,6 +11,8 @@ class PlayerAttack;
 class PlayerMove;
 class Projectile;
 
+template <class T> class Saved;
+
 enum class ChargeSign;
 
 struct PlayerSkin {
@@ -207,7 +209,7 @@ private:
     int StartShield(const PlayerData& data) const;
     void Apply(const struct FieldChanges& line);
     void ForgetLevels();
-    void GrantPassive(int index, const std::vector<AlterType>& offered, Table<PlayerType, int>& chosen, const char* letter);
+    void GrantPassive(int index, const std::vector<AlterType>& offered, Saved<int>& chosen, const char* letter);
 
     enum class Revival { None, Artifact, Revenge, Halo, PhoenixFeather, Offer };
     Revival ChooseRevival() const;

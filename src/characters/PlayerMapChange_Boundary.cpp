@@ -5,7 +5,6 @@
 #include "data/MapPolicies.h"
 #include "dungeon/AbyssGate.h"
 #include "dungeon/GridManager.h"
-#include "engine/Store.h"
 #include "flow/AbyssManager.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
@@ -79,7 +78,7 @@ void PlayerMapChange::StartRunBlessings() {
 }
 
 void PlayerMapChange::CommitBoundaryState(const Ref<Map>& source, const Trap_Door& passage) {
-    if (dynamic_cast<const AbyssGate*>(&passage) && source->mapIndex == abyssStart) Store::Delete("AbyssMiddleSaveLoadCount");
+    if (dynamic_cast<const AbyssGate*>(&passage) && source->mapIndex == abyssStart) services.Grid->AbyssMiddleSaveLoadCount.Forget();
     const bool isFromCamp = source->mapType == MapType::MapLobby;  // and not back from a room beside the first
     switch (passage.connectMapIndex) {
     case runStart:
@@ -102,7 +101,7 @@ void PlayerMapChange::CommitBoundaryState(const Ref<Map>& source, const Trap_Doo
 
 void PlayerMapChange::ReturnToCamp() {
     GridManager& grid = *services.Grid;
-    grid.selectedStage = Store::GetInt("SelectedStage");
+    grid.selectedStage = grid.storedStage;
     grid.intersection = 0;
     grid.MapIndexSetting();
 

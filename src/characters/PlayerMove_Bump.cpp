@@ -18,7 +18,6 @@
 #include "dungeon/Trap_Alter.h"
 #include "dungeon/FloorTraps.h"
 #include "enemies/Enemy_Mimic.h"
-#include "engine/Store.h"
 #include "flow/Arcade.h"
 #include "flow/ArcadeManager.h"
 #include "flow/ArcadeWaveMapStage.h"
@@ -162,7 +161,7 @@ void PlayerMove::TryAbyssGate(AbyssGate& gate) {
     Map& room = *services.Grid->curMap;
     if (gate.IsOpend() && room.mapType != MapType::MapLobby) return mapChange->StartMapChange(gate);
     const bool isArcade = services.Arcade->IsArcadeMode;
-    if (!isArcade && room.mapIndex == abyssStartRoom && Store::Has("AbyssMiddleSaveSelectedStage")) services.Ui->OpenAbyssMiddleSaveDeleteEnterPopup();
+    if (!isArcade && room.mapIndex == abyssStartRoom && services.Grid->AbyssMiddleSaveSelectedStage.IsStored()) services.Ui->OpenAbyssMiddleSaveDeleteEnterPopup();
     else if (room.enemyList.empty()) gate.CheckOpen();
 }
 

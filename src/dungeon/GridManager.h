@@ -3,6 +3,7 @@
 #include "composition/Managers.h"
 #include "data/MapTypes.h"
 #include "dungeon/Map.h"
+#include "engine/Saved.h"
 #include "framework/MapAssetRepository.h"
 
 class Cage;
@@ -128,6 +129,8 @@ public:
     Ref<Map> curMap, prevMap;
     bool isBossMap = false;
     int selectedStage = 0;                              // 1 to 8: a run; 9 and up: the abyss
+    static inline Saved<int> storedStage{"SelectedStage"};  // in which the next run begins
+    static inline Saved<int> AbyssMiddleSaveSelectedStage{"AbyssMiddleSaveSelectedStage"}, AbyssMiddleSaveLoadCount{"AbyssMiddleSaveLoadCount"};
     int intersection = 0;                               // the branch taken there
     MapSpread curMapSpread;                             // rooms still to pass, for each level
     std::vector<int> containMapIndexList;               // entered since the stage began

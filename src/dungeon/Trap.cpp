@@ -9,7 +9,6 @@
 #include "framework/MyMath.h"
 #include "world/ObjectPoolManager.h"
 #include "world/SoundManager.h"
-#include "engine/Store.h"
 #include "tutorial/Tutorial3Manager.h"
 #include "tutorial/TutorialDieManager.h"
 
@@ -53,5 +52,5 @@ void TrapRuntimeBehaviour::HurtMonster(Character& monster, int damage) {
 
 bool Trap_Door::IsHeldByGuide() const {
     return (services.Tutorial3 && services.Tutorial3->tutorialTextIndex < 4) ||
-           (services.TutorialDie && Store::GetInt("TutorialDie") == 1);
+           (services.TutorialDie && services.Progression->tutorialDie == 1);
 }

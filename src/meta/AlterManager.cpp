@@ -2,7 +2,6 @@
 
 #include "data/EffectPolicies.h"
 #include "engine/Random.h"
-#include "engine/Store.h"
 
 COMPONENT(AlterManager);
 
@@ -11,7 +10,5 @@ AlterType AlterManager::Draw(const std::function<bool(AlterType)>& isEligible) c
 }
 
 void AlterManager::UnlockSynergy(SynergyType type) {
-    if (synergyUnlock[type] > 0) return;
-    synergyUnlock[type] = 1;
-    Store::SetInt("SynergyUnlock_" + std::string(Name(type)), 1);
+    if (synergyUnlock[type] == 0) synergyUnlock[type] = 1;
 }

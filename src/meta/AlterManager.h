@@ -3,7 +3,7 @@
 #include "composition/Managers.h"
 #include "data/AlterTypes.h"
 #include "data/SynergyTypes.h"
-#include "engine/Table.h"
+#include "engine/Saved.h"
 
 // The blessings that can be offered, and those that the player owns.
 // STAND-IN: has no more than others call so far.
@@ -12,5 +12,5 @@ public:
     std::vector<AlterType> notBanAlterList;   // may be offered
     AlterType Draw(const std::function<bool(AlterType)>& isEligible) const;  // one of them; Total if none is
     void UnlockSynergy(SynergyType type);     // in the collection, for good
-    Table<SynergyType, int> synergyUnlock;    // 1: met before
+    static inline SavedTable<SynergyType, int> synergyUnlock{"SynergyUnlock_"};  // 1: met before
 };

@@ -2,6 +2,7 @@
 
 #include "composition/Managers.h"
 #include "data/ItemTypes.h"
+#include "engine/Saved.h"
 #include "engine/ui/Controls.h"
 #include "ui/HudPanel.h"
 #include "ui/Panel.h"
@@ -72,7 +73,7 @@ public:
     Ref<Object> selectPlayer, npcChatObject, arcadePopupObject, stoneTutorialPopup, battleTutorialPopup, destinyAlterPanel, balanceAlterPanel;
     bool isBuffClick = false;
 
-    bool IsMenuFolded = false;
+    static inline Saved<bool> IsMenuFolded{"MenuFolded"};
     FIELD(Ref<CanvasGroup>, underCanvasGroup, nullptr);  // the lower layer; while it takes no touches, no swipe begins
     Ref<Object> pausePanel;                            // once it has been opened
 

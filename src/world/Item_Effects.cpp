@@ -6,7 +6,6 @@
 #include "data/InventoryManager.h"
 #include "engine/Random.h"
 #include "engine/Scene.h"
-#include "engine/Store.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 #include "framework/MyMath.h"
@@ -123,9 +122,7 @@ void Item::Serve(Player& hero) {
         break;
     case AbyssEssence: {
         const PlayerType type = services.Game->selectedPlayerType;
-        float& experience = services.Progression->playerAbyssExperience[type];
-        experience += 30;
-        Store::SetFloat("PlayerAbyssExp_" + std::string(Name(type)), experience);
+        services.Progression->playerAbyssExperience[type] += 30;
         services.Progression->AbyssLevelInit(type);
         break;
     }
