@@ -105,7 +105,7 @@ TEST(Game, LeadsFromTheCampToABossAndBack) {
     {
         Database database(folder.path + "/store.db");
         for (Statement stored(database, "SELECT key FROM entries"); stored.Step();)
-            EXPECT_TRUE(AnySaved::all.contains(stored.Text(0))) << stored.Text(0) << " would miss in a cloud save";
+            EXPECT_TRUE(AnySaved::Find(stored.Text(0))) << stored.Text(0) << " would miss in a cloud save";
     }
     Engine::ResetStatics();
     Store::Open(folder.path);

@@ -111,7 +111,7 @@ bool ArcadeCoinRuntimeService::TryApplyPreparedArcadeCoinOfferReward(const Arcad
 
     const bool changesCoin = !hasCoin && CoinCount() == plan.CoinBase;
     const bool isStored = Durably([&] {
-        if (!services.Inventory->TrySetItemDurably(InventoryItemType::ArcadeCoin, plan.CoinTarget, inventoryReceipt.key,
+        if (!services.Inventory->TrySetItemDurably(InventoryItemType::ArcadeCoin, plan.CoinTarget, inventoryReceipt.Key(),
                                                    claimId))
             throw Error("the coin could not be stored");
         if (isTimeKnown) FullChargeTime(plan.TimeTarget);

@@ -243,7 +243,7 @@ void Disk::Work(const Values& atStart) {
 void Put(const std::string& key, std::optional<Value> value) {
     if (value) Kept().insert_or_assign(key, std::move(*value));
     else Kept().erase(key);
-    if (auto saved = AnySaved::all.find(key); saved != AnySaved::all.end()) (*saved)->ReadAgain();
+    if (AnySaved* saved = AnySaved::Find(key)) saved->ReadAgain();
 }
 
 void Change(std::string_view name, std::optional<Value> value) {

@@ -90,7 +90,7 @@ TEST(Saved, GoesBackWithTheTransactionThatFails) {
 TEST(Saved, KeyBelongsToOneValue) {
     Garden garden;
     EXPECT_THROW(Saved<int>("Plants_Clay"), Error);
-    EXPECT_EQ(*AnySaved::all.find("Plants_Clay"), &garden.plants[Pot::Clay]);
+    EXPECT_EQ(AnySaved::Find("Plants_Clay"), &garden.plants[Pot::Clay]);
 }
 
 }  // namespace
