@@ -22,8 +22,7 @@ COMPONENT(Boss_DarkKnight);
 
 // Where he is no boss, he is a knight with a bar over his head.
 void Boss_DarkKnight::OnEnabled() {
-    const auto arcade = services.Arcade.Get();
-    isBoss = services.Grid->isBossMap && arcade && !arcade->IsWaveMode && services.Grid->selectedStage < 9;
+    isBoss = services.Grid->isBossMap && !services.Arcade->IsWaveMode && services.Grid->selectedStage < 9;
     Enemy_Melee::OnEnabled();
     if (hpBarObject) hpBarObject->SetActive(!isBoss);
     for (auto& mark : dangerMarks) mark->SetActive(false);

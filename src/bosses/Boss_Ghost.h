@@ -8,6 +8,7 @@ class Boss_Ghost_Core;
 // STAND-IN: has no more than others call so far.
 class Boss_Ghost : public Enemy {
 public:
+    void SetRedEye(bool on) override;           // his core shows it
     FIELD(Ref<Boss_Ghost_Core>, core, nullptr);
 };
 
@@ -15,9 +16,7 @@ public:
 // STAND-IN: has no more than others call so far.
 class Boss_Ghost_Core : public Component {
 public:
-    void SetRedEye(bool isOn) { isRedEye = isOn; }
-
     Ref<Boss_Ghost> Ghost;
     NodeRef ThisNode;
-    bool isRedEye = false;
 };
+inline void Boss_Ghost::SetRedEye(bool on) { isRedEye = on && core; }

@@ -97,7 +97,7 @@ void Character::FrameTick(float deltaTime) {
     const bool wakes = HasEnded(StunTimer, deltaTime);
     if (wakes) {
         Stun = false;
-        StunEnded();
+        ShowStun(false);
     }
     if ((thaws || softens || wakes) && !Frozen && !Stone && !Stun && thisAnimator) thisAnimator->speed = 1;
 }

@@ -63,8 +63,13 @@ public:
     void BlinkTrap(int index = 0);            // a trap: it protects from traps and effects for a moment
     void BlinkAll(int index = 0);             // invulnerable
     Routine Poison(int poisonDamage, float poisonTime);
+    bool Burn(int damage, int ticks, float chance = 100);  // false, here and below: it doesn't take hold
+    bool Freeze(float seconds);               // monsters only. Who freezes several plays the sound once
+    bool Daze(float seconds);                 // stunned
+    bool Petrify(float seconds);              // turned to stone
     void BlackLightSword(Vec2 position);
     void RestoreDefaultRendererVisual();
+    void ShowStatusTint();                    // of what lasts on him now
     void WearMaterial(const MaterialRef& material);  // when nothing else happens to the body
 
     // For what remembers a character over a wait, see Lease.h.
@@ -107,7 +112,7 @@ protected:
     void ClearCrowdControl();                 // neither frozen, stoned, stunned nor pushed
     void ResetAnimatorBools();
     virtual void BeginDeath();                // HP and shield are gone
-    virtual void StunEnded() {}
+    virtual void ShowStun(bool) {}
     void ReleaseOccupiedNode();
     void FallOutOfSight(std::function<void()> landing);
     bool IsMoving() const;                    // a tween carries it
@@ -127,8 +132,10 @@ private:
     void ShowHitAlert();
     Routine DamageBlackLightSword();
     std::optional<BlinkType> FindBlinkType(int index) const;
-    void ShowStatusTint();
     bool IsFlashing() const;
+    bool MayBeHeld() const;
+    void HoldStill(std::string_view keptBool = {});
+    Routine BurnOn(int damage, int ticks);
 
     Handle tick;
     int activationVersion = 0;

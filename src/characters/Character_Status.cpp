@@ -1,14 +1,17 @@
 #include "bosses/Boss_WhiteKnight.h"
 #include "characters/Hits.h"
 #include "characters/Player.h"
+#include "characters/PlayerAttack.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/BuffData.h"
-#include "data/Infomation.h"
 #include "dungeon/GridManager.h"
+#include "enemies/Enemy.h"
 #include "engine/Clock.h"
+#include "engine/Random.h"
 #include "flow/GameManager.h"
 #include "ui/UIManager.h"
 #include "world/ObjectPoolManager.h"
+#include "world/SoundManager.h"
 
 // ---- How the body looks ----
 
@@ -111,13 +114,79 @@ Routine Character::Poison(int poisonDamage, float poisonTime) {
         co_await Seconds(poisonTime);
         if (IsBlinkTrap || IsImmotal || !ExistHP() || services.Grid->curMap->PlayerInSafeArea()) continue;
 
+        const int damage = services.Buffs->ContractOn ? 0 : poisonDamage;
         if (thisPlayer) {
-            services.Progression->BeHit = "AlterType_Poison";
-            thisPlayer->attackedEnemy = nullptr;
+            Harm(*thisPlayer, {.damage = damage, .cause = "AlterType_Poison", .guards = Guards::Flash});
+        } else {
+            Hurt(*this, damage);
+            BlinkTrap(0);
         }
-        Hurt(*this, services.Buffs->ContractOn ? 0 : poisonDamage);
-        BlinkTrap(0);
     }
+}
+
+// ---- Fire: for monsters and heroes alike ----
+
+bool Character::Burn(int damage, int ticks, float chance) {
+    if (Fire || hp < 1 || chance <= static_cast<float>(Random::Range(0, 100)) || !IsActiveAndEnabled()) return false;
+    Start(BurnOn(damage, services.Buffs->Has(AlterType::Supersaturation) ? services.Buffs->Data().supersaturationFireTickCount : ticks));
+    return true;
+}
+
+Routine Character::BurnOn(int damage, int ticks) {
+    Fire = true;
+    ShowStatusTint();
+    while (ticks > 0 && ExistHP()) {
+        co_await Seconds(services.Buffs->Data().fireLoopTime);
+        if (!ExistHP() || (thisEnemy && !thisEnemy->IsAttackAble())) break;
+        if (IsBlinkTrap || IsImmotal) continue;  // it burns the longer
+        --ticks;
+        Hurt(*this, damage);
+        BlinkTrap(0);
+        services.ObjectPools->PopFromPool(Particles::FireTick, ThisObject().Position());
+    }
+    Fire = false;
+    ShowStatusTint();
+}
+
+// ---- Frozen, stunned, turned to stone: FrameTick ends them ----
+
+bool Character::MayBeHeld() const { return ExistHP() && !IsImmotal && (!thisEnemy || thisEnemy->IsFrozenable()); }
+
+void Character::HoldStill(std::string_view keptBool) {
+    if (!thisAnimator) return;
+    thisAnimator->speed = 0;
+    for (const std::string& name : thisAnimator->BoolNames())
+        if (name != keptBool) thisAnimator->SetBool(name, false);
+}
+
+bool Character::Freeze(float seconds) {
+    if (!thisEnemy || !Frozenable || Frozen || seconds <= 0 || !MayBeHeld()) return false;
+    Frozen = true;
+    FrozenTimer = seconds;
+    HoldStill("Defence");  // who defends himself goes on with it
+    if (FrozenRenderer) FrozenRenderer->ThisObject().SetActive(true);
+    return true;
+}
+
+bool Character::Daze(float seconds) {
+    if (seconds <= 0 || !MayBeHeld() || (thisEnemy && IsBlinkTrap)) return false;
+    Stun = true;
+    StunTimer = seconds;
+    HoldStill();
+    ShowStun(true);
+    return true;
+}
+
+bool Character::Petrify(float seconds) {
+    if (seconds <= 0 || !MayBeHeld() || (thisEnemy && IsBlinkTrap)) return false;
+    Stone = true;
+    StonedTimer = seconds;
+    HoldStill();
+    if (thisPlayer && thisPlayer->thisPlayerAttack) thisPlayer->thisPlayerAttack->Target = nullptr;
+    if (thisRenderer) thisRenderer->colour = services.Game->stonedColor;
+    if (StonedRenderer) StonedRenderer->ThisObject().SetActive(true);
+    services.Sound->PlayOneShotSFX(services.Sound->stonedSFX);
+    return true;
 }
 
 // ---- The sword of black light ends what is weak enough ----

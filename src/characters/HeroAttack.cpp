@@ -1,10 +1,10 @@
 #include "characters/HeroAttack.h"
 
-#include "bosses/Boss_Ghost.h"
 #include "characters/SwipeDetector.h"
 #include "data/Infomation.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
+#include "enemies/Enemy.h"
 #include "meta/AchieveManager.h"
 #include "world/SoundManager.h"
 
@@ -127,6 +127,6 @@ Ref<Character> HeroAttack::TargetAhead() {
         const float distance = (target->ThisObject().Position() - node->position).Length();
         if (distance * distance < Infomation::attackDistance || IsLarge(*target)) return target;
     }
-    if (node->tile->IsCore()) return services.Grid->curMap->ghostCore->Ghost;
-    return nullptr;
+    const Foe foe = FoeAt(node);
+    return foe.isCore ? foe.enemy : nullptr;
 }

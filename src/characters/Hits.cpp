@@ -1,6 +1,5 @@
 #include "characters/Hits.h"
 
-#include "bosses/Boss_Ghost.h"
 #include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/BuffData.h"
@@ -39,20 +38,6 @@ bool Hurt(Character& victim, int damage) {
     return true;
 }
 
-void Heal(Player& hero, int points) {
-    auto show = [&hero] { services.ObjectPools->PopFromPool(Particles::Heal, hero.ThisObject().Position()); };
-    if (hero.FightsOnShield()) {
-        hero.Shield(hero.Shield() + points);
-        return show();
-    }
-    auto& buffs = *services.Buffs;
-    const int most = hero.GetMaxHP();
-    if (buffs.Has(SynergyType::Shashlik) && buffs.ShashlikCount() < buffs.shashlikGauge && hero.HP() == most) buffs.ShashlikCount(buffs.ShashlikCount() + 1);
-    if (hero.HP() >= most) return;
-    hero.HP(std::min(hero.HP() + points, most));
-    show();
-}
-
 int BookBonus(const Character& victim) {
     constexpr int wholePage = 3;
     return victim.thisEnemy && services.MonsterBook->monsterExperienceLevel[victim.thisEnemy->enemyType] == wholePage &&
@@ -61,9 +46,8 @@ int BookBonus(const Character& victim) {
 
 void StealLife(Player& hero, Vec2 victim) {
     if (!Chance(hero.GetVampireRate()) || !hero.ExistHP() || hero.HP() + 1 > hero.GetMaxHP()) return;
-    hero.HP(hero.HP() + 1);
+    Give(hero, {.heal = 1});
     services.ObjectPools->PopFromPool(Particles::Vampire, victim);
-    services.ObjectPools->PopFromPool(Particles::Heal, hero.ThisObject().Position());
     services.Sound->PlayOneShotSFX(services.Sound->getHeartSFX);
 }
 
@@ -91,27 +75,4 @@ void KillEffects(const NodeRef& node, Vec2 place) {
     if (buffs.Has(AlterType::SoulCage) || buffs.Has(SynergyType::SoulExplosion)) buffs.SoulCageActive(place);
     if (buffs.Has(SynergyType::SoulExplosion)) buffs.SoulPiece();
     if (buffs.Has(SynergyType::Execution) && Chance(buffs.Data().executionRate)) buffs.Execution();
-}
-
-void ForEachFoe(const Area& area, const std::function<void(Enemy&, const NodeRef&)>& strike, int kinds) {
-    const Ref<Map> room = services.Grid->curMap;
-    auto strikeAt = [&](const Ref<Enemy>& foe, const NodeRef& place) {
-        if (foe && place && !foe->IsBlinkTrap && !foe->IsImmotal && area(*place)) strike(*foe, place);
-    };
-    auto walk = [&](std::vector<Ref<Enemy>>& list, bool isAsked) {
-        for (std::size_t i = list.size(); i-- > 0;) {
-            if (i >= list.size()) continue;  // some died of the last one
-            const Ref<Enemy> foe = list[i];
-            if (foe && (!isAsked || foe->IsAttackAble())) strikeAt(foe, foe->ThisNode);
-        }
-    };
-    if (kinds & Monsters) walk(room->enemyList, true);
-    if (kinds & Ghosts) walk(room->ghostList, false);
-    if (kinds & GhostKing && room->ghostCore) strikeAt(room->ghostCore->Ghost, room->ghostCore->ThisNode);
-}
-
-Area Around(const NodeRef& centre, int cells) {
-    return [centre, cells](const Node& cell) {
-        return std::abs(cell.x - centre->x) <= cells && std::abs(cell.y - centre->y) <= cells;
-    };
 }

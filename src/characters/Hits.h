@@ -1,6 +1,7 @@
 #pragma once
 
 #include "characters/Character.h"
+#include "characters/Foes.h"
 
 // What everything that hurts somebody has in common: blows, shots, traps, poison, effects.
 
@@ -25,7 +26,62 @@ bool Chance(float percent);
 
 void ShowNumber(const Character& victim, int damage, DamageTarget kind);  // it rises from him, unless the player turned that off
 
-void Heal(Player& hero, int points);                      // up to his maximum
+// ---- The hero's health. To some it means something else, and much can keep a hit from him: only these two know. ----
+
+// A gift of health. Most say one thing:
+//     Give(hero, {.heal = 2});
+//     Give(hero, {.heal = 1, .isFood = true, .from = Gain::Heart});  // it lay on the floor
+//     Give(hero, {.shield = 2, .asHP = 5, .asStrength = 5});         // worth more to some
+struct Gain {
+    int heal = 0;                                         // up to his maximum
+    int maxHP = 0;                                        // more at most, and at once
+    int shield = 0;
+    bool isFood = false;                                  // a meal, even for one whom it can't heal
+    enum Source { Effect, Heart, Good } from = Effect;    // a Heart was found, a Good bought: with a purple heart, both shield
+    // What becomes of it
+    int asShield = from == Effect ? heal + maxHP : maxHP; // for the dark swordsman, who has no HP; hearts don't heal him
+    int asHP = shield;                                    // for the berserker, who has no shield
+    bool raisesBerserker = false;                         // it raises his maximum, too
+    int asStrength = maxHP + shield;                      // for who has sworn off health with the devil: attack
+};
+// By how much his maximum rose. Who keeps account of that elsewhere takes it back: `hero.MaxHP -= Give(...)`.
+int Give(Player& hero, const Gain& gain);
+
+// What may keep a hit from him. Who is invulnerable feels none.
+struct Guards {
+    enum : int {
+        Flash = 1,                                        // he flashes from a trap or an effect
+        Blink = 2,                                        // or from a blow
+        Barrior = 4, Pet = 8, Tom = 16, StoneBoots = 32,  // they take it for him
+        Blessings = 64,                                   // they change it, help him block it, and answer it
+        Parry = 128,                                      // a monk sees it come
+        // A monster's
+        Wound = Flash | Blink | Barrior,                  // no blessing answers
+        Unseen = Wound | Blessings,                       // it comes out of nowhere
+        All = Unseen | Parry,
+        // A trap's. As a blow, it is his mistake, and a blood mage loses half again. It names who else helps against it:
+        // Guards::Trap | Guards::Barrior | Guards::Pet
+        Trap = 256 | Flash,
+    };
+};
+
+//     Harm(hero, {.by = this});                                                // a monster's blow
+//     Harm(hero, {.damage = 1, .by = this, .guards = Guards::Wound});          // its cloud of poison
+//     Harm(hero, {.damage = 1, .cause = "AlterType_Laser", .guards = 0});      // nothing helps
+// HP that he pays for a skill are no harm: SetHP, then HPReduce.
+struct Hit {
+    std::optional<int> damage = {};                       // none: as much as that monster always does
+    std::string_view cause = {};                          // the text that tells what killed him; none: the monster's name
+    Ref<Enemy> by = nullptr;                              // none: a trap, an effect, a fall
+    std::optional<Vec2> from = {};                        // none: from where that monster stands
+    int guards = Guards::All;
+};
+bool Harm(Player& hero, const Hit& hit);                  // false: nothing reached him
+
+// Parts of it, for what does no harm
+bool Ward(Player& hero, int guards, int damage = 1);      // one of those that take a hit for him does so, and is seen
+bool Block(Player& hero);                                 // by chance
+void ShowGuard(const Character& guarded, Particles effect = Particles::PerfectShield);
 
 // ---- Of the hero's own hits ----
 
@@ -34,12 +90,3 @@ void StealLife(Player& hero, Vec2 victim);                // by chance, 1 HP
 bool BreakObstacle(Object& thing, const NodeRef& node);   // pots; stones too with the hammer
 void ThrowSpear();                                        // a blessing's, when he has one
 void KillEffects(const NodeRef& node, Vec2 place);        // what blessings let happen where a monster died
-
-// ---- Wide effects ----
-
-// Calls `strike` for each foe in the room that stands in the area and can be struck now: for monsters, then ghosts,
-// then the ghost king, whose place is that of his core. Any of them may die of it, others too.
-enum FoeKinds { Monsters = 1, Ghosts = 2, GhostKing = 4, AllFoes = 7 };
-using Area = std::function<bool(const Node& cell)>;
-void ForEachFoe(const Area& area, const std::function<void(Enemy& foe, const NodeRef& place)>& strike, int kinds = AllFoes);
-Area Around(const NodeRef& centre, int cells);            // a square

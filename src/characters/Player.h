@@ -83,6 +83,8 @@ public:
     bool LivesOnOnePoint() const;             // some blessings leave him one point, whatever happens
     bool IsOnLastLeaf() const;                // the blessing strengthens him, and says so when it begins
     bool FightsOnShield() const { return playerType == PlayerType::DarkSwordMan; }  // has no HP
+    int Life() const { return FightsOnShield() ? shield : hp; }  // what he dies without
+    void SetLife(int points) { FightsOnShield() ? SetShield(points) : SetHP(points); }
     Routine BackAttacked();
 
     // ---- Levels (Player_Levels.cpp) ----

@@ -147,8 +147,7 @@ bool PlayerMapChange::BuildRoom(Trap_Door& passage) {
 }
 
 void PlayerMapChange::PrepareAbyss(Map& room) {
-    const auto abyss = services.Abyss.Get();
-    if (!abyss) return;
+    const auto& abyss = services.Abyss;
     if (abyss->AbyssClear == 0) abyss->AbyssLevel = 0;
     if (abyss->AbyssClear != 1 || services.Arcade->IsArcadeMode) return;
     ChangeMystic(false);
@@ -183,9 +182,8 @@ void PlayerMapChange::ShutBehind(Map& room) {
 }
 
 void PlayerMapChange::ShowAbyssSigns(MapAbyssStart& room) {
-    const auto abyss = services.Abyss.Get();
-    const bool hasLevel = abyss && abyss->AbyssClear != 0;
-    if (hasLevel && room.abyssLevelText) room.abyssLevelText->Text(std::to_string(abyss->AbyssLevel));
+    const bool hasLevel = services.Abyss->AbyssClear != 0;
+    if (hasLevel && room.abyssLevelText) room.abyssLevelText->Text(std::to_string(services.Abyss->AbyssLevel));
     if (room.abyssLevelObject) room.abyssLevelObject->SetActive(hasLevel);
 
     const bool isArcade = services.Arcade->IsArcadeMode, isSaved = services.Grid->AbyssMiddleSaveSelectedStage.IsStored();

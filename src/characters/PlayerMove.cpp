@@ -52,8 +52,7 @@ bool PlayerMove::IsFree() const {
     const Player& hero = *player;
     if (!services.Game->FloorStart() || !hero.ThisNode || !hero.ExistHP()) return false;
     if (hero.slideOn || hero.skillOn || hero.Frozen || hero.Stone || hero.Stun || hero.ForceMoving || hero.IsDrop) return false;
-    const auto ui = services.Ui.Get();
-    if (ui && (IsShown(ui->selectPlayer) || IsShown(ui->npcChatObject))) return false;
+    if (IsShown(services.Ui->selectPlayer) || IsShown(services.Ui->npcChatObject)) return false;
     return !hero.blessCurseCoin || !hero.blessCurseCoin->ThisObject().IsActive();
 }
 
@@ -87,10 +86,9 @@ void PlayerMove::Swipe(Direction direction) {
     player->Direction(direction);
     if (!target) return PlayStationaryMoveFeedback();
     Tile& tile = *target->tile;
-    if (const bool isFoe = tile.IsCharacter(); isFoe || tile.IsCore()) {
-        if (!player->isAttackable) SetMoveReady(direction);
-        else if (isFoe) Bump(direction);
-        else BumpCore(direction);
+    if (const Foe foe = FoeAt(target)) {
+        if (player->isAttackable) Bump(foe, direction);
+        else SetMoveReady(direction);
     } else if (tile.IsMovableTile()) {
         MoveToNextNodeAndConsumeHideTurn();
         if (tile.IsDoor() && player->ThisNode == target && !player->IsImmotal) isDoorStep = player->IsImmotal = true;
@@ -223,6 +221,6 @@ void PlayerMove::DrainSwamp(Tile& tile) {
         swamp->SetActive(false);  // it belongs to the room
     tile.TileType = TileType::Floor;
     const auto& buffs = *services.Buffs;
-    if (buffs.Has(AlterType::Sponge) && Chance(buffs.Data().spongeHpRate) && !player->LivesOnOnePoint()) Heal(*player, buffs.Data().spongeHp);
+    if (buffs.Has(AlterType::Sponge) && Chance(buffs.Data().spongeHpRate)) Give(*player, {.heal = buffs.Data().spongeHp});
     services.Achievements->AchieveCountAdd(Achieve::SwampCount, 1);
 }

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "characters/Foes.h"
 #include "characters/Player.h"
 
 class AbyssGate;
-class Boss_Ghost_Core;
 class Door;
 class Gate;
 class NPC;
@@ -55,8 +55,7 @@ private:
     Routine CheckMoveable();
 
     // ---- Blows and uses (PlayerMove_Bump.cpp) ----
-    void Bump(Direction direction);
-    void BumpCore(Direction direction);
+    void Bump(const Foe& foe, Direction direction);
     void TryActivateFireSword(Direction direction);
     void TryTriggerSecondShadowAttack();
     bool OpenWay(Direction direction);        // doors and gates; false when there is none
@@ -97,8 +96,7 @@ private:
     Handle connectionTick;
 
     std::array<NodeRef, 4> adjacentNodes;     // upper, under, left, right
-    std::vector<Ref<Enemy>> connectEnemies, prevConnectEnemies;
-    Ref<Boss_Ghost_Core> connectGhostCore;
+    std::vector<Foe> connectFoes, prevConnectFoes;
     std::vector<Ref<Trap_Alter>> connectAlters, prevConnectAlters;
     bool isStatueBeside = false, alterInfoShow = false;
     std::vector<Ref<NPC>> connectNPCs, prevConnectNPCs;

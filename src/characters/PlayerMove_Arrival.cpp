@@ -1,4 +1,3 @@
-#include "bosses/Boss_Ghost.h"
 #include "characters/FollowCamera.h"
 #include "characters/PlayerMapChange.h"
 #include "characters/PlayerMove.h"

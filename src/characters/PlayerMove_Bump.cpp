@@ -1,4 +1,3 @@
-#include "bosses/Boss_Ghost.h"
 #include "bosses/TwinAttack.h"
 #include "characters/Hits.h"
 #include "characters/PlayerAttack.h"
@@ -42,38 +41,21 @@ static bool IsNamed(const Tile& tile, const char* part) { return tile.triggerObj
 
 // ---- Blows: the animation begins here, and its hit lands on the target that was chosen now ----
 
-void PlayerMove::Bump(Direction direction) {
+void PlayerMove::Bump(const Foe& foe, Direction direction) {
     const auto attack = player->thisPlayerAttack;
     if (!attack) return;
     RestartActionLockRoutines();
     player->thisAnimator->SetBool("Attack", true);
-    player->BumpStarts();
-
-    // Who shoots finds his own targets.
-    if (!PlayerTypeExtensions::IsLongDistance(services.Game->selectedPlayerType)) {
+    if (foe.isCore) {
+        if (!foe.Guards() && foe.enemy->ExistHP()) attack->Target = foe.enemy;
+    } else {
+        player->BumpStarts();
         auto lands = [&](const NodeRef& node) {
             return node && node->tile->IsAttackableTile(player->ThisNode, attack->attackCheckLayer, player->Accuracy);
         };
-        if (lands(nextNode)) attack->Target = nextNode->tile->ActiveCharacter();
-        player->AimAround(nextNode, lands);
-    }
-    TryActivateFireSword(direction);
-    TryTriggerSecondShadowAttack();
-}
-
-// The ghost king is struck through his core.
-void PlayerMove::BumpCore(Direction direction) {
-    RestartActionLockRoutines();
-    player->thisAnimator->SetBool("Attack", true);
-    const auto core = nextNode->tile->Trigger<Boss_Ghost_Core>();
-    const auto ghost = core ? core->Ghost : nullptr;
-    if (ghost && player->thisPlayerAttack) {
-        const bool isBlocked = Chance(ghost->GetShieldRate());
-        if (isBlocked || ghost->IsImmotal) {
-            services.ObjectPools->PopFromPool(isBlocked ? Particles::Shield : Particles::PerfectShield, nextNode->position);
-            services.Sound->PlayOneShotSFX(services.Sound->shieldSFX);
-        } else if (ghost->ExistHP()) {
-            player->thisPlayerAttack->Target = ghost;
+        if (!PlayerTypeExtensions::IsLongDistance(services.Game->selectedPlayerType)) {  // who shoots finds his own targets
+            if (lands(nextNode)) attack->Target = nextNode->tile->ActiveCharacter();
+            player->AimAround(nextNode, lands);
         }
     }
     TryActivateFireSword(direction);

@@ -1,4 +1,3 @@
-#include "bosses/Boss_Ghost.h"
 #include "characters/PlayerMove.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/BlessingText.h"
@@ -82,8 +81,8 @@ static void StopInfoTweens(HudPanel& hud) {
 }
 
 static HudPanel* InfoHud() {
-    const auto ui = services.Ui.Get();
-    return ui && ui->hud && ui->Hud().infoText && ui->Hud().infoShadowText ? &ui->Hud() : nullptr;
+    const auto& ui = services.Ui;
+    return ui->hud && ui->Hud().infoText && ui->Hud().infoShadowText ? &ui->Hud() : nullptr;
 }
 
 void PlayerMove::ShowInfo(const std::string& text) {
@@ -126,31 +125,26 @@ static void ShowLife(const Enemy& enemy) {
 // What the book knows shows its life beside the hero, and red eyes close there.
 void PlayerMove::ConnectEnemyCheck() {
     auto& buffs = *services.Buffs;
-    prevConnectEnemies.swap(connectEnemies);
-    connectEnemies.clear();
-    const auto prevCore = std::exchange(connectGhostCore, nullptr);
+    auto isIn = [](const std::vector<Foe>& foes, const Foe& foe) { return std::ranges::find(foes, foe.enemy, &Foe::enemy) != foes.end(); };
+    prevConnectFoes.swap(connectFoes);
+    connectFoes.clear();
     CacheAdjacentNodes();
-    for (const NodeRef& node : adjacentNodes) {
-        if (!node) continue;
-        if (node->tile->IsCharacter()) AddOnce(connectEnemies, node->tile->ActiveCharacter()->thisEnemy);
-        else if (node->tile->IsCore()) connectGhostCore = node->tile->Trigger<Boss_Ghost_Core>();
-    }
+    for (const NodeRef& node : adjacentNodes)
+        if (const Foe foe = FoeAt(node); foe && !isIn(connectFoes, foe)) connectFoes.push_back(foe);  // some stand on several cells
 
-    for (auto& enemy : prevConnectEnemies) {
-        if (!enemy || Holds(connectEnemies, enemy)) continue;
-        if (!enemy->isBoss && enemy->enemyType != MonsterType::GoldenGhoul && enemy->hpBarObject) enemy->hpBarObject->SetActive(false);
-        enemy->SetRedEye(buffs.Has(AlterType::RedEye));
+    for (const Foe& foe : prevConnectFoes) {
+        if (!foe || isIn(connectFoes, foe)) continue;
+        Enemy& enemy = *foe.enemy;
+        if (!enemy.isBoss && enemy.enemyType != MonsterType::GoldenGhoul && enemy.hpBarObject) enemy.hpBarObject->SetActive(false);
+        enemy.SetRedEye(buffs.Has(AlterType::RedEye));
     }
-    if (prevCore && prevCore != connectGhostCore) prevCore->SetRedEye(buffs.Has(AlterType::RedEye));
-
-    for (std::size_t i = 0; i < connectEnemies.size(); ++i) {
-        const Ref<Enemy> enemy = connectEnemies[i];
-        const bool isKnown = services.MonsterBook->monsterExperienceLevel[enemy->enemyType] > 0;
-        if (isKnown && !enemy->isBoss && enemy->hpBarObject) ShowLife(*enemy);
-        if (enemy->isRedEye) enemy->SetRedEye(false);
-        if (buffs.Has(AlterType::Static) && !Holds(buffs.StaticEnemy, enemy) && enemy->IsAttackAble()) buffs.Start(buffs.Static(enemy));
+    for (std::size_t i = 0; i < connectFoes.size(); ++i) {
+        const Foe foe = connectFoes[i];
+        Enemy& enemy = *foe.enemy;
+        const bool isKnown = services.MonsterBook->monsterExperienceLevel[enemy.enemyType] > 0;
+        if (isKnown && !enemy.isBoss && enemy.hpBarObject) ShowLife(enemy);
+        if (enemy.isRedEye) enemy.SetRedEye(false);
+        const bool isCharged = std::ranges::find(buffs.StaticEnemy, foe.enemy) != buffs.StaticEnemy.end();
+        if (buffs.Has(AlterType::Static) && !isCharged && (foe.isCore || enemy.IsAttackAble())) buffs.Start(buffs.Static(&enemy));
     }
-    if (!connectGhostCore) return;
-    if (connectGhostCore->isRedEye) connectGhostCore->SetRedEye(false);
-    if (buffs.Has(AlterType::Static) && !buffs.StaticCore) buffs.Start(buffs.Static(connectGhostCore));
 }

@@ -62,14 +62,12 @@ bool Player::IsSaved() {
     } else {
         return false;
     }
-    services.ObjectPools->PopFromPool(Particles::PerfectShield, ThisObject().Position());
-    services.Sound->PlayOneShotSFX(services.Sound->shieldSFX);
+    ShowGuard(*this);
     return true;
 }
 
 void Player::GetPointBack() {
-    if (FightsOnShield()) SetShield(1);
-    else SetHP(1);
+    SetLife(1);
     BlinkAll(0);
 }
 
@@ -204,8 +202,7 @@ Routine Player::Revive(int newHP) {
     thisAnimator->Play("Revive");
     co_await Yielders::WaitForAnimation(thisAnimator, "Revive");
 
-    if (FightsOnShield()) SetShield(newHP);
-    else SetHP(newHP);
+    SetLife(newHP);
     if (ThisNode) ThisObject().Position(ThisNode->position);
     thisPlayerAttack->Target = nullptr;
     isAttackable = isMoveable = true;
@@ -288,14 +285,7 @@ Routine Player::DropCoroutine() {
 
     if (!services.Buffs->Has(AlterType::Feather)) {
         ++services.Game->stageMistake;
-        if (!IsImmotal && SpendBarrior()) {
-            services.ObjectPools->PopFromPool(Particles::PerfectShield, ThisObject().Position());
-            services.Sound->PlayOneShotSFX(services.Sound->shieldSFX);
-        } else if (!IsImmotal) {
-            services.Progression->BeHit = "Drop";
-            attackedEnemy = nullptr;
-            Hurt(*this, services.Game->dropDamage);
-        }
+        Harm(*this, {.damage = services.Game->dropDamage, .cause = "Drop", .guards = Guards::Barrior});
     }
     Blink(1);
 

@@ -1,10 +1,10 @@
 #include "characters/Projectile.h"
 
-#include "bosses/Boss_Ghost.h"
 #include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
+#include "enemies/Enemy.h"
 #include "engine/Random.h"
 #include "heroes/FireballBehaviour.h"
 #include "world/ObjectPoolManager.h"
@@ -83,10 +83,8 @@ void Projectile::OnTriggerEnter(Collider& other) {
     const auto enemy = thing.Find<Enemy>();
     if (enemy && enemy->enemyType == MonsterType::ArcadeEnemyBox) return;
 
-    const auto core = services.Grid->curMap->ghostCore;
-    const Contact contact = enemy && enemy->ExistHP() ? MeetMonster(*enemy)
-                          : core && &core->ThisObject() == &thing ? MeetCore(*core)
-                                                                  : MeetThing(thing, node);
+    const Foe foe = FoeAt(node);
+    const Contact contact = enemy && enemy->ExistHP() ? MeetMonster(*enemy) : foe.isCore ? MeetCore(foe) : MeetThing(thing, node);
     const bool pierces = contact == Contact::Hits && (isPierce || player->ShotPierces(*this));
     if (contact != Contact::FliesOn && !pierces) ReturnToPool();
 }
@@ -156,19 +154,11 @@ void Projectile::Split(const NodeRef& node) {
     }
 }
 
-// The ghost king is hurt through his core, which has no cell of his.
-Projectile::Contact Projectile::MeetCore(Boss_Ghost_Core& core) {
-    Enemy& king = *core.Ghost;
-    const Vec2 place = core.ThisNode->position;
-    if (Misses(place)) return Contact::Ends;
-    const bool isBlocked = Chance(king.GetShieldRate());
-    if (isBlocked || king.IsImmotal) {
-        services.ObjectPools->PopFromPool(isBlocked ? Particles::Shield : Particles::PerfectShield, place);
-        services.Sound->PlayOneShotSFX(services.Sound->shieldSFX);
-        return Contact::Ends;
-    }
-    player->ShotMeets(*this, king, core.ThisNode);
-    if (!Hurts(king, place)) return Contact::Ends;
+Projectile::Contact Projectile::MeetCore(const Foe& king) {
+    const Vec2 place = king.cell->position;
+    if (Misses(place) || king.Guards()) return Contact::Ends;
+    player->ShotMeets(*this, *king.enemy, king.cell);
+    if (!Hurts(*king.enemy, place)) return Contact::Ends;
     ShowHit(place);
     return Contact::Hits;
 }

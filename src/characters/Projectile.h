@@ -38,7 +38,7 @@ public:
 private:
     enum class Contact { FliesOn, Ends, Hits };  // a hit ends it, too, unless it pierces
     Contact MeetMonster(Enemy& enemy);
-    Contact MeetCore(class Boss_Ghost_Core& core);
+    Contact MeetCore(const Foe& king);
     Contact MeetThing(Object& thing, const NodeRef& node);
     bool Misses(Vec2 place);
     bool Hurts(Enemy& enemy, std::optional<Vec2> place);

@@ -41,19 +41,19 @@ void SwipeDetector::OnApplicationFocus(bool hasFocus) { if (!hasFocus || isCharg
 // ---- Each frame ----
 
 void SwipeDetector::OnTick() {
-    const auto game = services.Game.Get();
-    if (game && game->FloorStart() != prevFloorStart) {
-        prevFloorStart = game->FloorStart();
+    const bool isFloorStart = services.Game->FloorStart();
+    if (isFloorStart != prevFloorStart) {
+        prevFloorStart = isFloorStart;
         CancelInterruptedInput();
     }
-    if (!game || !curPlayer) return;
+    if (!curPlayer) return;
     if (services.Tutorial2 && services.Tutorial2->IsDialogueInputLocked) return CancelInterruptedInput();
     const Player& hero = *curPlayer;
     if (hero.slideOn || hero.skillOn || hero.Frozen || hero.Stone || hero.Stun || hero.ForceMoving) {
         if (HasReleasedInputWhileBlocked()) CancelInterruptedInput();
         return;
     }
-    if (!game->FloorStart()) return;
+    if (!isFloorStart) return;
     ReadPointer();
     if (!clickDown && !buttonDown) ReadKeys();
 }
@@ -92,8 +92,7 @@ void SwipeDetector::ReadPointer() {
 // The ground around the pad's buttons is as good as the room: that is where thumbs are.
 void SwipeDetector::Press(const Ref<Object>& under) {
     if (!under || under->name == "Ground") {
-        const auto ui = services.Ui.Get();
-        if (ui && ui->underCanvasGroup && !ui->underCanvasGroup->blocksTouches) return;  // something lies over the room
+        if (auto& menu = services.Ui->underCanvasGroup; menu && !menu->blocksTouches) return;  // something lies over the room
         clickDown = true;
         fingerUp = fingerDown = PelkorInput::PointerPosition();
         EndCharge();
@@ -167,17 +166,15 @@ Direction SwipeDetector::SwipedWay() const {
 }
 
 void SwipeDetector::Swipe(Direction direction) {
-    const auto ui = services.Ui.Get();
     if (Clock::timeScale == 0 || !CanProcessTutorialGameplayInput(direction == Direction::Up ? Gate::UpMove : Gate::Move)) return;
-    if (ui && (IsShown(ui->arcadePopupObject) || ui->isBuffClick)) return;
+    if (IsShown(services.Ui->arcadePopupObject) || services.Ui->isBuffClick) return;
     if (curPlayer->ExistHP()) Raise(direction);
 }
 
 // The button's click comes before this frame's tick, so the press is still there.
 void SwipeDetector::Click(Direction direction) {
-    const auto ui = services.Ui.Get();
     if (!curPlayer || Clock::timeScale == 0 || !buttonDown || !CanProcessTutorialGameplayInput(direction == Direction::Up ? Gate::UpMove : Gate::Move)) return;
-    if (ui && (IsShown(ui->arcadePopupObject) || ui->isBuffClick)) return;
+    if (IsShown(services.Ui->arcadePopupObject) || services.Ui->isBuffClick) return;
     buttonDown = false;
     if (curPlayer->ExistHP()) Resolve([this, direction] { Raise(direction); });
 }
@@ -215,8 +212,7 @@ void SwipeDetector::CancelControllerInput(Object& controllerRoot) {
 
 bool SwipeDetector::CanProcessTutorialGameplayInput(Gate gate) const {
     if (services.Tutorial2 && services.Tutorial2->IsDialogueInputLocked) return false;
-    const auto ui = services.Ui.Get();
-    if (ui && (IsShown(ui->stoneTutorialPopup) || IsShown(ui->battleTutorialPopup))) return false;
+    if (IsShown(services.Ui->stoneTutorialPopup) || IsShown(services.Ui->battleTutorialPopup)) return false;
     return (!services.Tutorial3 && !IsTutorialScene()) || IsOpen(gate);
 }
 

@@ -7,7 +7,6 @@
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 #include "framework/MyMath.h"
-#include "meta/AlterManager.h"
 #include "world/ObjectPoolManager.h"
 
 COMPONENT(BuffDebuffManager);
@@ -74,52 +73,8 @@ void BuffDebuffManager::MapChangeInit() {
 void BuffDebuffManager::RestorePersistentEffectsAfterMapLoad() { Follow(); }
 void BuffDebuffManager::ReleaseMapState(Map&) {}
 
-// ---- Blessings ----
+// ---- What lasts on a body is the body's own ----
 
-void BuffDebuffManager::Announce(SynergyType synergy) {
-    SynergyEffectCenter(synergy);
-    SynergyPopUpIconActive(synergy);
-    SynergyEffectIcon(synergy);
-    services.Alter->UnlockSynergy(synergy);
-}
-void BuffDebuffManager::AlterEffectCenter(AlterType) {}
-void BuffDebuffManager::AlterEffectIcon(AlterType) {}
-void BuffDebuffManager::SynergyEffectCenter(SynergyType) {}
-void BuffDebuffManager::SynergyEffectIcon(SynergyType) {}
-void BuffDebuffManager::SynergyPopUpIconActive(SynergyType) {}
-void BuffDebuffManager::SynergyPopUpIconInactive(SynergyType) {}
-
-// ---- Effects ----
-// STAND-IN: they come with the combat effects.
-void BuffDebuffManager::BeeAttack(Character&) {}
-void BuffDebuffManager::Nova(const NodeRef&, int, bool) {}
-void BuffDebuffManager::PurpleNova(const NodeRef&, int, bool) {}
-void BuffDebuffManager::CrossBomb(const NodeRef&, int) {}
-void BuffDebuffManager::CrossBombX(const NodeRef&, int) {}
-void BuffDebuffManager::BigBangNova(const NodeRef&, int) {}
-void BuffDebuffManager::MatDrop(Enemy&) {}
-void BuffDebuffManager::ItemDrop(const NodeRef&) {}
-void BuffDebuffManager::SoulCageActive(Vec2) {}
-void BuffDebuffManager::SurpriseBox() {}
-void BuffDebuffManager::PalmLeafFan(Character&, const NodeRef&) {}
-void BuffDebuffManager::Stun(Character&, float) {}
-void BuffDebuffManager::Stoned(Character&, float) {}
-void BuffDebuffManager::SoulPiece() {}
-void BuffDebuffManager::Propolis() {}
-void BuffDebuffManager::CheckAthenaShieldEffect() {}
-void BuffDebuffManager::PoisonBead(Vec2) {}
-void BuffDebuffManager::ValhallaFlag(Character&) {}
-void BuffDebuffManager::Reflux(Character&) {}
-void BuffDebuffManager::BindingHeart() {}
-void BuffDebuffManager::SisyphusStone(Character&) {}
-void BuffDebuffManager::FireDebuffAttack(Character&, int, int, float) {}
-void BuffDebuffManager::RegeneratorActive() {}
-void BuffDebuffManager::Execution() {}
-void BuffDebuffManager::JavelinSpear() {}
-void BuffDebuffManager::JavelinBombSpear() {}
-void BuffDebuffManager::GoldDrop(const NodeRef&, AlterType) {}
-void BuffDebuffManager::EnergyCell(Character&) {}
-void BuffDebuffManager::PocketOn() {}
-void BuffDebuffManager::DeliveryServices() {}
-Routine BuffDebuffManager::Static(Ref<Enemy>) { co_return; }
-Routine BuffDebuffManager::Static(Ref<Boss_Ghost_Core>) { co_return; }
+void BuffDebuffManager::Stun(Character& character, float seconds) { character.Daze(seconds); }
+void BuffDebuffManager::Stoned(Character& character, float seconds) { character.Petrify(seconds); }
+void BuffDebuffManager::FireDebuffAttack(Character& character, int damage, int ticks, float chance) { character.Burn(damage, ticks, chance); }

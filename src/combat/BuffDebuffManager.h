@@ -66,7 +66,6 @@ public:
     void JavelinSpear();
     void JavelinBombSpear();
     Routine Static(Ref<Enemy> enemy);                              // chains lightning to one beside the hero
-    Routine Static(Ref<Boss_Ghost_Core> core);
     void Reflect(Character& character, int damage);
     void DefencedAttack(Character& enemy, float damage, float damageRate);
     void GoldDrop(const std::shared_ptr<Node>& node, AlterType type);

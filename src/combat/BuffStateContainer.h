@@ -9,7 +9,6 @@
 #include "data/SynergyTypes.h"
 #include "engine/Object.h"
 
-class Boss_Ghost_Core;
 class Enemy;
 class Map;
 class SecondShadow;
@@ -106,7 +105,6 @@ struct BuffStateContainer {
     std::vector<Ref<Object>> StardustCloakParticle;  // the effect objects of that stardust
     std::vector<Ref<Map>> AngelicDevotionMap;  // rooms where AngelicDevotion already rolled
     std::vector<Ref<Enemy>> StaticEnemy;  // enemies chained by Static
-    Ref<Boss_Ghost_Core> StaticCore;  // the ghost core chained by Static
     std::vector<Ref<Map>> InclinedScaleMap;  // rooms where InclinedScale already fired
     std::vector<Ref<Map>> PoisonBeadMap;  // rooms where PoisonBead already fired
     std::vector<Ref<Enemy>> PoisonBeadEnemy;  // enemies hit by PoisonBead in the current room

@@ -30,15 +30,15 @@ template <class T>
 class ManagerSlot {
 public:
     Ref<T> Get() const { return kept ? kept : Waiting(); }
-    T* operator->() const { return &*Get(); }
-    T& operator*() const { return *Get(); }
-    explicit operator bool() const { return bool(Get()); }
+    T* operator->() const { return &**this; }
+    T& operator*() const { return kept ? *kept : *Waiting(); }
+    explicit operator bool() const { return kept || Waiting(); }
     operator Ref<T>() const { return Get(); }
 
 private:
     template <class> friend class Singleton;
     struct Made { Ref<T> manager; const Component* component; bool isCreated = false; };
-    static Ref<T> Waiting() {
+    [[gnu::noinline]] static Ref<T> Waiting() {  // rare, and thousands of lines ask for managers
         for (std::size_t i = made.size(); i-- > 0;) {
             const Made& other = made[i];
             if (!other.manager) continue;

@@ -253,8 +253,7 @@ int InventoryManager::GetActiveCheckpointItemCount(InventoryItemType item) const
 }
 
 bool InventoryManager::AddToActiveCheckpointItemCount(InventoryItemType item, int delta) {
-    auto game = services.Game.Get();
-    if (!game || !game->checkPointMap) return true;
+    if (!services.Game->checkPointMap) return true;
     int expected = GetActiveCheckpointItemCount(item);
     return TrySetActiveCheckpointItemCount(item, expected, Saturated(std::int64_t{expected} + delta));
 }

@@ -153,8 +153,8 @@ void Door::LockOnOff() {
         return ShowLock(*this);
     }
     if (services.Buffs->Has(SynergyType::MasterKey) && !isKeyUnLock) KeyUnLock();
-    auto arcade = services.Arcade.Get();
-    isEnemyLock = (arcade && arcade->IsWaveMode && arcade->IsWaveModeBossRoomUnLock) || !IsRoomClear();
+    const ArcadeManager& arcade = *services.Arcade;
+    isEnemyLock = (arcade.IsWaveMode && arcade.IsWaveModeBossRoomUnLock) || !IsRoomClear();
 
     bool isLockShown = std::ranges::any_of(lockObject, [](auto& lock) { return lock->ActiveSelf(); });
     if (!MayOpen()) {

@@ -24,6 +24,7 @@ COMPONENT(Trap_DropFloor);
 COMPONENT(Trap_RandomEnemy);
 
 static Victims WhoIs(const Collider& other) { return {other.ThisObject().Find<Player>(), other.ThisObject().Find<Enemy>()}; }
+static constexpr int anyGuard = Guards::Trap | Guards::Barrior | Guards::Pet | Guards::Tom;
 static auto FloorStarts() { return Until([] { return services.Game->FloorStart(); }); }
 
 // ---- The saw ----
@@ -67,7 +68,7 @@ void Trap_Saw::OnDisabled() {
 void Trap_Saw::OnTriggerEnter(Collider& other) {
     if (!isMove || !IndexInMask(other.ThisObject().layer)) return;
     victims = WhoIs(other);
-    if (victims.hero && (IsHelpedByPet() || services.Buffs->Has(SynergyType::Tom))) return ShowAbsorbed();
+    if (victims.hero && Ward(*victims.hero, Guards::Pet | Guards::Tom)) return;
     if (!attack.IsRunning()) attack = Start(SawAttackRoutine());
 }
 
@@ -86,7 +87,7 @@ Routine Trap_Saw::SawAttackRoutine() {
 }
 
 void Trap_Saw::Attack() {
-    if (victims.hero) HurtHero(sawDamage, "Saw", Barrior | Pet);
+    if (victims.hero) Harm(*victims.hero, {.damage = sawDamage, .cause = "Saw", .guards = Guards::Trap | Guards::Barrior | Guards::Pet});
     else if (victims.monster) HurtMonster(*victims.monster, sawDamage);
 }
 
@@ -128,9 +129,9 @@ Routine Trap_Thorn::SpearAttackRoutine() {
 }
 
 void Trap_Thorn::Strike() {
-    if (victims.hero && (services.Buffs->Has(AlterType::StoneBoots) || IsHelpedByPet() || services.Buffs->Has(SynergyType::Tom))) ShowAbsorbed();
-    else if (victims.hero) HurtHero(spearDamage, "Thorn", Barrior);
-    else if (victims.monster) HurtMonster(*victims.monster, spearDamage);
+    if (victims.monster) return HurtMonster(*victims.monster, spearDamage);
+    if (!victims.hero || Ward(*victims.hero, Guards::StoneBoots | Guards::Pet | Guards::Tom)) return;
+    Harm(*victims.hero, {.damage = spearDamage, .cause = "Thorn", .guards = Guards::Trap | Guards::Barrior});
 }
 
 void Trap_Thorn::OnTriggerEnter(Collider& other) {
@@ -174,7 +175,7 @@ Routine Trap_ThornMonster::TriggerOn() {
     animator->SetBool("Attack", true);
     co_await Yielders::WaitForAnimation(animator, "Trigger");
     services.Sound->PlayOneShotSFX(services.Sound->thornMonsterSFX);
-    if (IsNear(services.Game->CurPlayer()->ThisNode)) HurtHero(damage, "ThornMonster", All);
+    if (Player& hero = *services.Game->CurPlayer(); IsNear(hero.ThisNode)) Harm(hero, {.damage = damage, .cause = "ThornMonster", .guards = anyGuard});
     const Map& room = *services.Grid->curMap;
     std::vector<Ref<Enemy>> all = room.enemyList;
     all.insert(all.end(), room.ghostList.begin(), room.ghostList.end());
@@ -184,6 +185,8 @@ Routine Trap_ThornMonster::TriggerOn() {
     co_await Yielders::WaitForAnimation(animator, "Attack");
     ThisObject().Destroy();
 }
+
+void Trap_ThornStone::Attack() { Harm(*services.Game->CurPlayer(), {.damage = damage, .cause = "ThornStone", .guards = anyGuard}); }
 
 // ---- The floor that breaks ----
 

@@ -88,7 +88,7 @@ private:
 // Hurts whoever bumps into it.
 class Trap_ThornStone : public TrapRuntimeBehaviour {
 public:
-    void Attack() { HurtHero(damage, "ThornStone", All); }
+    void Attack();
     FIELD(int, damage, 1);
 };
 

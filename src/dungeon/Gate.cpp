@@ -52,10 +52,8 @@ static const GateKey* KeyOf(GateType type) {
 bool Gate::IsRequirementMet() const {
     const GateKey* key = KeyOf(type);
     if (!key) return true;
-    const auto artifacts = services.Artifacts.Get();
-    const auto book = services.MonsterBook.Get();
-    return (artifacts && (artifacts->Artifact.at(key->artifact) > 0 || artifacts->Artifact.at(key->upgradedArtifact) > 0)) ||
-           (book && book->monsterExperience[key->boss] > 0);
+    const auto& held = services.Artifacts->Artifact;
+    return held.at(key->artifact) > 0 || held.at(key->upgradedArtifact) > 0 || services.MonsterBook->monsterExperience[key->boss] > 0;
 }
 
 static void ShineFrom(SpriteRenderer& light, float alpha) {

@@ -4,7 +4,7 @@
 #include "world/SoundManager.h"
 
 void ShowLockText(Ref<Object> text) {
-    if (auto sound = services.Sound) sound->PlayOneShotSFX(sound->doorLockSFX);
+    services.Sound->PlayOneShotSFX(services.Sound->doorLockSFX);
     if (!text || text->ActiveSelf()) return;
     text->SetActive(true);
     Tweens::Kill(text);

@@ -16,11 +16,10 @@ void MapIntersection::OnCreated() {
 }
 
 static bool IsDestinyAlterUnlocked() {
-    const auto artifacts = services.Artifacts;
-    const auto book = services.MonsterBook;
+    const auto& held = services.Artifacts->Artifact;
     constexpr MonsterType masters[] = {MonsterType::Prince, MonsterType::Princess};
-    return (artifacts && (artifacts->Artifact[3] > 0 || artifacts->Artifact[7] > 0)) ||
-           (book && std::ranges::all_of(masters, [&](MonsterType master) { return book->monsterExperience[master] > 0; }));
+    return held[3] > 0 || held[7] > 0 ||
+           std::ranges::all_of(masters, [](MonsterType master) { return services.MonsterBook->monsterExperience[master] > 0; });
 }
 
 void MapIntersection::OnEnabled() {

@@ -20,7 +20,7 @@ void MapLobby::OnCreated() {
 
 void MapLobby::OnEnabled() {
     services.Sound->BGMPlay();
-    Start(NPCInit());
+    NPCInit();
     Start(CampfireOn());
     if (leaderBoard) leaderBoard->SetActive(services.Grid->selectedStage > 0);
 }
@@ -42,8 +42,7 @@ void MapLobby::ShowThing(Ref<Object> thing, TileTrigger trigger, bool isShown) {
     else if (!node->tile->triggerObj || node->tile->triggerObj == thing) node->tile->SetTrigger(TileTrigger::Empty, nullptr);
 }
 
-Routine MapLobby::NPCInit() {
-    while (!services.Progression) co_await NextFrame;
+void MapLobby::NPCInit() {
     for (NPCType npc : All<NPCType>())
         if (auto i = static_cast<std::size_t>(npc); i < npcList.size() && npc != NPCType::Total)
             npcList[i]->SetActive(services.Progression->npcEscape[npc] == 1);
@@ -75,6 +74,6 @@ void MapLobby::AbyssDoorSetting() {
 std::string MapLobby::StageName() { return RoomTitle(RoomText("Camp")); }
 
 std::string MapLobby::StageNameWithDungeonLevel() {
-    if (services.Grid->selectedStage == 0 || !services.DungeonMaster) return StageName();
+    if (services.Grid->selectedStage == 0) return StageName();
     return RoomTitle(RoomText("Camp"), services.DungeonMaster->DungeonLevel);
 }

@@ -30,7 +30,7 @@ public:
     FIELD(Ref<Object>, dungeonLevelObject, nullptr);
 
 private:
-    Routine NPCInit();
+    void NPCInit();
     Routine CampfireOn();
     void ShowThing(Ref<Object> thing, TileTrigger trigger, bool isShown);
 };

@@ -118,8 +118,7 @@ private:
     bool HasSpecialDoor() {
         auto& special = stage < 9 ? grid.specialMaps : grid.abyssSpecialMaps;
         if (special.empty()) return false;
-        auto arcade = services.Arcade.Get();
-        if (arcade && arcade->IsArcadeMode && arcade->IsShacklesAlterMode) return false;
+        if (services.Arcade->IsArcadeMode && services.Arcade->IsShacklesAlterMode) return false;
         float rate = grid.specialMapRate;
         if (stage >= 1 && stage <= 8) rate += services.DungeonMaster->SpecialRoomRate;
         return Random::Range(0.0f, 100.0f) < rate;

@@ -5,7 +5,7 @@
 #include "data/StringManager.h"
 #include "ui/UIManager.h"
 
-std::string RoomText(const std::string& key) { return services.Strings ? services.Strings->GetString(key) : key; }
+std::string RoomText(const std::string& key) { return services.Strings->GetString(key); }
 std::string FloorLine() { return services.Ui->GetFloorText(); }
 
 std::string RoomTitle(const std::string& secondLine, std::optional<int> level) {

@@ -31,9 +31,8 @@ void ShortCutDoor::OnEnabled() {
     using enum MonsterType;
     static const std::vector<MonsterType> bosses[] = {{}, {Gorgon}, {Gaurdian}, {VoidKnight}, {Prince, Princess}};
     const auto place = static_cast<std::size_t>(std::ranges::find(room->doors, Ref<Trap_Door>(this)) - room->doors.begin());
-    const auto book = services.MonsterBook.Get();
-    isStageUnLock = book && place < std::size(bosses) &&
-                    std::ranges::any_of(bosses[place], [&](MonsterType boss) { return book->monsterExperience[boss] > 0; });
+    isStageUnLock = place < std::size(bosses) &&
+                    std::ranges::any_of(bosses[place], [&](MonsterType boss) { return services.MonsterBook->monsterExperience[boss] > 0; });
     if (stageLockObject) stageLockObject->SetActive(!isStageUnLock);
     if (goldLockObject) goldLockObject->SetActive(isStageUnLock);
     if (isStageUnLock || !stageLockAnimator) return;

@@ -82,8 +82,6 @@ bool Tile::IsCharacter() {
     return !occupant->thisEnemy || occupant->thisEnemy->enemyType != MonsterType::ArcadeEnemyBox;
 }
 
-bool Tile::IsCore() const { return TileTrigger == Obstacle && triggerObj && triggerObj->name.find("Core") != std::string::npos; }
-
 // ---- Does a blow land? ----
 
 namespace {

@@ -31,7 +31,6 @@ public:
     bool IsMovableTileEnemy();
     bool IsDoor() const;
     bool IsCharacter();                     // a living monster that can be struck
-    bool IsCore() const;
 
     // Whether a blow at the one who stands here lands. It rolls, spends the first block and shows what was blocked: ask
     // once for each blow, never as a mere question. Layers are a mask.

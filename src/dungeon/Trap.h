@@ -13,14 +13,7 @@ class Map;
 class TrapRuntimeBehaviour : public Component {
 public:
     TrapRuntimeBehaviour();
-
-    // What traps do to those they catch. The hero may be flashing, or have something that takes the hit for him.
-    enum Guards { Barrior = 1, Pet = 2, Tom = 4, All = 7 };
-    void HurtHero(int damage, const char* cause, int guards);
-    void HurtMonster(Character& monster, int damage);  // ten times as much
-    void ShowAbsorbed();
-    bool IsHelpedByPet() const;
-
+    void HurtMonster(Character& monster, int damage);  // ten times as much as a hero
 };
 
 // A placed trap: an animator, and the layers it hurts.

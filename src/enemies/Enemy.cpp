@@ -107,19 +107,19 @@ int Enemy::GetDamage() { return AttackDamage + services.Buffs->EnemyPlusAttackDa
 
 // The abyss makes them faster with each step of its levels.
 static float AbyssRate(float perStep, int step, float most) {
-    if (services.Grid->selectedStage <= 8 || !services.Abyss) return 0;
+    if (services.Grid->selectedStage <= 8) return 0;
     return std::min(perStep * static_cast<float>(services.Abyss->AbyssLevel / step), most);
 }
 static float MoveRate() {
-    auto abyss = services.Abyss.Get();
-    return abyss ? AbyssRate(abyss->AbyssLevelEnemyMoveSpeedRate, abyss->abyssLevelEnemyMoveSpeedRateStep, abyss->AbyssLevelEnemyMoveSpeedMaxRate) : 0;
+    const AbyssManager& abyss = *services.Abyss;
+    return AbyssRate(abyss.AbyssLevelEnemyMoveSpeedRate, abyss.abyssLevelEnemyMoveSpeedRateStep, abyss.AbyssLevelEnemyMoveSpeedMaxRate);
 }
 
 float Enemy::GetMoveSpeed() { return MoveSpeed * (1 + MoveRate()); }
 float Enemy::GetMoveDelay() { return MoveDelay * (1 - MoveRate()); }
 float Enemy::GetAttackDelay() {
-    auto abyss = services.Abyss.Get();
-    const float rate = abyss ? AbyssRate(abyss->AbyssLevelEnemyAttackSpeedRate, abyss->abyssLevelEnemyAttackSpeedRateStep, abyss->AbyssLevelEnemyAttackSpeedMaxRate) : 0;
+    const AbyssManager& abyss = *services.Abyss;
+    const float rate = AbyssRate(abyss.AbyssLevelEnemyAttackSpeedRate, abyss.abyssLevelEnemyAttackSpeedRateStep, abyss.AbyssLevelEnemyAttackSpeedMaxRate);
     return AttackDelayTime * (1 - rate);
 }
 

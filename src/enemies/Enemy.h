@@ -74,7 +74,7 @@ public:
     bool IsResumingFromMapSuspension() const;  // its room is shown again: no reset
     bool IsMapHierarchySuspending() const;     // hidden only because its room is
     bool EnsureStationaryBlockingTile();       // for those that never move
-    void SetRedEye(bool on);
+    virtual void SetRedEye(bool on);
     int ActivationGeneration() const { return activationGeneration; }
 
     // ---- Its state machine, run once a frame. The dead and the falling are left alone. True: it was sent back to `idle`
@@ -124,7 +124,7 @@ protected:
     bool EnsureAiTickStarted();                // false until the floor starts
     bool CanAct() const;                       // neither frozen, stoned, stunned nor pushed
     bool IsPlayRunning() const;
-    void StunEnded() override { if (stun) stun->SetActive(false); }
+    void ShowStun(bool isShown) override { if (stun) stun->SetActive(isShown); }
 
 private:
     Ref<Map> owningMap, suspendedOwningMap;

@@ -2,20 +2,11 @@
 
 #include "characters/Hits.h"
 #include "characters/Player.h"
-#include "combat/BuffDebuffManager.h"
-#include "data/ArtifactData.h"
-#include "data/BuffData.h"
-#include "data/Infomation.h"
-#include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
 #include "engine/Animator.h"
-#include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
-#include "framework/MyMath.h"
-#include "meta/ArtifactManager.h"
 #include "world/ObjectPoolManager.h"
-#include "world/Pet.h"
 #include "world/SoundManager.h"
 
 COMPONENT(EnemyAttack);
@@ -24,84 +15,7 @@ COMPONENT(EnemyAttackHit);
 EnemyAttack::EnemyAttack() = default;
 EnemyAttackHit::EnemyAttackHit() = default;
 
-// ---- The hit ----
-
-void EnemyAttack::OnCreated() {
-    enemy = Beside<Enemy>();
-    isMelleType = bool(ThisObject().FindBelow<EnemyAttackHit>());
-}
-
-void EnemyAttack::Attack(Vec2 attackerPosition) { Attack(attackerPosition, enemy->GetDamage()); }
-void EnemyAttack::Attack(Vec2 attackerPosition, int damage) { Resolve(damage, &attackerPosition); }
-void EnemyAttack::Attack() { AttackNoGuard(enemy->GetDamage()); }
-
-void EnemyAttack::Resolve(int damage, const Vec2* attacker) {
-    Player& hero = *services.Game->CurPlayer();
-    if (hero.IsBlink || hero.IsBlinkTrap || hero.IsImmotal) return;
-    const BuffDebuffManager& buffs = *services.Buffs;
-    const BuffData& data = buffs.Data();
-    if (buffs.Has(AlterType::BloodstainedDagger)) damage *= data.bloodstainedDaggerReceivedDamage;
-    if (buffs.Has(AlterType::HolyShield)) {
-        damage = std::max(MyMath::CeilToInt(data.holyShieldfixedDamageRate * static_cast<float>(damage)), 1);
-        if (auto light = services.ObjectPools->PopFromPool(Particles::Barrior, hero.ThisObject().Position())) light->SetParent(&hero.ThisObject());
-    }
-    if (buffs.ContractOn || buffs.UnequalTreatyOn) damage = 0;
-    if ((attacker && hero.Guards(*attacker, damage)) || IsBlocked(damage)) return;
-    ++services.Game->stageMistake;
-    if (!hero.ExistHP()) return;
-    Hurt(damage);
-    React(damage);
-}
-
-bool EnemyAttack::IsBlocked(int damage) {
-    Player& hero = *services.Game->CurPlayer();
-    BuffDebuffManager& buffs = *services.Buffs;
-    auto show = [&](Particles effect) {
-        services.ObjectPools->PopFromPool(effect, hero.ThisObject().Position());
-        services.Sound->PlayOneShotSFX(services.Sound->shieldSFX);
-    };
-    if (Chance(hero.GetShieldRate())) {
-        show(Particles::Shield);
-        if (buffs.ThornShieldRate > 0) Reflect(damage * buffs.Data().thornShieldReflectDamage);
-        buffs.CheckAthenaShieldEffect();
-        if (buffs.Has(SynergyType::SoulShield)) buffs.SoulPiece();
-        if (buffs.Has(SynergyType::Propolis)) buffs.Propolis();
-        return true;
-    }
-    if (!hero.SpendBarrior(damage)) return false;
-    show(Particles::PerfectShield);
-    return true;
-}
-
-void EnemyAttack::Hurt(int damage) {
-    Player& hero = *services.Game->CurPlayer();
-    services.Progression->BeHit = Name(enemy->enemyType);
-    hero.attackedEnemy = enemy;
-    ::Hurt(hero, damage);
-    if (services.Game->selectedPlayerType != PlayerType::BloodMage || hero.HP() < 1) return;
-    hero.HP(hero.HP() - MyMath::RoundToInt(static_cast<float>(damage) * 0.5f));  // his blood flows easily, past the shield too
-    if (hero.HP() < 0) hero.SetHP(0);
-}
-
-void EnemyAttack::Reflect(int damage) {
-    if (isMelleType && enemy && enemy->IsAttackAble() && enemy->enemyType != MonsterType::Arc) services.Buffs->Reflect(*enemy, damage);
-}
-
-void EnemyAttack::React(int damage) {
-    Player& hero = *services.Game->CurPlayer();
-    BuffDebuffManager& buffs = *services.Buffs;
-    const BuffData& data = buffs.Data();
-    if (!hero.ExistHP()) return;
-    hero.Blink(0);
-    if (isMelleType && enemy) enemy->BlowLanded();
-    if (buffs.Has(AlterType::Thorn)) Reflect(damage * data.thornReflectRate);
-    auto artifacts = services.Artifacts.Get();
-    const bool isArcade = services.Arcade->IsArcadeMode;
-    if (artifacts && artifacts->isArtifact2 && !isArcade && Chance(artifacts->artifactReflectRate)) Reflect(damage * RecordOf<ArtifactData>().artifact2ReflectDamageRate);
-    if (!enemy) return;
-    buffs.EnemyAttack(*enemy);
-    if (auto pet = services.Game->CurPet()) pet->Damaged();
-}
+void EnemyAttack::OnCreated() { isMelleType = bool(ThisObject().FindBelow<EnemyAttackHit>()); }
 
 // ---- Does the blow meet him? ----
 
@@ -110,7 +24,7 @@ void EnemyAttackHit::Hit() { OnHit(enemy->enemyType); }
 
 void EnemyAttackHit::OnHit(MonsterType type) {
     if (!enemy->thisEnemyAttack || !CheckHit(type)) return;
-    enemy->thisEnemyAttack->Attack(enemy->ThisObject().Position());
+    Harm(*services.Game->CurPlayer(), {.by = enemy});
     if (type == MonsterType::AbyssMaster) services.Sound->PlayOneShotSFX(services.Sound->bossAbyssMasterPiercingSFX);
 }
 

@@ -6,7 +6,6 @@
 #include "combat/BuffDebuffManager.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
-#include "enemies/EnemyAttack.h"
 #include "enemies/Monster.h"
 #include "engine/Clock.h"
 #include "flow/GameManager.h"
@@ -107,33 +106,22 @@ void EnemyProjectile::OnTriggerEnter(Collider& other) {
 bool EnemyProjectile::HitHero(Object& other) {
     auto hero = enemy->ProjectileCheckLayer.Has(other.layer) ? other.Find<Player>() : nullptr;
     if (hero && hero->ExistHP()) {
-        BuffDebuffManager& buffs = *services.Buffs;
         const bool reverses = enemy->AttackProjectilesType == EnemyProjectiles::EnemyProjectile_ReverseBomb;
-        auto show = [&](Particles effect) {
-            services.ObjectPools->PopFromPool(effect, other.Position());
-            services.Sound->PlayOneShotSFX(services.Sound->shieldSFX);
-        };
-        if (buffs.Has(SynergyType::MirrorShield)) {
+        if (services.Buffs->Has(SynergyType::MirrorShield)) {
             constexpr Direction back[] = {Direction::Down, Direction::Up, Direction::Right, Direction::Left};
             reflect = true;
             if (Int(direction) < 4) SetDirection(back[Int(direction)]);
             return false;
         }
-        if (reverses && Chance(hero->GetShieldRate())) {
-            show(Particles::Shield);
-            buffs.CheckAthenaShieldEffect();
-            if (buffs.Has(SynergyType::SoulShield)) buffs.SoulPiece();
-            if (buffs.Has(SynergyType::Propolis)) buffs.Propolis();
-        } else if (hero->IsImmotal) {
-            show(Particles::PerfectShield);
-        } else if (reverses) {
-            if (!hero->IsBlink && !hero->IsBlinkTrap) {
-                if (hero->reverseObject) hero->reverseObject->SetActive(true);
-                hero->isReverse = true;
-                hero->reverseTimer = 5;
-            }
-        } else if (enemy->thisEnemyAttack) {
-            enemy->thisEnemyAttack->Attack(ThisObject().Position());
+        const bool isBlocked = reverses && Block(*hero);
+        if (!isBlocked && hero->IsImmotal) {
+            ShowGuard(*hero);
+        } else if (!reverses) {
+            Harm(*hero, {.by = enemy, .from = ThisObject().Position()});
+        } else if (!isBlocked && !hero->IsBlink && !hero->IsBlinkTrap) {
+            if (hero->reverseObject) hero->reverseObject->SetActive(true);
+            hero->isReverse = true;
+            hero->reverseTimer = 5;
         }
     }
     Sparkle(other);

@@ -67,7 +67,7 @@ void Enemy::HPReachedNothing() {
 void Enemy::HideBar() {
     if (HasBossBar()) {
         auto& ui = services.Ui;
-        if (!ui || !ui->hud || !ui->Hud().bossHPGauge) return;
+        if (!ui->hud || !ui->Hud().bossHPGauge) return;
         Tween::Value(*ui->Hud().bossHPGauge, 0, 0.5f).OnComplete(this, [this, hud = ui->hud] {
             if (!ExistHP() && hud && hud->bossHPGaugeObject) hud->bossHPGaugeObject->SetActive(false);
         });
@@ -153,8 +153,8 @@ void Enemy::ClearBossRoom() {
 
 void Enemy::Reward() {
     GameplayAnalytics::TrackEnemyDefeated(*this);
-    auto arcade = services.Arcade.Get();
-    if (!arcade || !arcade->IsArcadeMode) {
+    const ArcadeManager& arcade = *services.Arcade;
+    if (!arcade.IsArcadeMode) {
         if (enemyType == MonsterType::GoldenGhoul) {
             ScatterGold();
             ++services.Game->GoldenGhoulKillCount;
@@ -162,7 +162,7 @@ void Enemy::Reward() {
             ItemDrop();
         }
         GainExperience();
-    } else if (arcade->IsWaveMode && !arcade->isEliteWave && Chance(arcade->WaveShardDropRate)) {
+    } else if (arcade.IsWaveMode && !arcade.isEliteWave && Chance(arcade.WaveShardDropRate)) {
         ItemDrop(DropItem::WaveShard, arcadeWaveShardCount, arcadeWaveShardCount);
     }
     if (IsLastPhaseOfMaster()) {

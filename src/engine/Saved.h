@@ -89,8 +89,8 @@ public:
     void operator()(const T& next) { *this = next; }
     Saved& operator+=(const auto& more) { return *this = value + more; }
     Saved& operator-=(const auto& less) { return *this = value - less; }
-    Saved& operator++() { return *this += 1; }
-    Saved& operator--() { return *this -= 1; }
+    Saved& operator++() requires std::is_arithmetic_v<T> { return *this += 1; }
+    Saved& operator--() requires std::is_arithmetic_v<T> { return *this -= 1; }
 
     void Write() override;
     void ReadAgain() override;

@@ -98,16 +98,16 @@ void GameManager::OnFirstFrame() {
 }
 
 void GameManager::FadeInFirstTime() {
-    auto transitions = services.Transitions.Get();
+    auto& transitions = services.Transitions;
     if (isTutorialScene) {
         services.Sound->BGMPlay(services.Sound->tutorialBGM);
-    } else if (CameFrom("Tutorial") && transitions) {
+    } else if (CameFrom("Tutorial")) {
         if (transitions->screenTransitionBlack) transitions->screenTransitionBlack->SetActive(false);
         transitions->FloorTransitionIn();
         if (screenTransitionMask) screenTransitionMask->SetActive(false);
-    } else if (CameFrom("Splash") && transitions) {
+    } else if (CameFrom("Splash")) {
         transitions->ScreenFadeInBlack(TransitionManager::quickFade);
-    } else if (!transitions || !transitions->TryCompleteFloorTransitionSceneLoadHandoff()) {
+    } else if (!transitions->TryCompleteFloorTransitionSceneLoadHandoff()) {
         ScreenFadeIn();
     } else if (screenTransitionMask) {
         screenTransitionMask->SetActive(false);

@@ -32,9 +32,9 @@ constexpr float pauseFadeTime = 0.2f;   // s
 constexpr double resultActionWait = 15;  // s, for the new scene to be ready
 
 bool GameManager::IsCovered() const {
-    auto transitions = services.Transitions.Get();
+    const auto& transitions = *services.Transitions;
     return IsShown(screenTransitionMask) || IsShown(services.WorldMap->worldMapObject) ||
-           (transitions && (IsShown(transitions->floorTransition) || IsShown(transitions->screenTransitionBlack) || IsShown(transitions->screenTransitionWhite)));
+           IsShown(transitions.floorTransition) || IsShown(transitions.screenTransitionBlack) || IsShown(transitions.screenTransitionWhite);
 }
 
 void GameManager::SavePlayTime() {
@@ -111,10 +111,9 @@ void GameManager::GameQuit() {
 // ---- The guides are skipped ----
 
 void GameManager::TutorialSkipPopup() {
-    auto alert = services.Alert;
-    if (IsCovered() || !alert) return;
+    if (IsCovered()) return;
     int token = 0;
-    alert->TryOpenWithTokenPausingTimeScale([this] { TutorialGameSkip(); }, services.Strings->GetString("TutorialSkipQuestion"), 2, token);
+    services.Alert->TryOpenWithTokenPausingTimeScale([this] { TutorialGameSkip(); }, services.Strings->GetString("TutorialSkipQuestion"), 2, token);
 }
 
 void GameManager::TutorialGameSkip() {

@@ -47,8 +47,8 @@ void GameManager::ReportStageEntry(Map& room) {
     if (lastFunnelMap == Ref(&room) && lastFunnelFloor == room.floor) return;
     lastFunnelMap = &room;
     lastFunnelFloor = room.floor;
-    auto arcade = services.Arcade.Get();
-    const std::string mode = arcade && arcade->IsArcadeMode ? "arcade_" + std::string(Name(arcade->arcadeMode)) : "dungeon";
+    const ArcadeManager& arcade = *services.Arcade;
+    const std::string mode = arcade.IsArcadeMode ? "arcade_" + std::string(Name(arcade.arcadeMode)) : "dungeon";
     const bool isCamp = room.mapType == MapType::MapLobby, isDungeon = !isCamp && room.mapType != MapType::MapTutorial && !isTutorialScene;
     ProgressionFunnel::EnterStage(fmt::format("{}/{}/{}", mode, services.Grid->selectedStage, Name(room.mapType)), room.floor, mode, isDungeon, isCamp,
                                   room.mapIndex == checkpointRoom);
@@ -57,8 +57,8 @@ void GameManager::ReportStageEntry(Map& room) {
 void GameManager::RefreshStatus(Map& room) {
     const double now = Clock::RealTime();
     if (sessionStartTime > 0 && now - lastEngagementLogTime >= engagementLogInterval) {
-        auto achievements = services.Achievements.Get();
-        const double total = achievements ? achievements->playTimer + achievements->playTimeHour * 3600.0 : -1;
+        const AchieveManager& achievements = *services.Achievements;
+        const double total = achievements.playTimer + achievements.playTimeHour * 3600.0;
         ProgressionFunnel::RecordCurrent("heartbeat");
         services.Analytics->EngagementTimeTracked(now - sessionStartTime, total);
         lastEngagementLogTime = now;

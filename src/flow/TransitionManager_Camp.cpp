@@ -24,7 +24,7 @@ void TransitionManager::ReturnToLobby(bool isClear, const std::string& resultAct
             for (NPCType npc : {NPCType::Shaman, NPCType::DarkShaman})
                 if (profile.npcEscape[npc] == 0) profile.npcEscape[npc] = 1;
             constexpr ArcadeMode mode = ArcadeMode::RandomAlterPalace;
-            if (auto arcade = services.Arcade.Get(); arcade && services.Grid->selectedStage > 0 && arcade->arcadeUnlock[mode] == 0) {
+            if (auto& arcade = services.Arcade; services.Grid->selectedStage > 0 && arcade->arcadeUnlock[mode] == 0) {
                 arcade->arcadeUnlock[mode] = 1;
                 arcade->newMode = true;
             }

@@ -68,5 +68,5 @@ void UIManager::OpenRevivePopup() { if (auto hero = services.Game->CurPlayer()) 
 
 // STAND-IN: without the way to the shop.
 void UIManager::OpenNotEnoughGoldPopup() {
-    if (auto alert = services.Alert) alert->Open({}, services.Strings->GetString("NotEnoughGold"), 1);
+    services.Alert->Open({}, services.Strings->GetString("NotEnoughGold"), 1);
 }

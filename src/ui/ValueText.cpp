@@ -39,17 +39,11 @@ void ValueText::Show() {
 
 // ---- What can be shown ----
 
-static int Held(InventoryItemType item) {
-    auto inventory = services.Inventory;
-    return inventory ? inventory->Amount(item) : 0;
-}
-static int Keys(std::size_t kind) {
-    auto inventory = services.Inventory;
-    return inventory ? inventory->Key()[kind] : 0;
-}
+static int Held(InventoryItemType item) { return services.Inventory->Amount(item); }
+static int Keys(std::size_t kind) { return services.Inventory->Key()[kind]; }
 
 static const ShownValue values[] = {
-    {"Gold", [] { auto profile = services.Progression; return profile ? profile->Gold() : 0; }},
+    {"Gold", [] { return services.Progression->Gold(); }},
     {"BronzeKey", [] { return Keys(0); }},
     {"SilverKey", [] { return Keys(1); }},
     {"GoldKey", [] { return Keys(2); }},

@@ -24,7 +24,6 @@ static Object* LootLayer(const Object& container, GridManager& grid) {
     return grid.curMap ? &grid.curMap->RuntimeObjectRoot() : nullptr;
 }
 
-static bool IsArcade(const Ref<ArcadeManager>& arcade) { return arcade && arcade->IsArcadeMode; }
 
 // ---- Boxes ----
 
@@ -55,7 +54,7 @@ Routine Box::DestroyBox() {
         animator->SetBool("Open", true);
         co_await Yielders::WaitForAnimation(animator, "Open");
     }
-    if (!IsArcade(services.Arcade.Get())) Drop();
+    if (!services.Arcade->IsArcadeMode) Drop();
     if (NodeRef cell = Cell()) cell->tile->SetTrigger(TileTrigger::Empty, nullptr);
     if (!services.ObjectPools->TryReturnOwnedInstance(&ThisObject())) ThisObject().Destroy();
 }
@@ -90,7 +89,7 @@ void Box::Drop() {
 void DestroyObstacle::OnFirstFrame() { ThisNode = services.Grid->GetNode(ThisObject().Position()); }
 
 void DestroyObstacle::ItemDrop() {
-    if (!dropItemsData.empty() && ThisNode && ThisNode->tile->IsItemDropTile() && !IsArcade(services.Arcade.Get()))
+    if (!dropItemsData.empty() && ThisNode && ThisNode->tile->IsItemDropTile() && !services.Arcade->IsArcadeMode)
         if (const DropItems* entry = Loot::Draw(dropItemsData)) Loot().Drop(*entry, ThisObject().Position(), LootLayer(ThisObject(), *services.Grid));
     if (auto room = services.Grid->curMap) std::erase(room->destroyObstacleList, Ref(&ThisObject()));
     ThisObject().Destroy();

@@ -45,9 +45,6 @@ private:
 
     // What it does (Item_Effects.cpp)
     void Serve(Player& hero);
-    void Heal(Player& hero, int points);
-    void AddPurpleHeart(Player& hero);         // a blessing's shield, for each heart
-    void FillShashlik(Player& hero);
     void AddToInventory(InventoryItemType item);
 
     NodeRef thisNode;

@@ -18,28 +18,6 @@
 
 // What each kind does for the hero who takes it.
 
-static bool MayHeal(const BuffDebuffManager& buffs) { return !buffs.Has(AlterType::DevilPledge) && !buffs.Has(AlterType::AngelicDevotion) && !buffs.Has(SynergyType::PhoenixFeather); }
-
-// A full hero doesn't waste his food.
-void Item::FillShashlik(Player& hero) {
-    BuffDebuffManager& buffs = *services.Buffs;
-    if (buffs.Has(SynergyType::Shashlik) && buffs.ShashlikCount() < buffs.shashlikGauge && hero.HP() == hero.GetMaxHP()) buffs.ShashlikCount(buffs.ShashlikCount() + 1);
-}
-
-void Item::Heal(Player& hero, int points) {
-    FillShashlik(hero);
-    hero.HP(std::min(hero.HP() + points, std::max(hero.HP(), hero.GetMaxHP())));
-    services.ObjectPools->PopFromPool(Particles::Heal, hero.ThisObject().Position());
-}
-
-void Item::AddPurpleHeart(Player& hero) {
-    BuffDebuffManager& buffs = *services.Buffs;
-    if (!buffs.Has(SynergyType::PurpleHeart) || hero.playerType == PlayerType::Berserker) return;
-    hero.Shield(hero.Shield() + 1);
-    buffs.SynergyEffectCenter(SynergyType::PurpleHeart);
-    buffs.SynergyEffectIcon(SynergyType::PurpleHeart);
-}
-
 void Item::AddToInventory(InventoryItemType item) {
     services.Inventory->AddItem(item, itemValue);
     if (item == InventoryItemType::BronzeKey || item == InventoryItemType::SilverKey || item == InventoryItemType::GoldKey || item == InventoryItemType::RoyalKey)
@@ -52,12 +30,6 @@ void Item::Serve(Player& hero) {
     const BuffData& data = buffs.Data();
     SoundManager& sound = *services.Sound;
     ObjectPoolManager& pools = *services.ObjectPools;
-    const bool livesOnShield = hero.FightsOnShield(), mayHeal = MayHeal(buffs);
-    auto buffet = [&] {
-        if (!buffs.Has(SynergyType::Buffet) || !Chance(data.buffetRate)) return;
-        ++hero.MaxHP;
-        hero.HP(hero.HP() + 1);
-    };
     auto addArtifact = [&](ItemType first, int index) { services.Artifacts->AddArtifact(Int(itemType) - Int(first) + index); };
 
     SoundClip heard = sound.getItemSFX;
@@ -70,39 +42,15 @@ void Item::Serve(Player& hero) {
         services.Game->stageGetGold = static_cast<int>(std::clamp<std::int64_t>(std::int64_t{services.Game->stageGetGold} + itemValue, 0, std::numeric_limits<int>::max()));
         services.Achievements->AchieveCountAdd(Achieve::GetGold, itemValue);
         Stop(NAME(GoldBombAct));
-        if (buffs.Has(AlterType::BloodyCoin) && static_cast<float>(Random::Range(0, 100)) <= data.bloodyCoinRate && !livesOnShield && mayHeal) {
-            FillShashlik(hero);
-            hero.HP(hero.HP() + 1);
-            pools.PopFromPool(Particles::Heal, hero.ThisObject().Position());
-        }
+        if (buffs.Has(AlterType::BloodyCoin) && static_cast<float>(Random::Range(0, 100)) <= data.bloodyCoinRate) Give(hero, {.heal = 1, .asShield = 0});
         break;
     case Heart:
         heard = sound.getHeartSFX;
-        if (mayHeal && !livesOnShield) {
-            if (itemValue <= 2) buffet();
-            Heal(hero, itemValue);
-            AddPurpleHeart(hero);
-        }
-        if (itemValue <= 2) buffs.RecordNatureForceFood();
+        Give(hero, {.heal = itemValue, .isFood = itemValue <= 2, .from = Gain::Heart});
         break;
     case HeartSlot:
         heard = sound.getHeartSFX;
-        if (mayHeal) {
-            if (livesOnShield) {
-                hero.Shield(hero.Shield() + 1);
-            } else {
-                buffet();
-                ++hero.MaxHP;
-                hero.HP(hero.HP() + 1);
-            }
-            pools.PopFromPool(Particles::Heal, hero.ThisObject().Position());
-            AddPurpleHeart(hero);
-        } else if (buffs.Has(AlterType::DevilPledge)) {
-            ++buffs.run.earned.PlusAttackDamage;
-            buffs.Recount();
-            pools.PopFromPool(Particles::AttackUp, hero.ThisObject().Position());
-        }
-        buffs.RecordNatureForceFood();
+        Give(hero, {.maxHP = 1, .isFood = true, .from = Gain::Heart});
         break;
     case BuffDebuff: buffs.AlterOn(AlterType{itemValue}); break;
     case SilverKey:
@@ -127,14 +75,7 @@ void Item::Serve(Player& hero) {
         break;
     }
     case DropStar: hero.BlinkAll(2); break;
-    case LifeLeaves:
-        if (livesOnShield) {
-            hero.Shield(hero.Shield() + data.lifeLeavesHP);
-            pools.PopFromPool(Particles::Heal, hero.ThisObject().Position());
-        } else if (mayHeal) {
-            Heal(hero, data.lifeLeavesHP);
-        }
-        break;
+    case LifeLeaves: Give(hero, {.heal = data.lifeLeavesHP}); break;
     case WaveShard: services.Arcade->waveShardCount += itemValue; break;
     case ElementalFire: case ElementalIce: case ElementalWind: case ElementalEarth:
         break;  // STAND-IN: the elemental master takes up the element

@@ -44,8 +44,7 @@ void SpriteLayerSort::OnEnabled() {
 void SpriteLayerSort::RefreshSortingOrder() { renderer->sortingOrder = Character::DepthAt(ThisObject().Position().y) + offset; }
 
 void SeeThrough::Tick(float deltaTime) {
-    auto game = services.Game;
-    auto hero = game ? game->CurPlayer() : nullptr;
+    auto hero = services.Game->CurPlayer();
     if (!hero || !renderer) return;
     const Vec2 way = hero->ThisObject().Position() - ThisObject().Position();
     const Vec2 size = renderer->sprite.Size();

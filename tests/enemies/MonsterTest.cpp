@@ -3,7 +3,6 @@
 #include "characters/Arena.h"
 #include "characters/Hits.h"
 #include "data/BuffData.h"
-#include "enemies/EnemyAttack.h"
 #include "enemies/EnemyMove.h"
 #include "enemies/Enemy_GoldenGhoul.h"
 #include "enemies/Monster.h"
@@ -255,42 +254,6 @@ TEST_F(MonsterTest, SparesWhoWearsItsFace) {
         buffs.AlterOff(test.mask);
         EXPECT_TRUE(strikes()) << monster.ThisObject().name;
         arena.pools.PushToPool(&monster.ThisObject());
-    }
-}
-
-// ---- The hit on the hero, of 5 points on 14 HP ----
-
-TEST_F(MonsterTest, HitsTheHeroThroughHisDefences) {
-    struct Case {
-        const char* name;
-        std::function<void()> given;
-        int hp, shield, mistakes = 1;
-    } cases[] = {
-        {"a hit", [] {}, 9, 0},
-        {"a shield spills nothing", [&] { hero.SetShield(3); }, 14, 0},
-        {"he blinks", [&] { hero.IsBlink = true; }, 14, 0, 0},
-        {"he blocks", [&] { hero.ShieldRate = 1000, arena.game.maxShieldRate = 101; }, 14, 0, 0},
-        {"glass breaks", [&] { hero.glassBarriorObject->SetActive(true); }, 14, 0, 0},
-        {"a holy shield halves it", [&] { Bless(AlterType::HolyShield); }, 11, 0},
-        {"a bloodstained dagger doubles it", [&] { Bless(AlterType::BloodstainedDagger); }, 4, 0},
-        {"a contract takes all of it", [&] { buffs.ContractOn = true; }, 14, 0},
-        {"blood flows easily", [&] { arena.game.playerList[Int(PlayerType::BloodMage)] = &hero, arena.game.selectedPlayerType = PlayerType::BloodMage; }, 6, 0},
-        {"who is dead feels nothing", [&] { hero.SetHP(0); }, 0, 0},
-    };
-    Monster& slime = Put(SpawnEnemyType::Slime, {0, 0});
-    for (auto& test : cases) {
-        static_cast<BuffStateContainer&>(buffs) = {}, buffs.ClearBuffDebuff();
-        arena.game.selectedPlayerType = PlayerType::SwordMan;
-        arena.game.stageMistake = 0;
-        hero.SetShield(0), hero.SetHP(14), hero.ShieldRate = 0;
-        hero.IsBlink = hero.IsBlinkTrap = hero.IsImmotal = false;
-        test.given();
-        slime.thisEnemyAttack->AttackNoGuard(5);
-        EXPECT_EQ(hero.HP(), test.hp) << test.name;
-        EXPECT_EQ(hero.Shield(), test.shield) << test.name;
-        EXPECT_EQ(arena.game.stageMistake, test.mistakes) << test.name;
-        arena.game.maxShieldRate = 70;
-        arena.Pass(1);
     }
 }
 

@@ -1,0 +1,55 @@
+#include "characters/Foes.h"
+
+#include "bosses/Boss_Ghost.h"
+#include "characters/Hits.h"
+#include "dungeon/GridManager.h"
+#include "dungeon/Tile.h"
+#include "world/ObjectPoolManager.h"
+#include "world/SoundManager.h"
+
+Foe FoeAt(const NodeRef& cell) {
+    if (!cell) return {};
+    if (cell->tile->IsCharacter()) return {cell->tile->ActiveCharacter()->thisEnemy, cell};
+    const auto core = cell->tile->Trigger<Boss_Ghost_Core>();
+    return core ? Foe{core->Ghost, cell, true} : Foe{};
+}
+
+bool Foe::Guards() const {
+    const bool isBlocked = Chance(enemy->GetShieldRate());
+    if (!isBlocked && !enemy->IsImmotal) return false;
+    services.ObjectPools->PopFromPool(isBlocked ? Particles::Shield : Particles::PerfectShield, cell->position);
+    services.Sound->PlayOneShotSFX(services.Sound->shieldSFX);
+    return true;
+}
+
+void ForEachFoe(const Area& area, const std::function<void(Enemy&, const NodeRef&)>& strike, int kinds) {
+    const Ref<Map> room = services.Grid->curMap;
+    auto strikeAt = [&](const Ref<Enemy>& foe, const NodeRef place) {  // a copy: the blow may move him
+        if (!foe || !place || (foe->IsBlinkTrap && !(kinds & Flashing)) || (foe->IsImmotal && !(kinds & Immortal))) return;
+        if (area(*place)) strike(*foe, place);
+    };
+    auto walk = [&](std::vector<Ref<Enemy>>& list, bool isAsked) {
+        for (std::size_t i = list.size(); i-- > 0;) {
+            if (i >= list.size()) continue;  // some died of the last one
+            const Ref<Enemy> foe = list[i];
+            if (foe && (!isAsked || foe->IsAttackAble())) strikeAt(foe, foe->ThisNode);
+        }
+    };
+    if (kinds & Monsters) walk(room->enemyList, !(kinds & AskNobody));
+    if (kinds & Ghosts) walk(room->ghostList, kinds & AskGhosts);
+    if (kinds & GhostKing && room->ghostCore) strikeAt(room->ghostCore->Ghost, room->ghostCore->ThisNode);
+}
+
+// ---- Areas ----
+
+static Area Near(const NodeRef& centre, int cells, bool (*isOn)(int x, int y)) {
+    return [centre, cells, isOn](const Node& cell) {
+        const int x = std::abs(cell.x - centre->x), y = std::abs(cell.y - centre->y);
+        return x <= cells && y <= cells && isOn(x, y);
+    };
+}
+Area Around(const NodeRef& centre, int cells) { return Near(centre, cells, [](int, int) { return true; }); }
+Area Row(const NodeRef& centre, int cells) { return Near(centre, cells, [](int, int y) { return y == 0; }); }
+Area Column(const NodeRef& centre, int cells) { return Near(centre, cells, [](int x, int) { return x == 0; }); }
+Area RowAndColumn(const NodeRef& centre, int cells) { return Near(centre, cells, [](int x, int y) { return x == 0 || y == 0; }); }
+Area Diagonals(const NodeRef& centre, int cells) { return Near(centre, cells, [](int x, int y) { return x == y; }); }

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <functional>
+
+#include "dungeon/Node.h"
+#include "engine/Ref.h"
+
+class Enemy;
+
+// ---- One cell ----
+
+// Who is struck on a cell, and where the blow meets him. The ghost king can't be struck himself: his core stands for him,
+// on a cell of its own. So nobody but this file and his own needs to know him.
+struct Foe {
+    Ref<Enemy> enemy;                                // none: nobody
+    NodeRef cell;
+    bool isCore = false;                             // Tile::IsAttackableTile knows nobody there: ask Guards() instead
+    explicit operator bool() const { return bool(enemy); }
+    bool Guards() const;                             // keeps a blow from him, and is seen: asked once for each
+};
+Foe FoeAt(const NodeRef& cell);
+
+// ---- Areas ----
+
+using Area = std::function<bool(const Node& cell)>;
+constexpr int wholeRoom = 1000;                      // cells
+Area Around(const NodeRef& centre, int cells);       // a square
+Area Row(const NodeRef& centre, int cells = wholeRoom);
+Area Column(const NodeRef& centre, int cells = wholeRoom);
+Area RowAndColumn(const NodeRef& centre, int cells = wholeRoom);
+Area Diagonals(const NodeRef& centre, int cells = wholeRoom);
+
+// Calls `strike` for each foe in the room that stands in the area and can be struck now: for monsters, then ghosts,
+// then the ghost king, whose place is that of his core. Any of them may die of it, others too.
+enum FoeKinds {
+    Monsters = 1, Ghosts = 2, GhostKing = 4, AllFoes = 7,
+    AskGhosts = 8,                                   // ghosts must be attackable, as monsters must
+    AskNobody = 16,                                  // also who can't be attacked just now
+    Flashing = 32,                                   // also who still flashes from another effect
+    Immortal = 64,
+};
+void ForEachFoe(const Area& area, const std::function<void(Enemy& foe, const NodeRef& place)>& strike, int kinds = AllFoes);
