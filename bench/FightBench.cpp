@@ -2,8 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "characters/Player.h"
-#include "characters/PlayerAttack.h"
+#include "characters/HeroAttack.h"
 #include "characters/Projectile.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
@@ -63,7 +62,6 @@ void Fight(benchmark::State& state) {
             flying[i] = services.ObjectPools->PopFromPool(Projectiles::Projectile_HandAxe, {static_cast<float>(i % size), 0});
             Projectile& shot = *flying[i]->Find<Projectile>();
             shot.player = &hero;
-            shot.playerAttack = hero.thisPlayerAttack;
             shot.attackCheckLayer = hero.thisPlayerAttack->attackCheckLayer;
             shot.attackProjectilesSpeed = 4 + static_cast<int>(i) / size;
             shot.firstNode = grid.GetNode(static_cast<int>(i) % size, 0);

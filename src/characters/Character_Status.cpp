@@ -1,7 +1,6 @@
 #include "bosses/Boss_WhiteKnight.h"
+#include "characters/HeroAttack.h"
 #include "characters/Hits.h"
-#include "characters/Player.h"
-#include "characters/PlayerAttack.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/BuffData.h"
 #include "dungeon/GridManager.h"
@@ -209,6 +208,6 @@ Routine Character::DamageBlackLightSword() {
             for (const Ref<Enemy>& foe : std::vector(services.Grid->curMap->enemyList))
                 if (foe && foe->enemyType == MonsterType::WhiteKnightGeneral) foe->FinishOff();
     }
-    services.Game->CurPlayer()->FoeExecuted();
+    services.Game->CurPlayer()->thisPlayerAttack->FoeExecuted();
     if (hp < 1) KillEffects(node, place);
 }

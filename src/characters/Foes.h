@@ -14,7 +14,7 @@ class Enemy;
 struct Foe {
     Ref<Enemy> enemy;                                // none: nobody
     NodeRef cell;
-    bool isCore = false;                             // Tile::IsAttackableTile knows nobody there: ask Guards() instead
+    bool isCore = false;                             // Tile::IsAttackableTile knows nobody there: HeroAttack::Lands does
     explicit operator bool() const { return bool(enemy); }
     bool Guards() const;                             // keeps a blow from him, and is seen: asked once for each
 };

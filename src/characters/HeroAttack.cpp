@@ -52,6 +52,11 @@ void HeroAttack::OnHit(Ref<Character> target) {
 
 void HeroAttack::OnSkillHit(Ref<Character> target) { SkillAttack(*target); }
 
+bool HeroAttack::Lands(const Foe& foe) const {
+    if (foe.isCore) return !foe.Guards() && foe.enemy->ExistHP();
+    return foe && foe.cell->tile->IsAttackableTile(hero->ThisNode, attackCheckLayer, hero->Accuracy);
+}
+
 void HeroAttack::Strike(Character& target, const Blow& blow) {
     ::Strike(*hero, target, blow, *this);
     EndBlow();

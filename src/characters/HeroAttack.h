@@ -4,8 +4,13 @@
 #include "characters/PlayerAttack.h"
 #include "characters/Strike.h"
 
-// The attack of every hero: it hears the charge of his skill and the hits of his animation, strikes, and casts. A hero's
-// own class has his SkillAttack, and what he adds to a blow or to the steps of the skill.
+class Projectile;
+
+enum class ChargeSign;
+
+// The attack of every hero: it hears the charge of his skill and the hits of his animation, strikes, and casts. All that
+// a hero does to others in a way of his own stands in Player_X_Attack: his SkillAttack, the steps of his skill, and these
+// hooks with those of BlowHooks. What he is (numbers, steps, death) goes into Player_X, in the same pair of files.
 class HeroAttack : public PlayerAttack, protected BlowHooks {
 public:
     HeroAttack();
@@ -18,11 +23,34 @@ public:
     void OnHit(Ref<Character> target) override;
     void OnSkillHit(Ref<Character> target) override;
 
+    // Whether a plain blow reaches him. It rolls, and shows what kept it off: asked once for each blow.
+    bool Lands(const Foe& foe) const;
+
     // Of the input
     virtual void SkillChargeStart(Direction dir);
     virtual void SkillChargeEnd();
     virtual void SkillAcitve();                // a full charge was let go
     virtual Routine Skill();
+
+    // ---- Hooks of a hero's own class ----
+    virtual void ShapeDamage(int&, DamageTarget&) {}  // that a foe is about to take, and the number that tells of it
+    virtual void FoeExecuted() {}              // an effect ended a monster at once
+    virtual void HuntedFoeDied(Vec2) {}        // one that he had marked
+    // Of a bump into a foe
+    virtual void BumpStarts() {}               // his animation has begun
+    virtual void AimAround(const NodeRef&) {}  // notes what else the blow at this cell will strike
+    // Of his shots
+    virtual bool NeverMisses() const { return false; }
+    virtual void ShotAimed(bool) {}            // true: it misses
+    virtual void ShotMeets(Projectile&, Enemy&, const NodeRef&) {}  // it hits, unless the foe is safe just now
+    virtual void ShotHurts(Projectile&, Enemy&) {}
+    virtual void ShotKills() {}
+    virtual bool ShotPierces(const Projectile&) const { return false; }
+    virtual bool IsPlainShot(const Projectile&) const { return false; }
+    // Of a press that charges his skill, see SkillCharge.h
+    virtual ChargeSign ChargeGrows(float pressed, int& step, float& fill);
+    virtual bool CastsEarly() const { return false; }  // also when the charge is let go too soon
+    virtual void AttackStop() {}               // what he did all the while, in place of a charge
 
 protected:
     void Strike(Character& target, const Blow& blow);
@@ -44,4 +72,18 @@ private:
     void FinishSkill();
     bool isCasting = false;
     OPERATIONS(SkillAnimationEnd);
+};
+
+// For one who needs what is his own of the hero: here `hero` is of that class.
+//     class Player_Archer_Attack : public AttackOf<Player_Archer> { ... hero->AttackProjectilesType ... };
+template <class T>
+class AttackOf : public HeroAttack {
+public:
+    void OnCreated() override {
+        HeroAttack::OnCreated();
+        hero = HeroAttack::hero.As<T>();
+    }
+
+protected:
+    Ref<T> hero;
 };

@@ -1,6 +1,6 @@
 #include "characters/Player.h"
 
-#include "characters/PlayerAttack.h"
+#include "characters/HeroAttack.h"
 #include "characters/PlayerMove.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/Infomation.h"

@@ -7,13 +7,9 @@
 #include "engine/Table.h"
 #include "engine/Tween.h"
 
-class PlayerAttack;
+class HeroAttack;
 class PlayerMove;
-class Projectile;
-
 template <class T> class Saved;
-
-enum class ChargeSign;
 
 struct PlayerSkin {
     FIELD(Ref<Object>, skinObject, nullptr);  // the body, with its attack component
@@ -30,8 +26,10 @@ struct DamageTerms {
 // A hero. One object for each PlayerType stands in the scene, one of them is current. Every statistic is worked out
 // anew each time it is asked for.
 //
-// A hero's own class, Player_SwordMan and the like, shows only what makes him himself: fields, OnInit, Damage, and the
-// hooks at the end. What his levels and ultimates change are lines of content/records/HeroGrowth.xml, which name fields.
+// A hero's own class, Player_SwordMan and the like, shows only what makes him himself. A rule of what he is (numbers,
+// steps, death) goes into Player_X, by the hooks at the end; one of what he does to others into Player_X_Attack, by those
+// of HeroAttack; both classes are in one pair of files. What his levels and ultimates change are lines of
+// content/records/HeroGrowth.xml, which name fields.
 class Player : public Character {
 public:
     Player();
@@ -166,7 +164,7 @@ public:
     Ref<Enemy> attackedEnemy;                 // that hit him last
     RoutineHandle poisonDebuff;
     Ref<PlayerMove> thisPlayerMove;
-    Ref<PlayerAttack> thisPlayerAttack;       // of the skin in use
+    Ref<HeroAttack> thisPlayerAttack;         // of the skin in use
     OPERATIONS(Init, AngelWingMovement);
 
     // ---- Hooks of a hero's own class ----
@@ -176,29 +174,9 @@ public:
     virtual int RevivesLeft() const { return 0; }
     virtual void GetUp() {}                   // he lay dead, and spends one of them
     virtual bool Guards(Vec2, int) { return false; }  // takes a blow from there, of so much damage, with no harm
-    virtual void HuntedFoeDied(Vec2) {}       // one that he had marked
-    virtual void FoeExecuted() {}             // an effect ended a monster at once
-    virtual void ShapeDamage(int&, DamageTarget&) {}  // that a foe is about to take, and the number that tells of it
-    // Of his shots
-    virtual bool NeverMisses() const { return false; }
-    virtual void ShotAimed(bool) {}           // true: it misses
-    virtual void ShotMeets(Projectile&, Enemy&, const NodeRef&) {}  // it hits, unless the foe is safe just now
-    virtual void ShotHurts(Projectile&, Enemy&) {}
-    virtual void ShotKills() {}
-    virtual bool ShotPierces(const Projectile&) const { return false; }
-    virtual bool IsPlainShot(const Projectile&) const { return false; }
-    // Of his steps, his bumps into foes, and his way through the rooms
-    using Lands = std::function<bool(const NodeRef&)>;  // whether a blow there lands: asked once for each cell
     virtual void StepStarts() {}
-    virtual void BumpStarts() {}              // his animation has begun
-    virtual void AimAround(const NodeRef&, const Lands&) {}  // notes what else the blow at this cell will strike
     virtual void LeaveRoom(bool) {}           // true: for the next floor
     virtual void EnterRoom() {}
-    // Of a press that charges his skill, see SkillCharge.h
-    virtual void ChargeStarts() {}
-    virtual ChargeSign ChargeGrows(float pressed, int& step, float& fill);
-    virtual bool CastsEarly() const { return false; }  // also when the charge is let go too soon
-    virtual void AttackStop() {}              // what he did all the while, in place of a charge
 
 protected:
     void BeginDeath() override;

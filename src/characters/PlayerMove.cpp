@@ -1,8 +1,8 @@
 #include "characters/PlayerMove.h"
 
 #include "bosses/Boss_Arc.h"
+#include "characters/HeroAttack.h"
 #include "characters/Hits.h"
-#include "characters/PlayerAttack.h"
 #include "characters/PlayerInputHandler.h"
 #include "characters/PlayerMapChange.h"
 #include "combat/BuffDebuffManager.h"
@@ -79,7 +79,7 @@ void PlayerMove::Swipe(Direction direction) {
         return;
     }
     SetMoveReady(Direction::Common);
-    if (player->isAttackable && player->thisPlayerAttack) player->thisPlayerAttack->Target = nullptr;
+    if (player->isAttackable) player->thisPlayerAttack->Target = nullptr;
     if (MustDrainSwamp()) return HandleSwampMoveAttempt(direction);
 
     nextNode = target;

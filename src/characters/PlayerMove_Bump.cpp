@@ -1,6 +1,6 @@
 #include "bosses/TwinAttack.h"
+#include "characters/HeroAttack.h"
 #include "characters/Hits.h"
-#include "characters/PlayerAttack.h"
 #include "characters/PlayerMapChange.h"
 #include "characters/PlayerMove.h"
 #include "combat/BuffDebuffManager.h"
@@ -42,21 +42,13 @@ static bool IsNamed(const Tile& tile, const char* part) { return tile.triggerObj
 // ---- Blows: the animation begins here, and its hit lands on the target that was chosen now ----
 
 void PlayerMove::Bump(const Foe& foe, Direction direction) {
-    const auto attack = player->thisPlayerAttack;
-    if (!attack) return;
+    HeroAttack& attack = *player->thisPlayerAttack;
     RestartActionLockRoutines();
     player->thisAnimator->SetBool("Attack", true);
-    if (foe.isCore) {
-        if (!foe.Guards() && foe.enemy->ExistHP()) attack->Target = foe.enemy;
-    } else {
-        player->BumpStarts();
-        auto lands = [&](const NodeRef& node) {
-            return node && node->tile->IsAttackableTile(player->ThisNode, attack->attackCheckLayer, player->Accuracy);
-        };
-        if (!PlayerTypeExtensions::IsLongDistance(services.Game->selectedPlayerType)) {  // who shoots finds his own targets
-            if (lands(nextNode)) attack->Target = nextNode->tile->ActiveCharacter();
-            player->AimAround(nextNode, lands);
-        }
+    if (!foe.isCore) attack.BumpStarts();
+    if (foe.isCore || !PlayerTypeExtensions::IsLongDistance(services.Game->selectedPlayerType)) {  // who shoots finds his own targets
+        if (attack.Lands(foe)) attack.Target = foe.enemy;
+        if (!foe.isCore) attack.AimAround(nextNode);
     }
     TryActivateFireSword(direction);
     TryTriggerSecondShadowAttack();

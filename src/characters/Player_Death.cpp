@@ -1,7 +1,6 @@
 #include "characters/FollowCamera.h"
+#include "characters/HeroAttack.h"
 #include "characters/Hits.h"
-#include "characters/Player.h"
-#include "characters/PlayerAttack.h"
 #include "characters/PlayerMove.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/ArtifactData.h"

@@ -1,6 +1,6 @@
 #include "characters/Projectile.h"
 
-#include "characters/Player.h"
+#include "characters/HeroAttack.h"
 #include "combat/BuffDebuffManager.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
@@ -16,12 +16,12 @@ void Projectile::OnCreated() { fireball = Beside<FireballBehaviour>(); }
 void Projectile::OnEnabled() { tick = TickBinding::EachFixedStep(*this); }
 void Projectile::OnDisabled() { DisposeAndForget(tick); }
 void Projectile::ReturnToPool() { services.ObjectPools->PushToPool(&ThisObject()); }
+HeroAttack& Projectile::Shooter() const { return *player->thisPlayerAttack; }
 
 void Projectile::PrepareForPoolRental(Projectiles kind) {
     direction = ::Direction::Up;
     firstNode = nullptr;
     player = nullptr;
-    playerAttack = nullptr;
     damage = 1;
     attackProjectilesSpeed = 10;
     accuracy = 100;
@@ -85,13 +85,13 @@ void Projectile::OnTriggerEnter(Collider& other) {
 
     const Foe foe = FoeAt(node);
     const Contact contact = enemy && enemy->ExistHP() ? MeetMonster(*enemy) : foe.isCore ? MeetCore(foe) : MeetThing(thing, node);
-    const bool pierces = contact == Contact::Hits && (isPierce || player->ShotPierces(*this));
+    const bool pierces = contact == Contact::Hits && (isPierce || Shooter().ShotPierces(*this));
     if (contact != Contact::FliesOn && !pierces) ReturnToPool();
 }
 
 bool Projectile::Misses(Vec2 place) {
-    const bool misses = Random::Range(0.0f, 100.0f) > accuracy && !player->NeverMisses();
-    player->ShotAimed(misses);
+    const bool misses = Random::Range(0.0f, 100.0f) > accuracy && !Shooter().NeverMisses();
+    Shooter().ShotAimed(misses);
     if (misses) services.ObjectPools->PopFromPool(Particles::Miss, place);
     return misses;
 }
@@ -104,22 +104,22 @@ void Projectile::ShowHit(Vec2 place) {
 // False: an effect's shot, and the enemy is still safe from effects.
 bool Projectile::Hurts(Enemy& enemy, std::optional<Vec2> place) {
     if (!isPlayerAttack && (enemy.IsBlinkTrap || enemy.IsImmotal)) return false;
-    player->ShotHurts(*this, enemy);
-    const bool isFanned = !place && player->IsPlainShot(*this);
+    Shooter().ShotHurts(*this, enemy);
+    const bool isFanned = !place && Shooter().IsPlainShot(*this);
     ::Strike(*player, enemy, {.damage = damage, .frenzyOrb = false, .iceSword = false, .palmLeafFan = isFanned, .sound = false,
                               .particle = Particles::Total, .place = place, .from = firstNode, .direction = direction,
                               .isNoSpread = IsProjectileNoSpread(), .isOwn = isPlayerAttack}, *this);
     return true;
 }
 
-void Projectile::OnKill(Character&, const Blow&) { player->ShotKills(); }
+void Projectile::OnKill(Character&, const Blow&) { Shooter().ShotKills(); }
 
 Projectile::Contact Projectile::MeetMonster(Enemy& enemy) {
     const Vec2 place = enemy.ThisObject().Position();
     const NodeRef node = enemy.ThisNode;
     if (Misses(place)) return Contact::Ends;
     if (!node || !node->tile->IsAttackableTile(firstNode, attackCheckLayer)) return Contact::Ends;
-    player->ShotMeets(*this, enemy, node);
+    Shooter().ShotMeets(*this, enemy, node);
     Hurts(enemy, std::nullopt);
     if (projectilesType == Projectiles::Projectile_Fireball) {
         if (!fireball) return Contact::Ends;
@@ -157,7 +157,7 @@ void Projectile::Split(const NodeRef& node) {
 Projectile::Contact Projectile::MeetCore(const Foe& king) {
     const Vec2 place = king.cell->position;
     if (Misses(place) || king.Guards()) return Contact::Ends;
-    player->ShotMeets(*this, *king.enemy, king.cell);
+    Shooter().ShotMeets(*this, *king.enemy, king.cell);
     if (!Hurts(*king.enemy, place)) return Contact::Ends;
     ShowHit(place);
     return Contact::Hits;

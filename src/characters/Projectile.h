@@ -5,10 +5,11 @@
 #include "framework/TickBinding.h"
 
 class FireballBehaviour;
+class HeroAttack;
 class Player;
 
 // A straight shot of a hero or of a blessing. Its shooter rents it, sets it up, and gives it a direction last. What a
-// hero's shots do beyond that stands in his class, in the hooks that Player has for them.
+// hero's shots do beyond that stands in his attack, in the hooks that HeroAttack has for them.
 class Projectile : public PlayerCombatRuntimeBehaviour, public IFixedTickable, private BlowHooks {
 public:
     void OnCreated() override;
@@ -28,7 +29,6 @@ public:
     ::Direction direction = ::Direction::Up;
     NodeRef firstNode;                         // nobody there is hit
     Ref<Player> player;
-    Ref<PlayerAttack> playerAttack;
     int damage = 1, attackProjectilesSpeed = 10;  // cells per second
     float accuracy = 100, distance = std::numeric_limits<float>::infinity();
     LayerMask attackCheckLayer;
@@ -46,6 +46,7 @@ private:
     void ShowHit(Vec2 place);
     void OnKill(Character&, const Blow&) override;
     void ReturnToPool();
+    HeroAttack& Shooter() const;
 
     Handle tick;
     Ref<FireballBehaviour> fireball;

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "characters/Player.h"
+#include "characters/HeroAttack.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/Infomation.h"
 #include "dungeon/GridManager.h"
@@ -149,7 +149,7 @@ void SwipeDetector::Resolve(const std::function<void()>& move) {
         StopLongDistanceAttackLoop();
     } else if (isFull && isHelpless) {
         // nothing
-    } else if (isFull || (isCharging && hero.CastsEarly())) {
+    } else if (isFull || (isCharging && hero.thisPlayerAttack->CastsEarly())) {
         OnSkillActive();
     } else {
         move();

@@ -1,4 +1,4 @@
-#include "characters/Player.h"
+#include "characters/HeroAttack.h"
 #include "characters/PlayerMove.h"
 #include "characters/SkillCharge.h"
 #include "characters/SwipeDetector.h"
@@ -46,14 +46,13 @@ void SwipeDetector::Charge(Direction way, Direction facing, bool pulses) {
         return;
     }
     if (!std::exchange(isCharging, true)) {
-        hero.ChargeStarts();
         if (pulses) Pulse();
         OnSkillChargeStart(way);
         for (auto& part : {hero.skillGauge, hero.skillGaugeOutline})
             if (part) part->SetActive(true);
     }
     float fill = hero.skillGauge ? hero.skillGauge->LocalScale().x : 0;
-    const ChargeSign sign = hero.ChargeGrows(skillPressTimer, skillVibrateCount, fill);
+    const ChargeSign sign = hero.thisPlayerAttack->ChargeGrows(skillPressTimer, skillVibrateCount, fill);
     if (hero.skillGauge) hero.skillGauge->LocalScale({fill, 1});
     Show(sign);
 }
@@ -95,5 +94,5 @@ Routine SwipeDetector::LongDistanceAttack() {
 
 void SwipeDetector::StopLongDistanceAttackLoop() {
     longDistanceAttack.Stop();
-    if (std::exchange(isLongDistanceAttack, false) && curPlayer) curPlayer->AttackStop();
+    if (std::exchange(isLongDistanceAttack, false) && curPlayer) curPlayer->thisPlayerAttack->AttackStop();
 }

@@ -1,8 +1,7 @@
 #include "combat/Effects.h"
 
+#include "characters/HeroAttack.h"
 #include "characters/Hits.h"
-#include "characters/Player.h"
-#include "characters/PlayerAttack.h"
 #include "combat/BuffDebuffManager.h"
 #include "dungeon/Tile.h"
 #include "world/ObjectPoolManager.h"

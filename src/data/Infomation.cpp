@@ -2,8 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "characters/Player.h"
-#include "characters/PlayerAttack.h"
+#include "characters/HeroAttack.h"
 #include "data/Texts.h"
 #include "engine/Device.h"
 #include "engine/Records.h"
@@ -197,7 +196,7 @@ void Infomation::ShowSkin(Player& player, int index) {
     skin.skinObject->SetActive(true);
     player.thisRenderer = skin.skinRenderer;
     player.thisAnimator = skin.skinAnimator;
-    player.thisPlayerAttack = skin.skinObject->Find<PlayerAttack>();
+    player.thisPlayerAttack = skin.skinObject->Find<HeroAttack>();
     player.skinIndex = index;
 }
 

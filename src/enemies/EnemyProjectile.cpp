@@ -1,8 +1,7 @@
 #include "enemies/EnemyProjectile.h"
 
+#include "characters/HeroAttack.h"
 #include "characters/Hits.h"
-#include "characters/Player.h"
-#include "characters/PlayerAttack.h"
 #include "combat/BuffDebuffManager.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"

@@ -1,8 +1,8 @@
 #include <ranges>
 
 #include "characters/FollowCamera.h"
+#include "characters/HeroAttack.h"
 #include "characters/Hits.h"
-#include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/BuffData.h"
 #include "dungeon/GridManager.h"
@@ -27,7 +27,7 @@ int Enemy::Shape(int damage, DamageTarget& number, bool isShield) {
         damage = Share(1.5f, damage);
         number = DamageTarget::playerBackHit;
     }
-    services.Game->CurPlayer()->ShapeDamage(damage, number);
+    services.Game->CurPlayer()->thisPlayerAttack->ShapeDamage(damage, number);
     if (buffs.Has(SynergyType::Champion)) damage += Share(0.3f, damage);
     else if (buffs.Has(AlterType::BossDamagePlus)) damage += isBoss ? Share(0.3f, damage) : -Share(0.3f, damage);
     else if (buffs.Has(AlterType::NormalDamagePlus)) damage += isBoss ? -Share(0.1f, damage) : Share(0.3f, damage);

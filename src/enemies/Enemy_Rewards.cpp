@@ -2,8 +2,8 @@
 
 #include "bosses/Boss_DungeonMaster.h"
 #include "characters/FollowCamera.h"
+#include "characters/HeroAttack.h"
 #include "characters/Hits.h"
-#include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
@@ -58,7 +58,7 @@ void Enemy::HPReachedNothing() {
         BossFell();
     } else {
         if (ThisObject().tag == "GhostEnemy") services.Achievements->AchieveCountAdd(Achieve::GhostKillCount, 1);
-        if (hunterMark && hunterMark->IsActive()) services.Game->CurPlayer()->HuntedFoeDied(ThisObject().Position());
+        if (hunterMark && hunterMark->IsActive()) services.Game->CurPlayer()->thisPlayerAttack->HuntedFoeDied(ThisObject().Position());
         SpreadPlague();
     }
     if (!ComesBack()) Reward();

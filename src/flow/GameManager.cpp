@@ -5,6 +5,7 @@
 #include "dungeon/GridManager.h"
 #include "engine/Animator.h"
 #include "engine/Clock.h"
+#include "engine/Log.h"
 #include "flow/ArcadeManager.h"
 #include "flow/TransitionManager.h"
 #include "flow/TutorialScene.h"
@@ -28,8 +29,7 @@ void GameManager::OnCreated() {
     Singleton::OnCreated();
     if (!mainCamera) mainCamera = Camera::Main();
     LoadSelection();
-    for (auto& player : playerList)
-        if (player) player->ThisObject().SetActive(false);
+    PlaceHeroes();
     for (auto& pet : petList)
         if (pet) pet->ThisObject().SetActive(false);
 
@@ -46,6 +46,19 @@ void GameManager::OnCreated() {
     for (Saved<DateTime>* time : {&adGachaTime, &adGetExpTime, &purchaseGoldADTime, &purchaseHourGlassADTime, &purchaseBuffADTime, &arcadeCoinTime})
         if (*time != DateTime()) time->Write();  // in the form of today
     services.UserData->PreLoad(false, false, false);
+}
+
+// The scene names the heroes in any order; who is missing leaves a gap.
+void GameManager::PlaceHeroes() {
+    std::vector<Ref<Player>> placed(Count<PlayerType>);
+    for (auto& player : playerList) {
+        if (!player) continue;
+        player->ThisObject().SetActive(false);
+        auto& place = placed[static_cast<std::size_t>(player->playerType)];
+        if (place) Log::Error("two heroes have the playerType " + std::string(Name(player->playerType)) + ": the second can't be played");
+        else place = player;
+    }
+    playerList = std::move(placed);
 }
 
 void GameManager::LoadSelection() {

@@ -73,7 +73,7 @@ public:
     FIELD(Ref<Camera>, uiCamera, nullptr);
     FIELD(Ref<Animator>, screenTransitionAnimator, nullptr);
     FIELD(Ref<Object>, screenTransitionMask, nullptr);
-    FIELD(std::vector<Ref<Player>>, playerList, {});  // by PlayerType
+    FIELD(std::vector<Ref<Player>>, playerList, {});  // by PlayerType, with gaps
     FIELD(std::vector<Ref<Pet>>, petList, {});        // by PetType
     FIELD(std::vector<BlinkType>, playerBlinkTypes, {});
     FIELD(std::vector<BlinkType>, enemyBlinkTypes, {});
@@ -108,6 +108,7 @@ public:
 
 
 private:
+    void PlaceHeroes();
     void LoadSelection();
     void HandleSceneLoaded(const Scene& scene, SceneMode mode);
     Routine ForceRestoreHudAfterSceneLoad();

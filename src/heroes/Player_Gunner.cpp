@@ -3,5 +3,6 @@
 #include "characters/Projectile.h"
 
 COMPONENT(Player_Gunner);
+COMPONENT(Player_Gunner_Attack);
 
-bool Player_Gunner::IsPlainShot(const Projectile& shot) const { return shot.projectilesType == OfSkin(AttackProjectilesType); }
+bool Player_Gunner_Attack::IsPlainShot(const Projectile& shot) const { return shot.projectilesType == hero->OfSkin(hero->AttackProjectilesType); }

@@ -1,13 +1,10 @@
 #pragma once
 
-#include "characters/Player.h"
+#include "characters/HeroAttack.h"
 
 // STAND-IN: has only what a bump and a charge ask of him.
 class Player_Magician : public Player {
 public:
-    void AimAround(const NodeRef& struck, const Lands& lands) override;
-    ChargeSign ChargeGrows(float pressed, int& step, float& fill) override;
-    bool CastsEarly() const override { return chargeLevel >= 1; }
     float GetSkillTime() override { return CalculateSkillTime(chargeTime); }
     float GetSkill1Time() { return CalculateSkillTime(chargeTimeFireBall); }
     float GetSkill2Time() { return CalculateSkillTime(chargeTimeFlameWall); }
@@ -20,6 +17,14 @@ public:
     FIELD(float, chargeTimeMeteor, 0.7f);
     FIELD(float, chargeTime, 0.3f);
     FIELD(int, skillMaxLevel, 1);
+};
+
+class Player_Magician_Attack : public AttackOf<Player_Magician> {
+public:
+    void AimAround(const NodeRef& struck) override;
+    ChargeSign ChargeGrows(float pressed, int& step, float& fill) override;
+    bool CastsEarly() const override { return chargeLevel >= 1; }
+
     int chargeLevel = 0;                     // reached by the last charge
     std::vector<NodeRef> subAttackNodeList;  // his next blow strikes there, too
 };

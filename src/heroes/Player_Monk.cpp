@@ -1,3 +1,4 @@
 #include "heroes/Player_Monk.h"
 
 COMPONENT(Player_Monk);
+COMPONENT(Player_Monk_Attack);

@@ -1,10 +1,14 @@
 #pragma once
 
-#include "characters/Player.h"
+#include "characters/HeroAttack.h"
 
-// STAND-IN: has only what a bump asks of him.
 class Player_Monk : public Player {
 public:
-    void BumpStarts() override { if (comboCount == 2) thisAnimator->Play("KO"); }
     int comboCount = 0;
+};
+
+// STAND-IN: has only what a bump asks of him.
+class Player_Monk_Attack : public AttackOf<Player_Monk> {
+public:
+    void BumpStarts() override { if (hero->comboCount == 2) hero->thisAnimator->Play("KO"); }
 };

@@ -4,10 +4,11 @@
 #include "enemies/Enemy.h"
 
 COMPONENT(Player_Pirate);
+COMPONENT(Player_Pirate_Attack);
 
-void Player_Pirate::ShotHurts(Projectile& shot, Enemy& enemy) {
+void Player_Pirate_Attack::ShotHurts(Projectile& shot, Enemy& enemy) {
     const Projectiles kind = shot.projectilesType;
-    if (kind != OfSkin(SkillProjectilesType) && kind != OfSkin(ShellFragmentsProjectilesType)) return;
+    if (kind != hero->OfSkin(hero->SkillProjectilesType) && kind != hero->OfSkin(hero->ShellFragmentsProjectilesType)) return;
     if (std::ranges::find(scarEnemyList, Ref(&enemy)) == scarEnemyList.end()) scarEnemyList.push_back(&enemy);
     if (enemy.scar) enemy.scar->SetActive(true);
 }

@@ -1,10 +1,12 @@
 #pragma once
 
-#include "characters/Player.h"
+#include "characters/HeroAttack.h"
+
+class Player_Quby : public Player {};
 
 // STAND-IN: has only what a bump asks of him.
-class Player_Quby : public Player {
+class Player_Quby_Attack : public HeroAttack {
 public:
-    void AimAround(const NodeRef& struck, const Lands& lands) override;
+    void AimAround(const NodeRef& struck) override;
     std::vector<NodeRef> subAttackNodeList;  // his next blow strikes there, too
 };

@@ -3,5 +3,6 @@
 #include "engine/Random.h"
 
 COMPONENT(Player_Reaper);
+COMPONENT(Player_Reaper_Attack);
 
-void Player_Reaper::FoeExecuted() { if (Random::Range(0, 100) < spritDropRate) AddSprit(1); }
+void Player_Reaper_Attack::FoeExecuted() { if (Random::Range(0, 100) < hero->spritDropRate) hero->AddSprit(1); }

@@ -1,8 +1,7 @@
 #pragma once
 
 #include "SleepingManagers.h"
-#include "characters/Player.h"
-#include "characters/PlayerAttack.h"
+#include "characters/HeroAttack.h"
 #include "combat/Bless.h"
 #include "data/Infomation.h"
 #include "dungeon/GridManager.h"

@@ -425,6 +425,24 @@ TEST_F(ShotTest, FlyAsFarAsTheyReach) {
     }
 }
 
+TEST_F(ShotTest, AGunnerNeverMissesTwice) {
+    PutContent("templates/Heroes/Shooter.xml", R"(
+        <use template="Heroes/Hero">
+            <Player_Gunner playerType="Gunner"/>
+            <repeat each="0 1" as="skin"> <object name="Skin {skin}"> <Player_Gunner_Attack/> </object> </repeat>
+        </use>)");
+    hero.ThisObject().SetActive(false);
+    Player& gunner = arena.Enter("Shooter", {2, 2});
+    Enemy& foe = arena.PlaceMonster({3, 5}, 20);
+    for (int hp : {20, 16, 16, 12}) {
+        Projectile& shot = Shoot({3, 3}, Direction::Up);
+        shot.player = &gunner;
+        shot.accuracy = 0;
+        arena.Pass(0.4);
+        EXPECT_EQ(foe.HP(), hp);
+    }
+}
+
 TEST_F(ShotTest, HitWhoStandsInTheirWay) {
     Enemy &near = arena.PlaceMonster({3, 4}, 20), &far = arena.PlaceMonster({3, 5}, 20);
     Ref<Object> shot = &Shoot({3, 3}, Direction::Up).ThisObject();

@@ -49,7 +49,10 @@ public:
                 <use template="Camera"/>
                 <use template="Panels/UIManager" name="Interface"/>
                 <object name="Grid"> <GridManager lobbyMap="{0}" lobbyStartMap="{1}" lobbyStartTutorialMap="{1}"/> </object>
-                <object name="Heroes"> <use template="Heroes/SwordMan" active="false"/> </object>
+                <object name="Heroes">
+                    <use template="Heroes/Hero" active="false"> <Player playerType="Samurai"/> </use>
+                    <use template="Heroes/SwordMan" active="false"/>
+                </object>
                 <object name="Game" tag="GameController"> <GameManager playerList="Heroes/*"/> <SwipeDetector/> </object>
             </scene>)", first, second));
         play.emplace("Walk");
@@ -98,6 +101,14 @@ TEST(Walk, KeysAndSwipesLeadFromCellToCell) {
     Bless(AlterType::Reverse);
     walk.hero->isReverse = true;
     EXPECT_EQ(walk.Key("Down").Steps(1).Place(), "1 2") << "reversed twice is reversed once";
+}
+
+TEST(Walk, HeroesStandInTheSceneInAnyOrder) {
+    Walk walk({"###", "#.#", "###"});
+    const auto& heroes = services.Game->playerList;
+    EXPECT_EQ(walk.hero->playerType, PlayerType::SwordMan);
+    EXPECT_FALSE(heroes.at(Int(PlayerType::Archer)));
+    EXPECT_EQ(heroes.at(Int(PlayerType::Samurai))->playerType, PlayerType::Samurai);
 }
 
 TEST(Walk, AKeyLetGoDuringATouchIsForgotten) {
