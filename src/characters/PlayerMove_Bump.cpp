@@ -104,8 +104,7 @@ void PlayerMove::InteractWithLockedDoor(Door& door) {
     if (isRing || isGoldenKey) {
         if (!door.KeyUnLock()) return;
         const AlterType key = isRing ? AlterType::BronzeKeyRing : AlterType::GoldenKey;
-        buffs.AlterEffectCenter(key);
-        buffs.AlterEffectIcon(key);
+        buffs.ShowAtWork(key);
         return;
     }
     if (services.Inventory->Key().at(kind) > 0) {
@@ -252,8 +251,7 @@ Routine PlayerMove::GoldenFoxRevive(Ref<Trap_Alter> altar) {
     auto& buffs = *services.Buffs;
     const bool isLucky = Chance(static_cast<float>(buffs.Data().goldenFoxRate));
     if (isLucky) {
-        buffs.AlterEffectCenter(AlterType::GoldenFox);
-        buffs.AlterEffectIcon(AlterType::GoldenFox);
+        buffs.ShowAtWork(AlterType::GoldenFox);
     }
     altar->AlterRevive(isLucky ? 100 : 0);
 }

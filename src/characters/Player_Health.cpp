@@ -128,8 +128,7 @@ void Player::HPCheck() {
     if (!buffs.Has(AlterType::LastLeaf)) return;
     const bool wasOnLastLeaf = std::exchange(buffs.LastLeafOn, IsOnLastLeaf());
     if (wasOnLastLeaf || !buffs.LastLeafOn) return;
-    buffs.AlterEffectCenter(AlterType::LastLeaf);
-    buffs.AlterEffectIcon(AlterType::LastLeaf);
+    buffs.ShowAtWork(AlterType::LastLeaf);
 }
 
 void Player::PlayerHPSetting() {

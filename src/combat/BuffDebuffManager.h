@@ -27,12 +27,7 @@ public:
     void ReleaseMapState(Map& map);
 
     // Blessings
-    void AlterEffectCenter(AlterType alterType);                   // shown over the hero
-    void AlterEffectIcon(AlterType alterType);
-    void SynergyEffectCenter(SynergyType synergyType);
-    void SynergyEffectIcon(SynergyType synergyType);
-    void SynergyPopUpIconActive(SynergyType synergyType);          // it is in force from now on
-    void SynergyPopUpIconInactive(SynergyType synergyType);        // it is over
+    void ShowAtWork(Kind kind);                                    // its icon, over the hero and in the row of what he holds
     int GetAttackDamage() const { return PlusAttackDamage; }       // their part of the hero's flat attack
     bool RecordNatureForceFood();                                  // once for each food eaten
     float ActiveRegeneratorShieldRate() const;
