@@ -24,10 +24,7 @@ void Character::OnEnabled() {
     ++activationVersion;
     ReleaseOccupiedNode();
 
-    const int depth = DepthAt(ThisObject().Position().y);
-    if (thisRenderer) thisRenderer->sortingOrder = depth;
-    for (auto& overlay : {FrozenRenderer, StonedRenderer})
-        if (overlay) overlay->sortingOrder = depth + 1;
+    SortAt(ThisObject().Position().y);
 
     HPChange.Add(this, &Character::HPCheck);
     HPReduce.Add(this, &Character::HPDecrease);
@@ -72,6 +69,12 @@ void Character::ClearCrowdControl() {
     if (thisAnimator) thisAnimator->speed = 1;
     Show(FrozenRenderer, false);
     Show(StonedRenderer, false);
+}
+
+void Character::SortAt(float y) {
+    if (thisRenderer) thisRenderer->sortingOrder = DepthAt(y);
+    for (auto& overlay : {FrozenRenderer, StonedRenderer})
+        if (overlay) overlay->sortingOrder = DepthAt(y) + 1;
 }
 
 // ---- What lasts for a while ----

@@ -40,6 +40,9 @@ constexpr int abyssStartRoom = 2;  // map index
 
 static bool IsNamed(const Tile& tile, const char* part) { return tile.triggerObj && tile.triggerObj->name.find(part) != std::string::npos; }
 
+// STAND-IN: what he opens by walking into it. Each call becomes services.Ui->Get<ChestPanel>().Open().
+static void OpenPanel(const char*) {}
+
 // ---- Blows: the animation begins here, and its hit lands on the target that was chosen now ----
 
 void PlayerMove::Bump(const Foe& foe, Direction direction) {
@@ -136,7 +139,7 @@ void PlayerMove::TryAbyssGate(AbyssGate& gate) {
     Map& room = *services.Grid->curMap;
     if (gate.IsOpend() && room.mapType != MapType::MapLobby) return mapChange->StartMapChange(gate);
     const bool isArcade = services.Arcade->IsArcadeMode;
-    if (!isArcade && room.mapIndex == abyssStartRoom && Store::Has("AbyssMiddleSaveSelectedStage")) services.Ui->OpenAbyssMiddleSaveDeleteEnterPopup();
+    if (!isArcade && room.mapIndex == abyssStartRoom && Store::Has("AbyssMiddleSaveSelectedStage")) OpenPanel("AbyssMiddleSaveDeleteEnter");
     else if (room.enemyList.empty()) gate.CheckOpen();
 }
 
@@ -184,10 +187,10 @@ bool PlayerMove::Use(Direction direction) {
         return with(tile.Trigger<LeaderBoardObject>(), [](LeaderBoardObject& board) {
             board.ShowOverlay(services.Grid->curMap->mapIndex == abyssStartRoom ? LeaderBoardElements::AbyssLevel : LeaderBoardElements::HighScore);
         });
-    case TileTrigger::DestinyAlter: services.Ui->OpenDestinyAlter(); return true;
-    case TileTrigger::BalanceAlter: services.Ui->OpenBalanceAlter(); return true;
-    case TileTrigger::Chest: services.Ui->OpenChest(); return true;
-    case TileTrigger::GoldenGhoulStatue: services.Ui->OpenGoldenGhoulStatuePopup(); return true;
+    case TileTrigger::DestinyAlter: OpenPanel("DestinyAlter"); return true;
+    case TileTrigger::BalanceAlter: OpenPanel("BalanceAlter"); return true;
+    case TileTrigger::Chest: OpenPanel("Chest"); return true;
+    case TileTrigger::GoldenGhoulStatue: OpenPanel("GoldenGhoulStatue"); return true;
     case TileTrigger::VideoTape: return with(tile.Trigger<VideoTape>(), [](VideoTape& tape) { tape.PushVideoTape(); });
     case TileTrigger::Arcade:
         if (IsNamed(tile, "PushBtn"))
@@ -197,7 +200,7 @@ bool PlayerMove::Use(Direction direction) {
                 if (services.Arcade->isWaveBuffSelect) wave.Locked();
             });
         return with(tile.Trigger<Arcade>(), [](Arcade& machine) {
-            if (machine.isPowerOn) return services.Ui->OpenArcade();
+            if (machine.isPowerOn) return OpenPanel("Arcade");
             for (auto& label : {machine.lockText, machine.lockTextShadow})
                 if (label) label->Text(services.Strings->GetString("ArcadeLock"));
             machine.Locked();

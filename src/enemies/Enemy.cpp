@@ -1,6 +1,7 @@
 #include "enemies/Enemy.h"
 
 #include "characters/Player.h"
+#include "characters/StackOrbitVisual.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/Infomation.h"
 #include "dungeon/GridManager.h"
@@ -115,7 +116,7 @@ static float MoveRate() {
     return AbyssRate(abyss.AbyssLevelEnemyMoveSpeedRate, abyss.abyssLevelEnemyMoveSpeedRateStep, abyss.AbyssLevelEnemyMoveSpeedMaxRate);
 }
 
-float Enemy::GetMoveSpeed() { return MoveSpeed * (1 + MoveRate()); }
+float Enemy::GetMoveSpeed() { return MoveSpeed * (1 + MoveRate()) * Slowness(); }
 float Enemy::GetMoveDelay() { return MoveDelay * (1 - MoveRate()); }
 float Enemy::GetAttackDelay() {
     const AbyssManager& abyss = *services.Abyss;
@@ -140,7 +141,7 @@ WaitFor Enemy::WaitWhileCrowdControlled() const { return While([this] { return !
 
 bool Enemy::EnsureAiTickStarted() { return isAiTickInitialized || (isAiTickInitialized = IsPlayRunning()); }
 
-void Enemy::FrameTick(float deltaTime) { Character::FrameTick(deltaTime); }
-
-// STAND-IN: harm that lasts, ten times a second.
-void Enemy::LowFrequencyTick(float) {}
+void Enemy::FrameTick(float deltaTime) {
+    Character::FrameTick(deltaTime);
+    if (visionToken > 0) StackOrbitVisual::Refresh(visionTokenTransform, visionToken);
+}

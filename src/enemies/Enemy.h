@@ -22,7 +22,7 @@ public:
     void OnDisabled() override;
     void Init() override;
     void FrameTick(float deltaTime) override;
-    void LowFrequencyTick(float elapsedTime) override;  // harm that lasts, every 0.1 s
+    void LowFrequencyTick(float elapsedTime) override;  // harm that lasts
 
     // ---- Statistics (Enemy.cpp) ----
     float GetShieldRate() override;
@@ -53,6 +53,17 @@ public:
     Routine DropCoroutine() override;
     void ApplyDirectHealthDamage(int damage);  // spread from others: it spreads no further
     virtual void BlowLanded() {}               // on a hero who still lives
+
+    // ---- What heroes and blessings leave on it (Enemy_Status.cpp) ----
+    void Inked();                              // slower by a fifth for 5 s; each time anew
+    void Frostbite();                          // by three tenths
+    void SoulHunterMark(float seconds);        // who dies with it yields a soul
+    void BackAttacked();                       // hits hurt half as much again, for 10 s
+    void VisionToken();                        // one more, up to 3, for 10 s
+    void VisionErase();
+    void VisionExplosion(Particles particle);  // the same, and it is seen
+    void ForceMove(const NodeRef& next);       // pushed, into a pit perhaps
+    void EnsureStatusTicks();                  // the hero may hold something by now that hurts it again and again
 
     // ---- Its young (Enemy_Young.cpp): baby slimes around it, made from the template of that name ----
     int SpawnPooledBabySlimes(int maxCount, bool allowDropFloor, const std::string& young);       // so many came
@@ -147,6 +158,8 @@ private:
     void ShareWithAll(int damage);
     void RecordTrainingDummyDamage(int damage);
     void HPReachedNothing();
+    void WinRoom();
+    Routine WinLater();
     void ClearBossRoom();
     void BossFell();
     void Reward();
@@ -160,6 +173,17 @@ private:
     bool SpawnBaby(const NodeRef& node, const std::string& young);
     void HideBar();
     void AimAround();
+
+    // What is left on it
+    Routine SlowDown(int Enemy::*stacks);
+    void ShowSlowness();
+    float Slowness() const;
+    Routine HunterMarkCheck(float seconds);
+    Routine BackAttackedCheck();
+    Routine VisionTokenCoroutine();
+    int inkEffectCount = 0, frostbiteEffectCount = 0;
+    Handle statusTick;
+    std::array<float, 3> harmWait{};           // s, until each kind of lasting harm can come
 
     // Drops
     Object* DropParent() const;

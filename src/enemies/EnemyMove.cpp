@@ -84,10 +84,7 @@ void EnemyMove::Enter(const NodeRef& next) {
     enemy->PrevNode = enemy->ThisNode;
     enemy->ThisNode = next;
     enemy->OccupyNode(next);
-    const int depth = 1000 - 10 * next->y;
-    if (enemy->thisRenderer) enemy->thisRenderer->sortingOrder = depth;
-    for (auto& overlay : {enemy->FrozenRenderer, enemy->StonedRenderer})
-        if (overlay) overlay->sortingOrder = depth + 1;
+    enemy->SortAt(next->position.y);
 }
 
 Routine EnemyMove::MovePath(NodeRef next) {

@@ -8,8 +8,9 @@
 #include "enemies/Monster.h"
 #include "engine/Clock.h"
 #include "flow/GameManager.h"
-#include "world/ObjectPoolManager.h"
+#include "world/Rented.h"
 #include "world/SoundManager.h"
+#include "world/Warning.h"
 
 COMPONENT(EnemyAttackFire);
 COMPONENT(EnemyProjectile);
@@ -41,19 +42,12 @@ void EnemyAttackFire::Shoot(EnemyProjectiles type, float turn) {
 
 Routine EnemyAttackFire::WaitBomb(EnemyProjectiles type) {
     const NodeRef target = services.Game->CurPlayer()->ThisNode;
-    Ref<Object> alert = services.ObjectPools->PopFromPool(Particles::Alert, target->position);
-    alerts.push_back(alert);
+    const Rented alert(services.ObjectPools->PopFromPool(Particles::Alert, target->position));
+    const Warning warning({target}, 1);
     co_await Seconds(1);
     if (Ref<Object> bomb = services.ObjectPools->PopFromPool(type, target->position + Vec2{0, 0.35f}))
         if (auto projectile = bomb->Find<EnemyProjectile>()) projectile->enemy = enemy;
-    std::erase(alerts, alert);
-    services.ObjectPools->PushToPool(alert);
     if (enemy->enemyType == MonsterType::RoyalWizard) services.Sound->PlayOneShotSFX(services.Sound->enemyRoyalWizardAttackSFX);
-}
-
-void EnemyAttackFire::OnDisabled() {
-    for (auto& alert : std::exchange(alerts, {}))
-        services.ObjectPools->PushToPool(alert);
 }
 
 // ---- The shot ----
@@ -131,11 +125,12 @@ bool EnemyProjectile::HitMonster(Object& other) {
     Player& hero = *services.Game->CurPlayer();
     const int layers = hero.thisPlayerAttack ? static_cast<int>(hero.thisPlayerAttack->attackCheckLayer) : 0;
     auto monster = IndexInMask(layers, other.layer) ? other.Find<Enemy>() : nullptr;
+    if (monster && monster->enemyType == MonsterType::ArcadeEnemyBox) return false;
     if (!monster || !monster->ExistHP()) {
         Sparkle(other);
         return true;
     }
-    if (monster->enemyType == MonsterType::ArcadeEnemyBox || !monster->ThisNode || !monster->ThisNode->tile->IsAttackableTile(hero.ThisNode, layers)) return false;
+    if (!monster->ThisNode || !monster->ThisNode->tile->IsAttackableTile(hero.ThisNode, layers)) return false;
     const BuffDebuffManager& buffs = *services.Buffs;
     if (!monster->IsBlinkTrap && !monster->IsImmotal) ::Hurt(*monster, buffs.ContractOn || buffs.UnequalTreatyOn ? 0 : enemy->GetDamage());
     services.Sound->PlayOneShotSFX(services.Sound->playerAttack, services.Game->selectedPlayerType);

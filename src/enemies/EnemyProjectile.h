@@ -11,7 +11,6 @@ class Enemy_LongDistance;
 class EnemyAttackFire : public EnemyCombatRuntimeBehaviour {
 public:
     void OnCreated() override;
-    void OnDisabled() override;
     void Fire();
     void OnFire(EnemyProjectiles type);
     OPERATIONS(Fire);
@@ -20,7 +19,6 @@ private:
     void Shoot(EnemyProjectiles type, float turn);
     Routine WaitBomb(EnemyProjectiles type);
     Ref<Enemy_LongDistance> enemy;
-    std::vector<Ref<Object>> alerts;
 };
 
 // A monster's shot. A hero with a mirror shield sends it back.

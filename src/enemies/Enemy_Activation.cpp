@@ -89,7 +89,7 @@ void Enemy::OnEnabled() {
     } else if (ThisNode && owningMap) {
         Register(*owningMap);
     }
-    // STAND-IN: harm that lasts begins here.
+    EnsureStatusTicks();
 }
 
 void Enemy::ResetForNewLife() {
@@ -165,13 +165,14 @@ void Enemy::OnDisabled() {
         MoveDebuff = false;
         Hide(enemyBuff), Hide(enemyDebuff), Hide(abyssBarrior);
     }
+    DisposeAndForget(statusTick);
+    inkEffectCount = frostbiteEffectCount = 0;
     ReleaseStationaryBlockingTile();
     DetachFromOwningMapWithoutRewards();
     Character::OnDisabled();
     IsBlink = IsBlinkTrap = IsImmotal = IsBackAttacked = false;
     for (auto& mark : {backAttackedMark, fuse, stun, scar, hunterMark}) Hide(mark);
-    for (auto& token : visionTokenTransform) Hide(token);
-    visionToken = 0;
+    VisionErase();
     if (services.Buffs->Has(AlterType::RedEye)) SetRedEye(false);
     if (!ExistHP()) LastOfTheRoom();
 }

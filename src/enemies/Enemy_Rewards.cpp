@@ -49,10 +49,10 @@ void Enemy::HPReachedNothing() {
     if (services.Buffs->Has(SynergyType::SlimeExplosion) && !explosionBabySlime.empty() && !isBoss && !IsNamed("Slime")) TrySpawnDeathBabySlimesOnce(1, true, explosionBabySlime);
     Map& room = *services.Grid->curMap;
     RemoveFromMapRegistries(room);
-    if (room.enemyList.empty() && !services.ObjectPools->HasPendingSummonEnemyMarkers()) {
-        services.Buffs->PocketOn();
-        const bool leavesYoung = IsNamed("Slime") && !IsNamed("Baby");  // they go on
-        if (services.Game->bossClear && !bossClearEffect && !leavesYoung && !ComesBack() && room.ThisObject().name.find("Middle") == std::string::npos) ClearBossRoom();
+    if (room.enemyList.empty()) {
+        room.Stop(NAME(WinLater));  // somebody came after all, and this was him
+        if (services.ObjectPools->HasPendingSummonEnemyMarkers()) room.Start(WinLater());
+        else WinRoom();
     }
     HideBar();
     if (isBoss) {
@@ -63,6 +63,21 @@ void Enemy::HPReachedNothing() {
         SpreadPlague();
     }
     if (!ComesBack()) Reward();
+}
+
+void Enemy::WinRoom() {
+    services.Buffs->PocketOn();
+    const bool leavesYoung = IsNamed("Slime") && !IsNamed("Baby");  // they go on
+    const bool isOnTheWay = services.Grid->curMap->ThisObject().name.find("Middle") != std::string::npos;
+    if (services.Game->bossClear && !bossClearEffect && !leavesYoung && !ComesBack() && !isOnTheWay) ClearBossRoom();
+}
+
+// A marker may bring somebody yet. This runs on the room, which outlasts the monster.
+Routine Enemy::WinLater() {
+    co_await While([] { return services.ObjectPools->HasPendingSummonEnemyMarkers(); });
+    if (!services.Grid->curMap->enemyList.empty()) co_return;
+    WinRoom();
+    if (!ThisObject().IsActive()) LastOfTheRoom();  // else it follows when it has fallen
 }
 
 void Enemy::HideBar() {

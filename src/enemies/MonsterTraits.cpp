@@ -12,6 +12,9 @@ static constexpr auto traits = [] {
                              MightyGaurdianLeftHand, MightyGaurdianRightHand, Arc, GoldenGhoul})
         of(type).isFrozenable = false;
     for (MonsterType type : {AbyssEye, ArcadeEnemyBox, Prince, Princess}) of(type).isHittable = false;
+    for (MonsterType type : {Gaurdian, GaurdianLeftHand, GaurdianRightHand, Python, PythonLeftHand, PythonRightHand, AbyssEyeHand, MightyGaurdian,
+                             MightyGaurdianLeftHand, MightyGaurdianRightHand, GoldenGhoul})
+        of(type).isPushable = false;
     for (MonsterType type : {Gorgon, WillOfVoid, Thanatos, AbyssMaster}) of(type).slides = true;
     for (MonsterType type : {GaurdianRightHand, PythonRightHand, MightyGaurdianRightHand}) of(type).isRightHand = true;
     for (MonsterType type : {WhiteKnightGeneral, GaurdianLeftHand, GaurdianRightHand, PythonLeftHand, PythonRightHand, MightyGaurdianLeftHand,

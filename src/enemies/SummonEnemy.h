@@ -1,17 +1,21 @@
 #pragma once
 
 #include "data/MonsterTypes.h"
+#include "dungeon/Node.h"
 #include "engine/Component.h"
 
-class Map;
-
-// Marks the cell where a monster is about to appear.
-// STAND-IN: has no more than others call so far.
+// Marks a cell where a monster is about to appear. Until then the cell is taken, and the room isn't won.
 class SummonEnemy : public Component {
 public:
-    bool IsPendingForMap(Ref<Map>) const { return false; }
+    void OnEnabled() override { Start(Spawn()); }
+    bool IsPendingForMap(const Ref<Map>& room) const;
+
     SpawnEnemyType enemyType = SpawnEnemyType::Ghoul;
     SpawnEnemyBossType enemyBossType = SpawnEnemyBossType::DarkNightGeneral;
-    bool isWaveBossSpawn = false;
-    int arcadeWaveShardCount = 0;
+    bool isWaveBossSpawn = false;                // that one comes
+    int arcadeWaveShardCount = 0;                // it carries so many, in waves
+
+private:
+    Routine Spawn();
+    void Bring(const NodeRef& cell, Object& monsters) const;
 };

@@ -116,6 +116,10 @@ void Device::Notify(const std::string& title, const std::string& text) {
     Tasks::Run([process] { waitpid(process, nullptr, 0); }).Forget();
 }
 
+void Device::ShowError(const std::string& text) {
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "The game can't go on", text.c_str(), nullptr);
+}
+
 std::string Device::Escape(std::string_view text) {
     std::string escaped;
     for (char c : text) {

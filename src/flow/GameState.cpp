@@ -44,6 +44,14 @@ json RoomOf(const Map& room) {
     return {{"name", room.ThisObject().name}, {"index", room.mapIndex}, {"cells", cells}};
 }
 
+json StatusOf(const Character& body) {
+    json status = json::array();
+    const std::pair<const char*, bool> all[] = {{"Frozen", body.Frozen}, {"Stoned", body.Stone}, {"Stunned", body.Stun}, {"Pushed", body.ForceMoving},
+        {"Burning", body.Fire}, {"Poisoned", body.IsPoison}, {"Inked", body.isInked}, {"Frostbitten", body.isFrostbite}, {"BackAttacked", body.IsBackAttacked}};
+    for (auto& [name, isSo] : all) if (isSo) status.push_back(name);
+    return status;
+}
+
 json HeroOf(Player& hero) {
     const bool isBusy = !hero.isMoveable || !hero.isAttackable || hero.skillOn || hero.ForceMoving || hero.IsDrop || Tweens::IsTweening(hero.ThisObject());
     return {{"type", Name(hero.playerType)}, {"x", hero.ThisNode ? hero.ThisNode->x : 0}, {"y", hero.ThisNode ? hero.ThisNode->y : 0},
@@ -116,7 +124,8 @@ const ScriptState game([](json& state) {
     for (auto* list : {&room.enemyList, &room.ghostList})
         for (auto& monster : *list)
             if (monster && monster->ExistHP() && monster->ThisNode)
-                monsters.push_back({{"type", Name(monster->enemyType)}, {"x", monster->ThisNode->x}, {"y", monster->ThisNode->y}, {"hp", monster->HP()}});
+                monsters.push_back({{"type", Name(monster->enemyType)}, {"x", monster->ThisNode->x}, {"y", monster->ThisNode->y}, {"hp", monster->HP()},
+                                    {"status", StatusOf(*monster)}});
     AddExits<Door>(exits, "Door", room.DoorList, [](const Door& door) { return door.isUnLock; });
     AddExits<Gate>(exits, "Gate", room.GateList, [](const Gate& gate) { return gate.IsOpend() || gate.type == GateType::Normal; });
     AddExits<AbyssGate>(exits, "AbyssGate", room.AbyssGateList, [](const AbyssGate& gate) { return gate.IsOpend(); });

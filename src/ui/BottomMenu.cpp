@@ -50,8 +50,7 @@ void BottomMenu::Refresh() {
 // ---- Folding ----
 
 bool BottomMenu::IsAtRest() const {
-    return services.Game->selectedNPC == NPCType::Total && !Tweens::IsTweening(*underPanelTransform) &&
-           !IsShown(services.Ui->npcChatObject) && !IsShown(services.Ui->destinyAlterPanel) && !IsShown(services.Ui->balanceAlterPanel);
+    return services.Game->selectedNPC == NPCType::Total && !Tweens::IsTweening(*underPanelTransform) && !services.Ui->Holds(Act::Menu);
 }
 
 // The second guide lets the menu move only where it speaks about it.
@@ -66,9 +65,7 @@ bool BottomMenu::CanToggleUnderPanelNow() const { return IsAtRest() && IsOpenInT
 
 void BottomMenu::SwipeButtonOnOff() {
     if (IsAtRest() && IsOpenInTutorial(true)) return Fold(underPanelTransform->AnchoredPosition().y == 0);
-    const bool hasWayBack = services.Game->selectedNPC != NPCType::Total || IsShown(services.Ui->destinyAlterPanel) ||
-                            IsShown(services.Ui->balanceAlterPanel);
-    if (hasWayBack) services.Game->BackKey();
+    if (services.Game->selectedNPC != NPCType::Total || services.Ui->Holds(Act::Menu)) services.Game->BackKey();
 }
 
 void BottomMenu::Fold(bool folds) {
@@ -111,8 +108,7 @@ void BottomMenu::HandleMenuFoldByEmptyTouch() {
 // ---- Tabs ----
 
 void BottomMenu::SelectUnderPanel(UnderPanel tab) {
-    if (services.Game->selectedNPC != NPCType::Total) return;
-    if (IsTutorialScene()) return;
+    if (services.Game->selectedNPC != NPCType::Total || services.Ui->Holds(Act::Menu) || IsTutorialScene()) return;
     if (services.Ui->IsMenuFolded) SwipeButtonOnOff();
     if (tab != selectedUnderPanel) {
         ShowTab(tab);
@@ -180,9 +176,5 @@ bool BottomMenu::CanShowExternalController() const {
     const UIManager& ui = *services.Ui;
     const GameManager& game = *services.Game;
     if (!ui.IsMenuFolded || !game.IsKeypadVisible() || !game.FloorStart() || game.selectedNPC != NPCType::Total || Clock::timeScale <= 0) return false;
-    if (ui.isBuffClick || !ui.underCanvasGroup || !ui.underCanvasGroup->blocksTouches || !ui.underCanvasGroup->interactable) return false;
-    for (auto& panel : {ui.pausePanel, ui.commonDim, ui.npcChatObject, ui.selectPlayer, ui.arcadePopupObject, ui.stoneTutorialPopup,
-                        ui.battleTutorialPopup, ui.destinyAlterPanel, ui.balanceAlterPanel})
-        if (IsShown(panel)) return false;
-    return true;
+    return !IsShown(ui.commonDim) && !ui.Holds(Act::Steps) && !ui.Holds(Act::Menu);
 }

@@ -1,0 +1,18 @@
+#include "combat/Blessing.h"
+#include "dungeon/GridManager.h"
+#include "enemies/Enemy.h"
+
+// Who stands in the wrong place is hurt again and again. Each monster sees to that itself (Enemy_Status.cpp) and asks as
+// it appears; those who are there already are told.
+struct LastingHarm : Blessing {
+    void OnEnabled() override {
+        const Ref<Map> room = services.Grid->curMap;
+        if (!room) return;
+        for (auto* list : {&room->enemyList, &room->ghostList})
+            for (auto& foe : *list) foe->EnsureStatusTicks();
+    }
+};
+struct Synergy_Icelord : LastingHarm {};
+struct Synergy_SewerDemonKing : LastingHarm {};
+COMPONENT(Synergy_Icelord);
+COMPONENT(Synergy_SewerDemonKing);

@@ -1,0 +1,62 @@
+#include "enemies/SummonEnemy.h"
+
+#include "data/MapPolicies.h"
+#include "dungeon/GridManager.h"
+#include "dungeon/Tile.h"
+#include "enemies/Enemy.h"
+#include "flow/ArcadeManager.h"
+#include "world/ObjectPoolManager.h"
+
+COMPONENT(SummonEnemy);
+
+static bool IsTakenBy(const Object& marker, const Tile& tile) { return tile.TileTrigger == TileTrigger::Obstacle && tile.triggerObj.Id() == marker.Id(); }
+
+// A cell on which nobody else can step or appear. It becomes what it was before, however the marker ends.
+class Reservation {
+public:
+    Reservation(const NodeRef& cell, Object& marker) : cell(cell), marker(marker), trigger(cell->tile->TileTrigger), thing(cell->tile->triggerObj) {
+        cell->tile->SetTrigger(TileTrigger::Obstacle, &marker);
+    }
+    ~Reservation() { End(); }
+    Reservation(const Reservation&) = delete;
+    bool End() const {                           // false: somebody else had taken the cell
+        if (!IsTakenBy(marker, *cell->tile)) return false;
+        cell->tile->SetTrigger(trigger, thing);
+        return true;
+    }
+
+private:
+    NodeRef cell;
+    Object& marker;
+    TileTrigger trigger;
+    Ref<Object> thing;
+};
+
+Routine SummonEnemy::Spawn() {
+    const Ref<Map> room = ThisObject().FindAbove<Map>();
+    const Ref<Object> monsters = room ? room->ThisObject().Child("Enemy") : nullptr;
+    const NodeRef cell = services.Grid->GetNode(ThisObject().Position());
+    if (monsters && cell && cell->tile->IsSpawnTile()) {
+        const Reservation taken(cell, ThisObject());
+        services.ObjectPools->PopFromPool(Particles::Summon, cell->position);
+        co_await Seconds(1);
+        const bool isChoosing = services.Arcade->IsWaveMode && services.Arcade->isWaveBuffSelect;
+        if (taken.End() && cell->tile->IsSpawnTile() && (isWaveBossSpawn || !isChoosing)) Bring(cell, *monsters);
+    }
+    co_await EndOfFrame;
+    services.ObjectPools->PushToPool(&ThisObject());
+}
+
+void SummonEnemy::Bring(const NodeRef& cell, Object& monsters) const {
+    auto& pools = *services.ObjectPools;
+    const Ref<Object> object = isWaveBossSpawn ? pools.PopFromPoolEnemyBoss(enemyBossType, cell->position, &monsters) : pools.PopFromPool(enemyType, cell->position, &monsters);
+    const Ref<Enemy> enemy = PartOf<Enemy>(object);
+    if (!enemy || cell->tile->ActiveCharacter() != enemy) return pools.PushToPool(object);
+    if (services.Arcade->IsWaveMode) enemy->arcadeWaveShardCount = arcadeWaveShardCount;
+}
+
+bool SummonEnemy::IsPendingForMap(const Ref<Map>& room) const {
+    const NodeRef cell = services.Grid->GetNode(ThisObject().Position());
+    const bool isTaken = cell && IsTakenBy(ThisObject(), *cell->tile);
+    return SummonEnemyMarkerPolicy::IsPendingForMap(Enabled(), ThisObject().IsActive(), isTaken, bool(room), ThisObject().FindAbove<Map>() == room);
+}
