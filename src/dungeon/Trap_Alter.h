@@ -9,6 +9,7 @@
 class Trap_Alter : public TrapRuntimeBehaviour {
 public:
     void UseAlter() {}
+    void AlterChange() {}                      // it offers something else
     void AlterRevive(int) {}                   // percent, to give once more; else it breaks
     void ConnectIcon() {}                      // the hero stands beside it
     void DisconnectIcon() {}
