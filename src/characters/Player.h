@@ -118,6 +118,8 @@ public:
     Color GetHideColor() const;
     Color GetOriginFromHideColor() const;
     void LeaveHiding();                       // he has struck
+    void Reveal();                            // whatever hid him
+    void Shine();                             // his light takes the size that it should have now
     void AngelWingMovement();
     void StopAngelWingMovement();
 

@@ -27,9 +27,7 @@ constexpr int camp = 0, runStart = 1, abyssStart = 2;  // map indices
 
 void PlayerMapChange::LeaveRoom(bool isShortcut) {
     auto& buffs = *services.Buffs;
-    const MapType room = services.Grid->curMap->mapType;
-    if (!isShortcut && (room == MapType::MapSpecial || room == MapType::MapLobby)) buffs.LastAcquireBuff = AlterType::Total;
-    if (!isShortcut && room == MapType::MapLobby) services.Progression->isDie = false;
+    if (!isShortcut && services.Grid->curMap->mapType == MapType::MapLobby) services.Progression->isDie = false;
     player->LeaveRoom(isActualFloorProgression && !isShortcut);
     buffs.PrepareForMapUnload();
 }
@@ -68,7 +66,9 @@ static void RefillShield(Player& hero, bool isAbyss) {
     hero.SetShield(shield);
 }
 
-void PlayerMapChange::StartRunBlessings() {
+// Once he has arrived: before, nothing can give him health.
+Routine PlayerMapChange::StartRunBlessings() {
+    co_await Until([] { return services.Game->FloorStart(); });
     auto& buffs = *services.Buffs;
     const Infomation& profile = *services.Progression;
     if (player->playerType == PlayerType::Pirate && profile.playerLevel[PlayerType::Pirate] > 0) buffs.AlterOn(AlterType::Dice);
@@ -96,7 +96,7 @@ void PlayerMapChange::CommitBoundaryState(const Ref<Map>& source, const Trap_Doo
     default: return;
     }
     player->SetHP(player->GetMaxHP());
-    StartRunBlessings();
+    Start(StartRunBlessings());
 }
 
 void PlayerMapChange::ReturnToCamp() {

@@ -73,10 +73,7 @@ Routine Player::Die() {
     PendingReviveAnalyticsSource.clear();
     GameplayAnalytics::TrackPlayerDeath(services.Progression->BeHit);
 
-    if (smokeObject) smokeObject->SetActive(false);
-    curHideTurn = 0;
-    isHide = false;
-    thisRenderer->colour = white;
+    Reveal();
     thisRenderer->sortingOrder = FallenDepth();
     if (!IsDrop) ReserveTemporaryObstacle(ThisNode);
     ResetAnimatorBools();

@@ -68,6 +68,7 @@ public:
     void NodeInit();                                    // the steps of a first visit, in this order
     void TileInit();
     void SetBlockList();
+    void LightExits(bool isLit);              // for those who see it
     void CalculateObstacles();
     NodeRef TryClaimPlayerArrivalNode(Player& player, const NodeRef& preferred);
     static bool TryClaimPlayerArrivalNode(Player& player, const NodeRef& node, bool requireSpawnTile);

@@ -237,6 +237,5 @@ bool GridManager::RemoveProgressMap(Ref<Map> map, bool allowCurrent) {
 
 // STAND-IN: the dark shaman, the balance altar, the mystic, the monster shop and the elemental master forget it, too.
 void GridManager::ReleaseMapStateReferences(Map& map) {
-    services.Buffs->ReleaseMapState(map);
     if (auto keyMaster = services.Game->CurPlayer().As<Player_KeyMaster>()) std::erase(keyMaster->enemyKillCheckMap, Ref(&map));
 }

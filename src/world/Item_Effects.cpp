@@ -58,7 +58,8 @@ void Item::Serve(Player& hero) {
         if (services.Tutorial2 && services.Tutorial2->tutorialTextIndex == 20) services.Tutorial2->tutorialTextIndex = 21;
         break;
     case Shoes:
-        buffs.Shoes += static_cast<float>(itemValue) * 0.01f;
+        buffs.run.earned.PlusMoveSpeedRate += static_cast<float>(itemValue) * 0.01f;
+        buffs.Recount();
         hero.AnimaitonMoveSpeedInit();
         break;
     case Artifact1_Piece: case Artifact2_Piece: case Artifact3_Piece: addArtifact(Artifact1_Piece, 0); break;
