@@ -180,6 +180,7 @@ public:
     virtual void GetUp() {}                   // he lay dead, and spends one of revivesLeft
     virtual bool Guards(Vec2, int) { return false; }  // takes a blow from there, of so much damage, with no harm
     virtual void StepStarts() {}
+    virtual bool TakesBlessing() { return true; }  // that an altar or a card offers him now
     virtual void LeaveRoom(bool) {}           // true: for the next floor
     virtual void EnterRoom() {}
 

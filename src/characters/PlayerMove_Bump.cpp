@@ -179,7 +179,7 @@ bool PlayerMove::Use(Direction direction) {
         return with(tile.Trigger<Trap_Alter>(), [&](Trap_Alter& altar) {
             if (altar.IsOff) return PlayStationaryMoveFeedback();
             strike();
-            UseAltar(altar);
+            altar.UseAlter();
         });
     case TileTrigger::LeaderBoard:
         return with(tile.Trigger<LeaderBoardObject>(), [](LeaderBoardObject& board) {
@@ -237,21 +237,4 @@ void PlayerMove::WakeMimic(Tile& tile) {
     auto& enemies = services.Grid->curMap->enemyList;
     if (std::ranges::find(enemies, Ref<Enemy>(mimic)) == enemies.end()) enemies.push_back(mimic);
     mimic->WakeUp();
-}
-
-void PlayerMove::UseAltar(Trap_Alter& altar) {
-    altar.UseAlter();
-    const bool isShamansOwn = player->playerType == PlayerType::Shaman && altar.ReviveCount != 1;  // he relights them himself
-    if (!isShamansOwn && !altar.IsBreak && services.Buffs->Has(AlterType::GoldenFox)) Start(GoldenFoxRevive(&altar));
-}
-
-Routine PlayerMove::GoldenFoxRevive(Ref<Trap_Alter> altar) {
-    co_await Seconds(0.25);
-    if (!IsActiveAndEnabled() || !altar) co_return;
-    auto& buffs = *services.Buffs;
-    const bool isLucky = Chance(static_cast<float>(buffs.Data().goldenFoxRate));
-    if (isLucky) {
-        buffs.ShowAtWork(AlterType::GoldenFox);
-    }
-    altar->AlterRevive(isLucky ? 100 : 0);
 }

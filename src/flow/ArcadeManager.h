@@ -13,7 +13,7 @@ public:
     static inline Saved<int> ArcadeADCount{"ArcadeADCount", arcadeCoinADMaxCount};  // coins that offers can still give today
     bool IsArcadeMode = false;
     ArcadeMode arcadeMode = ArcadeMode::EnemyWave;  // that is played, or was last
-    int waveShardCount = 0;
+    int waveShardCount = 0, alterShardCost = 80;  // an altar takes so many
     bool IsWaveMode = false, IsRandomAlterMode = false, IsShacklesAlterMode = false, IsRageMode = false;
     bool IsWaveModeBossRoomUnLock = false;
     void ArcadeWaveStart() {}                 // unless the player still chooses

@@ -10,6 +10,7 @@
 #include "dungeon/RoomClass.h"
 #include "dungeon/ShortCutDoor.h"
 #include "dungeon/Tile.h"
+#include "dungeon/Trap_Alter.h"
 #include "enemies/Enemy.h"
 #include "engine/Script.h"
 #include "engine/Tween.h"
@@ -69,6 +70,10 @@ json ThingsOf(const Map& room) {
         if (!isThing) continue;
         things.push_back({{"kind", trigger == PlayerSelect ? "CampFire" : Name(trigger)}, {"x", node->x}, {"y", node->y}});
         if (trigger == NPC) things.back()["who"] = node->tile->triggerObj->name;
+        if (const auto altar = trigger == Alter ? node->tile->Trigger<Trap_Alter>() : nullptr) {
+            things.back()["usable"] = !altar->IsOff;
+            if (!altar->IsOff && !altar->IsSecret()) things.back()["gives"] = Name(altar->SelectedAlterType);
+        }
     }
     for (auto& item : room.itemList) {
         if (!item) continue;

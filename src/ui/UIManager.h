@@ -7,6 +7,7 @@
 #include "ui/HudPanel.h"
 #include "ui/Panel.h"
 
+enum class AlterType : int;
 enum class UnderPanel : int;
 
 // The interface as the rest of the game calls it, a line for each operation. What a panel shows lives in the panel's own
@@ -59,6 +60,7 @@ public:
     OPERATIONS(TestCommonDim);
     FIELD(Ref<Object>, commonDim, nullptr);
 
+    void FindAlter(AlterType) {}                       // tells that a relic was found. STAND-IN
     void OpenRevivePopup();                            // answers with the hero's IsRevive
     void OpenNotEnoughGoldPopup();
 
