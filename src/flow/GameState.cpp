@@ -1,6 +1,8 @@
 #include <nlohmann/json.hpp>
 
 #include "characters/Player.h"
+#include "combat/Blessing.h"
+#include "combat/BuffDebuffManager.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
 #include "dungeon/AbyssGate.h"
@@ -19,6 +21,7 @@
 #include "ui/Alram.h"
 #include "ui/Panel.h"
 #include "world/Item.h"
+#include "world/ObjectPoolManager.h"
 
 // What a program that plays the game gets to know of it.
 namespace {
@@ -136,6 +139,13 @@ const ScriptState game([](json& state) {
     AddExits<AbyssGate>(exits, "AbyssGate", room.AbyssGateList, [](const AbyssGate& gate) { return gate.IsOpend(); });
     AddExits<ShortCutDoor>(exits, "ShortCutDoor", room.ShortCutDoorList, [](const ShortCutDoor& door) { return door.isUnLock; });
     state["things"] = ThingsOf(room);
+
+    json &blessings = state["blessings"] = json::array(), &synergies = state["synergies"] = json::array();
+    for (auto& held : services.Buffs->run.slots) blessings.push_back(Name(held.kind));
+    for (SynergyType synergy : services.Buffs->run.synergies) synergies.push_back(Name(synergy));
+    json running = json::array();
+    for (auto& blessing : services.Buffs->ThisObject().AllBelow<Blessing>()) running.push_back(blessing->Class().name);
+    state["effects"] = {{"running", running}, {"shown", services.ObjectPools->CountOut(PoolCategory::Particle)}};
 });
 
 }  // namespace
