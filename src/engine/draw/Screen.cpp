@@ -23,7 +23,10 @@ int width = 540, height = 960;
 Rectangle safeArea;         // no size: all of it
 bool isPresented = false;   // what was drawn last can no longer be read
 
-const AtStart reset(AtStart::ResetStatics, [] { safeArea = {}; });
+const AtStart reset(AtStart::ResetStatics, [] {
+    safeArea = {};
+    if (!window) width = 540, height = 960;
+});
 
 void Check(bool isFine, const char* what) {
     if (!isFine) throw InvalidOperationError(std::string(what) + ": " + SDL_GetError());
