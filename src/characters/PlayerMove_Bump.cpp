@@ -17,7 +17,6 @@
 #include "dungeon/Trap_Alter.h"
 #include "dungeon/FloorTraps.h"
 #include "enemies/Enemy_Mimic.h"
-#include "engine/Store.h"
 #include "flow/Arcade.h"
 #include "flow/ArcadeManager.h"
 #include "flow/ArcadeWaveMapStage.h"
@@ -105,8 +104,7 @@ void PlayerMove::InteractWithLockedDoor(Door& door) {
     if (isRing || isGoldenKey) {
         if (!door.KeyUnLock()) return;
         const AlterType key = isRing ? AlterType::BronzeKeyRing : AlterType::GoldenKey;
-        buffs.AlterEffectCenter(key);
-        buffs.AlterEffectIcon(key);
+        buffs.ShowAtWork(key);
         return;
     }
     if (services.Inventory->Key().at(kind) > 0) {
@@ -139,7 +137,7 @@ void PlayerMove::TryAbyssGate(AbyssGate& gate) {
     Map& room = *services.Grid->curMap;
     if (gate.IsOpend() && room.mapType != MapType::MapLobby) return mapChange->StartMapChange(gate);
     const bool isArcade = services.Arcade->IsArcadeMode;
-    if (!isArcade && room.mapIndex == abyssStartRoom && Store::Has("AbyssMiddleSaveSelectedStage")) OpenPanel("AbyssMiddleSaveDeleteEnter");
+    if (!isArcade && room.mapIndex == abyssStartRoom && services.Grid->AbyssMiddleSaveSelectedStage.IsStored()) OpenPanel("AbyssMiddleSaveDeleteEnter");
     else if (room.enemyList.empty()) gate.CheckOpen();
 }
 
@@ -181,7 +179,7 @@ bool PlayerMove::Use(Direction direction) {
         return with(tile.Trigger<Trap_Alter>(), [&](Trap_Alter& altar) {
             if (altar.IsOff) return PlayStationaryMoveFeedback();
             strike();
-            UseAltar(altar);
+            altar.UseAlter();
         });
     case TileTrigger::LeaderBoard:
         return with(tile.Trigger<LeaderBoardObject>(), [](LeaderBoardObject& board) {
@@ -239,22 +237,4 @@ void PlayerMove::WakeMimic(Tile& tile) {
     auto& enemies = services.Grid->curMap->enemyList;
     if (std::ranges::find(enemies, Ref<Enemy>(mimic)) == enemies.end()) enemies.push_back(mimic);
     mimic->WakeUp();
-}
-
-void PlayerMove::UseAltar(Trap_Alter& altar) {
-    altar.UseAlter();
-    const bool isShamansOwn = player->playerType == PlayerType::Shaman && altar.ReviveCount != 1;  // he relights them himself
-    if (!isShamansOwn && !altar.IsBreak && services.Buffs->Has(AlterType::GoldenFox)) Start(GoldenFoxRevive(&altar));
-}
-
-Routine PlayerMove::GoldenFoxRevive(Ref<Trap_Alter> altar) {
-    co_await Seconds(0.25);
-    if (!IsActiveAndEnabled() || !altar) co_return;
-    auto& buffs = *services.Buffs;
-    const bool isLucky = Chance(static_cast<float>(buffs.Data().goldenFoxRate));
-    if (isLucky) {
-        buffs.AlterEffectCenter(AlterType::GoldenFox);
-        buffs.AlterEffectIcon(AlterType::GoldenFox);
-    }
-    altar->AlterRevive(isLucky ? 100 : 0);
 }

@@ -176,8 +176,7 @@ void BuffDebuffManager::Execution() {
     if (targets.empty()) return;
     Enemy& foe = *Random::Of(targets);
     services.ObjectPools->PopFromPool(Particles::Execution, foe.ThisObject().Position());
-    SynergyEffectCenter(S::Execution);
-    SynergyEffectIcon(S::Execution);
+    ShowAtWork(S::Execution);
     Execute(foe);
 }
 

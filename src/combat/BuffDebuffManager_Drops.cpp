@@ -40,10 +40,11 @@ void BuffDebuffManager::ItemDrop(NodeRef node) {
     }
 }
 
-// So many at most: from blows on each floor, from steps in each room.
+// So much at most, of each kind in each room.
 void BuffDebuffManager::GoldDrop(const NodeRef& node, AlterType type) {
     constexpr int most = 31;
-    int& dropped = type == MaidasHand ? MaidasGoldCount : GoldenBootsGoldCount[services.Grid->curMap];
+    RoomMemory& here = run.rooms[services.Grid->curMap];
+    int& dropped = type == MaidasHand ? here.maidasGold : here.goldenBootsGold;
     if (!node || dropped >= most) return;
     ++dropped;
     if (node->tile->IsItemDropTile() && !node->tile->IsBlockedTile() && !node->tile->IsDoor()) Loot().DropGold(1, node->position, Floor());

@@ -25,6 +25,7 @@ struct DeviceFacts {
 class Device {
 public:
     static void Detect(const char* game);  // the game's name is that of its data folder
+    static void DetectDisplay();           // once there is a window
     static inline DeviceFacts facts;
 
     static inline int targetFrameRate = 60;  // the main loop keeps to it
@@ -33,6 +34,7 @@ public:
     // 0 is cool, from 3 on the system slows down, at 6 it shuts down. Empty where the system doesn't tell.
     static inline std::function<int()> thermalState;
 
+    static bool IsAttended();  // somebody sits before a screen
     static int UsedMemory();  // MB, of this process
 
     static void Vibrate(double seconds);

@@ -1,6 +1,7 @@
 #include "engine/Store.h"
 
 #include "engine/Error.h"
+#include "engine/Saved.h"
 #include "engine/StoreDisk.h"
 
 namespace {
@@ -9,40 +10,50 @@ using Value = StoreDisk::Value;
 using Values = StoreDisk::Values;
 using Writes = StoreDisk::Writes;
 
-Values values;
+Values& Kept() {  // made on first use, since static values ask for what is stored
+    static Values values;
+    return values;
+}
 Writes pending;  // of this frame
-Writes changes;  // in the open transaction, with the values before
+std::vector<std::function<void()>> undo;  // the open transaction, from the end
 int openTransactions = 0;
 std::unique_ptr<StoreDisk> disk;
 
-void Change(std::string_view key, std::optional<Value> value) {
-    auto found = values.find(key);
-    std::optional<Value> before = found == values.end() ? std::nullopt : std::optional(found->second);
+void Put(const std::string& key, std::optional<Value> value) {
+    if (value) Kept().insert_or_assign(key, std::move(*value));
+    else Kept().erase(key);
+    if (AnySaved* saved = AnySaved::Find(key)) saved->ReadAgain();
+}
+
+void Change(std::string_view name, std::optional<Value> value) {
+    auto found = Kept().find(name);
+    std::optional<Value> before = found == Kept().end() ? std::nullopt : std::optional(found->second);
     if (value == before) return;
-    if (openTransactions > 0) changes.push_back({std::string(key), std::move(before)});
-    if (disk) pending.push_back({std::string(key), value});
-    if (!value) values.erase(found);
-    else if (found != values.end()) found->second = std::move(*value);
-    else values.emplace(key, std::move(*value));
+    std::string key(name);
+    if (disk) pending.push_back({key, value});
+    Store::IfTakenBack([key, before = std::move(before)] { Put(key, before); });
+    Put(key, std::move(value));
 }
 
 template <class T>
 const T* Find(std::string_view key) {
-    auto found = values.find(key);
-    return found == values.end() ? nullptr : std::get_if<T>(&found->second);
+    auto found = Kept().find(key);
+    return found == Kept().end() ? nullptr : std::get_if<T>(&found->second);
 }
 
 }  // namespace
 
 void Store::Open(const std::string& folder) {
     Close();
-    disk = std::make_unique<StoreDisk>(folder, values);
+    disk = std::make_unique<StoreDisk>(folder, Kept());
+    for (AnySaved* saved : AnySaved::all) saved->ReadAgain();
 }
 
 void Store::Close() {
     EndFrame();
     disk.reset();
-    values.clear();
+    Kept().clear();
+    for (AnySaved* saved : AnySaved::all) saved->ReadAgain();
 }
 
 int Store::GetInt(std::string_view key, int otherwise) {
@@ -66,7 +77,7 @@ std::string Store::GetText(std::string_view key, std::string_view otherwise) {
     return text ? *text : std::string(otherwise);
 }
 
-bool Store::Has(std::string_view key) { return values.contains(key); }
+bool Store::Has(std::string_view key) { return Kept().contains(key); }
 void Store::SetInt(std::string_view key, int value) { Change(key, std::int64_t{value}); }
 void Store::SetFloat(std::string_view key, float value) { Change(key, double{value}); }
 void Store::SetBool(std::string_view key, bool value) { Change(key, std::int64_t{value}); }
@@ -86,8 +97,12 @@ void Store::EndFrame() {
 std::string Store::DamageReport() { return disk ? disk->Damage() : ""; }
 std::string Store::Problem() { return disk ? disk->Problem() : ""; }
 
+void Store::IfTakenBack(std::function<void()> action) {
+    if (openTransactions > 0) undo.push_back(std::move(action));
+}
+
 Store::Transaction::Transaction()
-    : changesBefore(changes.size()), writesBefore(pending.size()), errorsBefore(std::uncaught_exceptions()) {
+    : changesBefore(undo.size()), writesBefore(pending.size()), errorsBefore(std::uncaught_exceptions()) {
     ++openTransactions;
 }
 
@@ -98,7 +113,7 @@ Store::Transaction::~Transaction() noexcept(false) {
     } else if (openTransactions == 0) {  // else it is a part of the outer one
         try {
             Commit();
-            changes.clear();
+            undo.clear();
         } catch (...) {
             TakeBack();
             throw;
@@ -116,11 +131,7 @@ void Store::Transaction::Commit() const {
 }
 
 void Store::Transaction::TakeBack() const {
-    for (; changes.size() > changesBefore; changes.pop_back()) {
-        auto& [key, value] = changes.back();
-        if (value) values.insert_or_assign(key, std::move(*value));
-        else values.erase(key);
-    }
+    for (; undo.size() > changesBefore; undo.pop_back()) undo.back()();
     if (pending.size() > writesBefore) pending.resize(writesBefore);
     try {
         TakenBack();

@@ -48,8 +48,10 @@ public:
     // Why nothing can be saved at the moment, such as a full disk; else empty. It is tried again every second.
     static std::string Problem();
 
-    // Raised when writes were taken back. Who keeps copies of values reads them again.
+    // Raised when writes were taken back, for who shows values or follows them.
     static inline Event<> TakenBack;
+    // Puts back what a transaction changed beside the store, if one is open and fails.
+    static void IfTakenBack(std::function<void()> action);
 
     // Belongs into a function that does not wait.
     class [[nodiscard]] Transaction {

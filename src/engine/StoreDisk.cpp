@@ -113,11 +113,23 @@ Copy ReadCopy(const std::string& file) {
     return copy;
 }
 
-// Saved games of the first versions.
-Values ReadOldest(const std::string& file) {
+// ---- The table for other programs ----
+
+// SQLite counts each change of a file in its head. What the game wrote notes that count beside it.
+struct Head { std::uint32_t changes = 0, noted = 0; };
+Head HeadOf(const std::string& file) {
+    std::ifstream stream(file, std::ios::binary);
+    auto read = [&](int place) {
+        unsigned char bytes[4]{};
+        stream.seekg(place).read(reinterpret_cast<char*>(bytes), sizeof bytes);
+        return std::uint32_t{bytes[0]} << 24 | std::uint32_t{bytes[1]} << 16 | std::uint32_t{bytes[2]} << 8 | bytes[3];
+    };
+    return {read(24), read(60)};
+}
+
+Values ReadEntries(const std::string& file) {
     Values values;
-    if (!fs::exists(file)) return values;
-    Database database(file);
+    Database database(file, Database::Access::Read);
     Statement all(database, "SELECT key, value FROM entries");
     while (all.Step()) {
         Value& value = values[all.Text(0)];
@@ -165,6 +177,11 @@ StoreDisk::~StoreDisk() {
     } catch (...) {
         LogException("the last changes are lost");
     }
+    try {
+        if (directory >= 0 && !content.empty()) WriteTable();
+    } catch (const std::exception& error) {
+        Log::Warning(std::string("other programs can't read the saved game: ") + error.what());
+    }
     if (directory >= 0) close(directory);
 }
 
@@ -183,17 +200,53 @@ void StoreDisk::Own() {
 
 std::string StoreDisk::FileOf(std::int64_t commit) const { return folder + (commit % 2 ? "/store.1" : "/store.2"); }
 
+// True: it holds newer values than the other files.
+bool StoreDisk::ReadTable() {
+    const std::string file = folder + "/store.db";
+    if (!fs::exists(file)) return false;
+    std::error_code isGone;
+    const auto written = fs::last_write_time(file);
+    bool isOnly = true;
+    for (int i : {0, 1}) {
+        const auto other = fs::last_write_time(FileOf(i), isGone);
+        if (isGone) continue;
+        isOnly = false;
+        if (written < other) return false;
+    }
+    if (const Head head = HeadOf(file); !isOnly && head.changes == head.noted) return false;
+    try {
+        content = ReadEntries(file);
+        return isDue = true;
+    } catch (const DatabaseError& error) {
+        if (isOnly) Log::Error("the saved game was damaged: " + (damage = error.what()));
+        return false;
+    }
+}
+
+void StoreDisk::WriteTable() const {
+    const std::string unfinished = folder + "/store.db.new", table = folder + "/store.db";
+    std::error_code isGone;
+    for (const char* part : {"", "-wal", "-shm", "-journal"}) fs::remove(unfinished + part, isGone);
+    {
+        Database database(unfinished, Database::Access::Plain);
+        database.Run("PRAGMA synchronous = OFF");  // nothing is lost with it
+        database.Run("CREATE TABLE entries (key TEXT PRIMARY KEY, value) WITHOUT ROWID");
+        Database::Transaction all(database);
+        Statement put(database, "INSERT INTO entries VALUES (?, ?)");
+        for (auto& [key, value] : content) std::visit([&](const auto& it) { put.Run(key, it); }, value);
+        all.Commit();
+    }
+    {
+        Database database(unfinished, Database::Access::Plain);
+        database.Run(("PRAGMA user_version = " + std::to_string(HeadOf(unfinished).changes + 1)).c_str());
+    }
+    fs::rename(unfinished, table);
+}
+
 void StoreDisk::Read() {
     Copy copies[] = {ReadCopy(FileOf(0)), ReadCopy(FileOf(1))};
-    if (!copies[0].exists && !copies[1].exists) {
-        try {
-            content = ReadOldest(folder + "/store.db");
-        } catch (const DatabaseError& error) {
-            Log::Error("the saved game was damaged: " + (damage = error.what()));
-        }
-        isDue = !content.empty();
-        return;
-    }
+    number = std::max(copies[0].number, copies[1].number);
+    if (ReadTable() || (!copies[0].exists && !copies[1].exists)) return;
     // The newest whole one. Without any, what is left of both.
     auto& [older, newer] = copies;
     if (std::pair(older.isWhole, older.number) > std::pair(newer.isWhole, newer.number)) std::swap(older, newer);

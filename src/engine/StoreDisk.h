@@ -9,6 +9,9 @@
 // Where the store's values lie on the disk, and the thread that writes them. All of them fit into a few blocks, so each
 // commit writes them all, in turn into store.1 and store.2: when a file is damaged, the other one knows all but the last
 // commit. Each line has a checksum, so that no wrong value is ever believed, and two damaged files still make one good one.
+//
+// Other programs read and change the values in store.db, table `entries` (key, value). The game writes it when it ends,
+// and takes over what was changed there.
 class StoreDisk {
 public:
     using Value = std::variant<std::int64_t, double, std::string>;
@@ -34,6 +37,8 @@ public:
 private:
     void Own();
     void Read();
+    bool ReadTable();
+    void WriteTable() const;
     void WriteFile(const Values& all);
     void Work();
     std::string FileOf(std::int64_t commit) const;

@@ -9,7 +9,6 @@
 #include "dungeon/GridManager.h"
 #include "engine/Clock.h"
 #include "engine/Input.h"
-#include "engine/Store.h"
 #include "engine/Tween.h"
 #include "flow/AbyssManager.h"
 #include "flow/GameManager.h"
@@ -24,8 +23,7 @@ constexpr float pinFadeTime = 0.5f;                // s
 constexpr float infoFolded = 70, infoUnfolded = 80;  // where the text about altars stands, canvas units above the middle
 
 void BottomMenu::OnCreated() {
-    if (!Store::Has("MenuFolded") || IsTutorialScene()) Store::SetInt("MenuFolded", 0);
-    services.Ui->IsMenuFolded = Store::GetInt("MenuFolded") == 1;
+    services.Ui->IsMenuFolded = services.Ui->IsMenuFolded && !IsTutorialScene();
     ShowTab(selectedUnderPanel);
     ButtonLockCheck();
 }
@@ -72,7 +70,6 @@ void BottomMenu::Fold(bool folds) {
     CanvasGroup& tab = *underPanelCanvasGroup[Int(selectedUnderPanel)];
     if (folds) tab.blocksTouches = false;
     services.Ui->IsMenuFolded = folds;
-    Store::SetInt("MenuFolded", folds ? 1 : 0);
     menuFolderAnimator->SetBool(folds ? "Down" : "Up", true);
     services.FollowCamera->SetUnderPanelExpanded(!folds, foldTime);
     if (auto hud = services.Ui->hud; hud && hud->infoShadowText && hud->infoShadowText->ThisObject().IsActive())

@@ -2,10 +2,12 @@
 
 #include "composition/Managers.h"
 #include "data/ItemTypes.h"
+#include "engine/Saved.h"
 #include "engine/ui/Controls.h"
 #include "ui/HudPanel.h"
 #include "ui/Panel.h"
 
+enum class AlterType : int;
 enum class UnderPanel : int;
 
 // The interface as the rest of the game calls it, a line for each operation. What a panel shows lives in the panel's own
@@ -58,10 +60,11 @@ public:
     OPERATIONS(TestCommonDim);
     FIELD(Ref<Object>, commonDim, nullptr);
 
+    void FindAlter(AlterType) {}                       // tells that a relic was found. STAND-IN
     void OpenRevivePopup();                            // answers with the hero's IsRevive
     void OpenNotEnoughGoldPopup();
 
-    bool IsMenuFolded = false;
+    static inline Saved<bool> IsMenuFolded{"MenuFolded"};
     FIELD(Ref<Object>, underCanvasGroup, nullptr);     // the lower menu, where there is one
     Ref<Object> pausePanel;                            // once it has been opened
 

@@ -1,3 +1,4 @@
+#include "engine/Database.h"
 #include "engine/Store.h"
 
 #include <gtest/gtest.h>
@@ -153,8 +154,10 @@ TEST_F(StoreTest, DamageCostsTheLastChangeAtMostAndIsTold) {
         const std::string harm = DamageOneFile(folder, random);
         Logged();
         Reopen();
-        ASSERT_NE(Store::DamageReport(), "") << harm;
-        ASSERT_NE(Logged(), "") << harm;
+        if (harm.find("store.db") == std::string::npos) {  // which nobody needs
+            ASSERT_NE(Store::DamageReport(), "") << harm;
+            ASSERT_NE(Logged(), "") << harm;
+        }
         ASSERT_EQ(Store::GetInt("Gold"), day) << harm;
         ASSERT_EQ(Store::GetText("Diary7"), "day\t7\n") << harm;
         if (day % 2) Store::Save();  // else the next start mends it
@@ -163,6 +166,41 @@ TEST_F(StoreTest, DamageCostsTheLastChangeAtMostAndIsTold) {
         for (auto& file : fs::directory_iterator(folder))
             if (file.path().string().find("damaged") != std::string::npos) fs::remove(file);
     }
+}
+
+TEST_F(StoreTest, OtherProgramsReadAndChangeItsValues) {
+    Reopen();
+    Store::SetInt("Gold", 100);
+    Store::SetText("Name", "Tom");
+    Store::Close();
+    {
+        Database table(folder + "/store.db", Database::Access::Plain);
+        Statement gold(table, "SELECT value FROM entries WHERE key = 'Gold'");
+        ASSERT_TRUE(gold.Step());
+        EXPECT_EQ(gold.Int(0), 100);
+    }
+    Reopen(), Store::SetInt("Gold", 90), Store::Close();
+    {
+        Database table(folder + "/store.db", Database::Access::Plain);
+        table.Run("UPDATE entries SET value = 500 WHERE key = 'Gold'");
+    }
+    Reopen();
+    EXPECT_EQ(Store::GetInt("Gold"), 500);
+    EXPECT_EQ(Store::GetText("Name"), "Tom");
+    Store::SetInt("Gold", 400);
+    Store::Save();
+    Reopen(), Reopen();
+    EXPECT_EQ(Store::GetInt("Gold"), 400) << "taken over once";
+    Store::Close();
+
+    for (auto& file : fs::directory_iterator(folder)) fs::remove(file);
+    {
+        Database made(folder + "/store.db", Database::Access::Plain);  // a save that only a program has written
+        made.Run("CREATE TABLE entries (key TEXT PRIMARY KEY, value) WITHOUT ROWID");
+        made.Run("INSERT INTO entries VALUES ('Gold', 7)");
+    }
+    Reopen();
+    EXPECT_EQ(Store::GetInt("Gold"), 7);
 }
 
 TEST_F(StoreTest, TwoDamagedFilesMakeOneGoodOne) {

@@ -16,6 +16,7 @@
 #include "framework/Manager.h"
 #include "ui/Alram.h"
 #include "ui/BlessingRow.h"
+#include "ui/IconEffects.h"
 #include "ui/BottomMenu.h"
 #include "ui/InfoPopup.h"
 #include "ui/InventoryPanel.h"
@@ -32,7 +33,6 @@ using nlohmann::json;
 // In the camp, as one who has been through the guides. No test here presses a key, except for the back key.
 struct Camp : Play {
     explicit Camp(Pictures pictures = Without) : Play(Prepared(), pictures) { Until([&] { return State().value("playing", false) && !services.Game->screenTransitionMask->IsActive(); }); }
-    ~Camp() { Store::Close(); }
     int Y() const { return State()["hero"]["y"]; }
     bool Shows(const std::string& button) const {
         const json buttons = State()["buttons"];
@@ -198,6 +198,23 @@ TEST(Pause, KeepsWhatIsSet) {
     EXPECT_EQ(services.Ui->Get<PausePanel>().goToCampButtonText->Get(), "게임 종료");
 }
 
+// Synergies first, then what works, not what only waits. Icons that play go again.
+TEST(Hud, ShowsWhatHeHoldsAndWhenItActs) {
+    Camp play;
+    auto& row = services.Ui->Get<BlessingRow>();
+    auto playing = [] { return std::ranges::count_if(services.Ui->Get<IconEffects>().icons->Children(), [](Object* icon) { return icon->ActiveSelf(); }); };
+    Bless(AlterType::Ice, AlterType::Ice, AlterType::Fire);
+    services.Buffs->ActivateSynergy(SynergyType::FireSword);
+    play.Wait(0.2);
+    std::vector<std::string> seen;
+    for (Object* icon : row.icons->Children()) if (icon->ActiveSelf()) seen.emplace_back(icon->Find<Image>()->sprite.Name());
+    EXPECT_EQ(seen, (std::vector<std::string>{"Synergy_FireSword", "Alter_Ice", "Alter_Fire"}));
+    EXPECT_EQ(row.IconAt(2), row.IconOf(AlterType::Fire));
+    EXPECT_EQ(playing(), 2) << "over the hero, and over its icon";
+    play.Wait(1.5);
+    EXPECT_EQ(playing(), 0);
+}
+
 TEST(Hud, CostsNothingWhileNothingChanges) {
     Camp play;
     services.Ui->Get<StatPanel>().ShowStat(true);
@@ -254,6 +271,9 @@ TEST(Hud, Pictures) {
 
             auto& buffs = *services.Buffs;
             Bless(AlterType::Lightning, AlterType::Ice, AlterType::Fire, AlterType::Boots, AlterType::CreditCard);
+            buffs.ActivateSynergy(SynergyType::FireSword);
+            play.Wait(0.7);
+            shot("synergy");
             buffs.CreditCardDamage(7);
             ui.SetShieldIndicators(4);
             play.Press("Stats");
