@@ -103,8 +103,12 @@ public:
     bool TryRestoreTemporaryObstacle(const NodeRef& expectedNode = nullptr);
     int IsRevive = 0;                         // the answer to the offer: 0 none yet, 1 declined, 2 accepted
     int ReviveCount = 0;                      // offers accepted
+    int revivesLeft = 0;                      // by himself
     std::string PendingReviveAnalyticsSource; // what brings him back
     static constexpr int reviveHP = 3;
+
+    void KeepRun();                           // at a camp fire
+    void RestoreRun();
 
     // ---- How he looks ----
     void DrawOnRow(int y);                    // over a monster on the same row
@@ -170,8 +174,7 @@ public:
     virtual void OnInit() {}                  // after each Init
     virtual DamageTerms Damage() const { return {}; }
     virtual bool SpendBarrior(int damage = 1);  // one that is shown takes the harm, and goes; glass does so only if there is any
-    virtual int RevivesLeft() const { return 0; }
-    virtual void GetUp() {}                   // he lay dead, and spends one of them
+    virtual void GetUp() {}                   // he lay dead, and spends one of revivesLeft
     virtual bool Guards(Vec2, int) { return false; }  // takes a blow from there, of so much damage, with no harm
     virtual void StepStarts() {}
     virtual void LeaveRoom(bool) {}           // true: for the next floor
@@ -181,6 +184,9 @@ protected:
     void BeginDeath() override;
 
 private:
+    auto OfRun() { return std::tie(MaxHP, hp, shield, AttackDamagePlus, lightScale, revivesLeft); }
+    std::tuple<int, int, int, int, float, int> atFire;
+
     void Lose(int& pool, int damage, DamageTarget number);
     bool ShowZero(int change, DamageTarget number);
     bool IsSaved();

@@ -110,7 +110,6 @@ void PlayerMapChange::ReturnToCamp() {
     services.Priest->BlessInit();
     if (services.BalanceAlter) services.BalanceAlter->BalanceAlterClear();
     buffs.ClearBuffDebuff();
-    buffs.RainbowQuestionmarkIndex.clear();
     if (services.Ui->hud)
         for (auto& sign : {services.Ui->Hud().blessIcon, services.Ui->Hud().abyssCurseIcon, services.Ui->Hud().hardcoreScreenEffect})
             if (sign) sign->SetActive(false);

@@ -36,7 +36,7 @@ void Player::BeginDeath() {
             GetPointBack();
             return;
         }
-        if (RevivesLeft() > 0) {
+        if (revivesLeft > 0) {
             if (!IsDie) Start(DieCoroutine());
             return;
         }
@@ -50,11 +50,10 @@ bool Player::IsSaved() {
         buffs.AlterEffectCenter(AlterType::Charm);
         buffs.AlterEffectIcon(AlterType::Charm);
         buffs.AlterOff(AlterType::Charm);
-    } else if (buffs.Has(SynergyType::InsurancePolicy) && buffs.InsurancePolicyCount >= 1) {
-        --buffs.InsurancePolicyCount;
+    } else if (buffs.Has(SynergyType::InsurancePolicy)) {
         buffs.SynergyEffectCenter(SynergyType::InsurancePolicy);
         buffs.SynergyEffectIcon(SynergyType::InsurancePolicy);
-        if (buffs.InsurancePolicyCount < 1) {
+        if (++buffs.run.gathered[SynergyType::InsurancePolicy] == buffs.Data().insurancePolicyCount) {
             buffs.DeactivateSynergy(SynergyType::InsurancePolicy);
             buffs.SynergyPopUpIconInactive(SynergyType::InsurancePolicy);
         }
@@ -119,7 +118,7 @@ Player::Revival Player::ChooseRevival() const {
     if (services.Artifacts->isArtifact4 && !isArcade && Chance(services.Artifacts->artifactReviveRate)) return Revival::Artifact;
     if (buffs.Has(SynergyType::Revenge) && !IsDrop && attackedEnemy && buffs.ObsessionTarget == attackedEnemy) return Revival::Revenge;
     if (buffs.Has(AlterType::Halo)) return Revival::Halo;
-    if (buffs.Has(SynergyType::PhoenixFeather) && buffs.PhoenixFeatherReviveCount < buffs.Data().phoenixFeatherReviveMaxCount)
+    if (buffs.Has(SynergyType::PhoenixFeather) && buffs.Gathered(SynergyType::PhoenixFeather) < buffs.Data().phoenixFeatherReviveMaxCount)
         return Revival::PhoenixFeather;
     return isArcade ? Revival::None : Revival::Offer;
 }
@@ -177,18 +176,17 @@ void Player::TakeRevenge() {
 void Player::BurnPhoenixFeather() {
     auto& buffs = *services.Buffs;
     const BuffData& data = buffs.Data();
-    ++buffs.PhoenixFeatherReviveCount;
+    const int burnt = ++buffs.run.gathered[SynergyType::PhoenixFeather];
     buffs.SynergyEffectCenter(SynergyType::PhoenixFeather);
     buffs.SynergyEffectIcon(SynergyType::PhoenixFeather);
     buffs.run.earned.AttackDamageRate += data.phoenixFeatherDamageRate;
     buffs.run.earned.ShieldRate += data.phoenixFeatherShieldRate;
     buffs.Recount();
     services.ObjectPools->PopFromPool(Particles::AttackDefenceUp, ThisObject().Position());
-    if (buffs.PhoenixFeatherReviveCount != data.phoenixFeatherReviveMaxCount) return;
+    if (burnt != data.phoenixFeatherReviveMaxCount) return;
 
     // The last one leaves him what the feather gives as his whole health.
     buffs.DeactivateSynergy(SynergyType::PhoenixFeather);
-    buffs.PhoenixFeatherReviveCount = 0;
     buffs.SynergyPopUpIconInactive(SynergyType::PhoenixFeather);
     services.Priest->PlayerHP = services.Treasures->PlusHP = services.MonsterShop->purchaseHP = 0;
     buffs.PlusMaxHP(data.phoenixFeatherReviveHP - (MaxHP + levelPlusHP));
@@ -225,8 +223,14 @@ Routine Player::DieCoroutine() {
     co_await Seconds(0.8);
     IsDie = false;
     if (ExistHP()) co_return;
-    if (RevivesLeft() > 0) GetUp();
+    if (revivesLeft > 0) GetUp();
     else Start(Die());
+}
+
+void Player::KeepRun() { atFire = OfRun(); }
+void Player::RestoreRun() {
+    OfRun() = atFire;
+    HPChange();
 }
 
 void Player::EndRun() {

@@ -30,7 +30,7 @@ static int Modified(Player& hero, int damage) {
     if (buffs.Has(AlterType::Greed)) damage = CeilToInt(buffs.Data().greedDamagedRate * static_cast<float>(damage));
     if (buffs.Has(AlterType::Fortress) && buffs.FortressShieldRate > 0)
         damage = CeilToInt(buffs.Data().fortressDamagedRate * static_cast<float>(damage));
-    if (buffs.Has(AlterType::GlassBook)) ++buffs.GlassBookDamagedCount[room];
+    if (buffs.Has(AlterType::GlassBook)) ++buffs.run.GlassBookDamagedCount[room];
     if (buffs.Has(AlterType::Regenerator)) buffs.RegeneratorActive();
 
     const bool isOwed = buffs.Has(AlterType::CreditCard) && services.Progression->BeHit != "GiveUp" && !services.Grid->isBossMap;

@@ -144,7 +144,7 @@ bool SwipeDetector::HasReleasedInputWhileBlocked() const {
 void SwipeDetector::Resolve(const std::function<void()>& move) {
     Player& hero = *curPlayer;
     const bool isFull = skillPressTimer >= hero.GetSkillTime();
-    const bool isHelpless = hero.Frozen || hero.Stone || hero.Stun || hero.ForceMoving || (!hero.ExistHP() && hero.RevivesLeft() == 0);
+    const bool isHelpless = hero.Frozen || hero.Stone || hero.Stun || hero.ForceMoving || (!hero.ExistHP() && hero.revivesLeft == 0);
     if (isLongDistanceAttack) {
         StopLongDistanceAttackLoop();
     } else if (isFull && isHelpless) {

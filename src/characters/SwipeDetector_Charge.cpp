@@ -27,7 +27,7 @@ bool SwipeDetector::CanCharge() const {
     const Player& hero = *curPlayer;
     if (!hero.ExistHP()) {  // who lies dead but can get up charges for that
         const Animator& animator = *hero.thisAnimator;
-        return hero.RevivesLeft() > 0 && !animator.GetBool("Revive") && (!animator.IsState("Die") || animator.NormalizedTime() >= 1);
+        return hero.revivesLeft > 0 && !animator.GetBool("Revive") && (!animator.IsState("Die") || animator.NormalizedTime() >= 1);
     }
     const PlayerType type = services.Game->selectedPlayerType;
     if (type == PlayerType::Theif || type == PlayerType::IceWizard) return !hero.isHide;

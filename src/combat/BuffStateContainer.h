@@ -18,8 +18,6 @@ class SecondShadow;
 struct BuffStateContainer {
     void Reset();              // the run is over
     void ResetSynergyFlags();
-    void CaptureCheckpoint();  // a camp fire was lit
-    void ReadCheckpoint();
 
     // What the hero's statistics read.
     float Shoes = 0;  // move-speed bonus from picked-up shoes items (each adds its item value / 100)
@@ -48,8 +46,6 @@ struct BuffStateContainer {
     int MaidasGoldCount = 0;  // gold dropped through MaidasHand in the current room
     bool IsCloudHit = false;
     int RainbowIndexCount = 0;  // lowered by 1 when a RainbowQuestionmark is removed; nothing else uses it
-    int ObsessionPlusDamage = 0;  // damage bonus gained by killing Obsession targets
-    int GlassBookPlusAttack = 0;
     int CreditCardDamage = 0;
     bool ContractOn = false;  // Contract's effect is in force
     int BrokenHourglassDamage = 0;  // BrokenHourglass's attack bonus
@@ -86,20 +82,12 @@ struct BuffStateContainer {
     // More synergies.
     float LuckyPelagoAttackRate = 0;  // attack rate of the current LuckyPelago roll
     bool IsFireSwordOn = false;  // FireSword's flame is lit
-    int PhoenixFeatherReviveCount = 0;  // revivals used by PhoenixFeather
-    int InsurancePolicyCount = 0;  // InsurancePolicy's counter
     int BuffetCount = 0;  // food blessings counted towards Buffet
 
-    // Of single rooms, living objects, and the copies kept at a camp fire.
-    std::vector<int> RainbowQuestionmarkIndex;  // alterList slots that hold a RainbowQuestionmark
+    // Of single rooms and living objects.
     std::vector<Ref<Map>> RainbowQuestionmarkMap;  // rooms where the RainbowQuestionmark reroll already ran
-    std::vector<int> checkPointRainbowQuestionmarkIndex;
     Ref<Enemy> ObsessionTarget;  // the enemy Obsession marked
     std::vector<Ref<Map>> ObsessionMap;  // rooms where Obsession (or Revenge) already marked a target
-    int checkPointObsessionPlusDamage = 0;
-    std::unordered_map<Ref<Map>, int> GlassBookDamagedCount;  // hits taken per room, for GlassBook
-    int checkPointGlassBookPlusAttack = 0;
-    std::unordered_map<Ref<Map>, int> checkPointGlassBookDamagedCount;
     std::vector<int> HolySeedNode;  // cells (node index) holding a HolySeed seed
     std::vector<int> StardustCloakNode;  // cells (node index) holding stardust of StardustCloak
     std::vector<Ref<Object>> StardustCloakParticle;  // the effect objects of that stardust

@@ -34,10 +34,19 @@ struct StageData {
     FIELD(BoxRateData, boxRateLevelData, {});
 };
 
+// How far a run has come. A camp fire keeps it.
+struct Route {
+    int selectedStage = 0;                              // 1 to 8: a run; 9 and up: the abyss
+    int intersection = 0;                               // the branch taken there
+    MapSpread curMapSpread;                             // rooms still to pass, for each level
+    float specialMapRate = 10;                          // percent: grows until a door leads to a special room
+    std::vector<Ref<Map>> progressMapList;              // built so far, in order of the first visit
+};
+
 ENUM(InitialMapInitializationState, NotStarted, Initializing, Ready, Failed);
 
 // Owns the grid of the room that the hero stands in, and the route through the rooms of a stage.
-class GridManager : public Singleton<GridManager> {
+class GridManager : public Singleton<GridManager>, public Route {
 public:
     GridManager();
     void OnCreated() override;
@@ -89,6 +98,8 @@ public:
     void Initialize(Map& map);                          // makes it current, with the hero in it
     void InitializeLobby(Map& map);                     // the same without the hero
     void InitializeCheckMap(Vec2 position);             // the room of the last camp fire
+    void KeepRun() { atFire = *this; }
+    void RestoreRun();                                  // the hero is back there, and what he has seen since is gone
     static bool IsBossMap(const Map* map);
     void RestoreMapMusicVolume();
     std::optional<std::string> TryGetAddressableMapName(int index) const;
@@ -104,7 +115,8 @@ public:
     void PruneUnreachableProgressMaps();
     bool RemoveProgressMap(Ref<Map> map, bool allowCurrent = false);
     void ReleaseMapStateReferences(Map& map);
-    void AbyssMiddleSaveClear() {}                      // STAND-IN: no way through the abyss is kept yet
+    void AbyssMiddleSave() {}                           // STAND-IN, both: no way through the abyss is kept yet
+    void AbyssMiddleSaveClear() {}
 
     FIELD(float, gridCellSize, 1);
     FIELD(Vec2, origin, Vec2{0, 0});
@@ -127,14 +139,8 @@ public:
     int numOfX = 10, numOfY = 10;                       // of the current room
     Ref<Map> curMap, prevMap;
     bool isBossMap = false;
-    int selectedStage = 0;                              // 1 to 8: a run; 9 and up: the abyss
-    int intersection = 0;                               // the branch taken there
-    MapSpread curMapSpread;                             // rooms still to pass, for each level
     std::vector<int> containMapIndexList;               // entered since the stage began
-    float specialMapRate = 10, specialMapRateValue = 10;  // percent: now, and its step
-    std::vector<Ref<Map>> progressMapList;              // built so far, in order of the first visit
-    int checkPointProgressMapIndex = 0, checkPointSelectedStage = 0;
-    MapSpread checkPointMapSpread;
+    float specialMapRateValue = 10;                     // percent: a step of specialMapRate
     Ref<Cage> npcCage;                                  // a captive waits: the doors stay shut
     Ref<PetBox> petBox;
 
@@ -148,6 +154,7 @@ private:
     void RollBox(Object& box);
     int DrawLevel();                                    // by the rooms that each still has; takes one of them
 
+    Route atFire;
     std::vector<StageData> stageDatas;
     InitialMapInitializationState initialMapState = InitialMapInitializationState::NotStarted;
 };

@@ -124,16 +124,28 @@ void GridManager::Initialize(Map& map) {
 
 void GridManager::InitializeCheckMap(Vec2 position) {
     Ref<Map> checkPoint = services.Game->checkPointMap;
-    if (!checkPoint || checkPoint == curMap) return;
-    curMapSpread = checkPointMapSpread;
+    if (!checkPoint) return;
     Player& player = *services.Game->CurPlayer();
     if (player.ThisNode) player.ThisNode->tile->Release(player);
-    LeaveCurrentMap(*checkPoint);
-    prevMap = checkPoint;
-    ShowOrBuild(*checkPoint, true);
-    PlaceCurrentPlayerAtSafeArrival(position);
+    if (checkPoint != curMap) {
+        LeaveCurrentMap(*checkPoint);
+        prevMap = checkPoint;
+        ShowOrBuild(*checkPoint, true);
+    }
+    PlaceCurrentPlayerAtSafeArrival(position);  // in any case: he may have fallen somewhere in this room
     ShowHero();
     services.Ui->StageNameSet();
+}
+
+void GridManager::RestoreRun() {
+    const std::vector<Ref<Map>> entered = progressMapList;
+    static_cast<Route&>(*this) = atFire;
+    containMapIndexList.clear();
+    MapIndexSetting();  // of the stage that he is back in
+    InitializeCheckMap(services.Game->checkPointPosition);
+    for (auto& room : entered)
+        if (std::ranges::find(progressMapList, room) == progressMapList.end()) RemoveProgressMap(room);  // its door now leads to a new one
+    curMap->DoorSetting();
 }
 
 void GridManager::ShowHero() {
@@ -209,25 +221,16 @@ void GridManager::PruneUnreachableProgressMaps() {
     for (int i = static_cast<int>(progressMapList.size()) - 1; i >= 0; --i) {
         Ref<Map> map = progressMapList[static_cast<std::size_t>(i)];
         if (map && std::ranges::find(reachable, map) != reachable.end()) continue;
-        if (map) {
-            RemoveProgressMap(map);
-        } else {
-            progressMapList.erase(progressMapList.begin() + i);
-            if (i < checkPointProgressMapIndex) --checkPointProgressMapIndex;
-        }
+        if (map) RemoveProgressMap(map);
+        else progressMapList.erase(progressMapList.begin() + i);
     }
-    checkPointProgressMapIndex = std::clamp(checkPointProgressMapIndex, 0, static_cast<int>(progressMapList.size()));
 }
 
 bool GridManager::RemoveProgressMap(Ref<Map> map, bool allowCurrent) {
     if (!map || (map == curMap && !allowCurrent)) return false;
-    if (auto entry = std::ranges::find(progressMapList, map); entry != progressMapList.end()) {
-        if (entry - progressMapList.begin() < checkPointProgressMapIndex) --checkPointProgressMapIndex;
-        progressMapList.erase(entry);
-    }
+    std::erase(progressMapList, map);
     ReleaseMapStateReferences(*map);
     if (prevMap == map) prevMap = curMap;
-    checkPointProgressMapIndex = std::clamp(checkPointProgressMapIndex, 0, static_cast<int>(progressMapList.size()));
     MapTransitionService::AbortPendingMapInstance(map);
     map->ThisObject().Destroy();
     return true;

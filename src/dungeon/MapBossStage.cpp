@@ -5,7 +5,6 @@
 #include "dungeon/RoomExits.h"
 #include "dungeon/RoomTitle.h"
 #include "ui/UIManager.h"
-#include "world/CampFire.h"
 
 COMPONENT(MapBossStage);
 
@@ -25,12 +24,6 @@ void MapBossStage::OnEnabled() {
         bossName = start == name.npos ? name : name.substr(start + 1, name.find('_', start + 1) - start - 1);
         stageName = services.Ui->GetStageText() + "\n<size=150%>" + RoomText(bossName) + "</size>";
     }
-    Start(CampfireOn());
-}
-
-Routine MapBossStage::CampfireOn() {
-    while (!services.Grid->curMap || services.Grid->curMap->CampFireList.empty()) co_await NextFrame;
-    for (auto& fire : services.Grid->curMap->CampFireList) fire->ResetFire();
 }
 
 std::string MapBossStage::StageName() { return RoomText(bossMapName); }

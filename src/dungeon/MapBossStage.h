@@ -20,7 +20,4 @@ public:
     FIELD(Ref<Enemy>, boss, nullptr);
     FIELD(std::string, bossMapName, "BossMapName_");  // the text of its title
     std::string bossName, stageName;
-
-private:
-    Routine CampfireOn();
 };

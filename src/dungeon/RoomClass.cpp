@@ -7,8 +7,9 @@
 #include "dungeon/MapSpecial.h"
 
 template <class T>
-static const RoomClass* Of() {
-    static constexpr RoomClass kind{
+static const RoomClass* Of(const char* leads) {
+    static const RoomClass kind{
+        leads,
         [](GridManager& grid, int index) { return grid.BeginPrepareMapAsset<T>(index); },
         [](Ref<GridManager> grid, int index, std::shared_ptr<PreparedMapAssetReservation> prepared) {
             return Ref<Map>(MapTransitionService::Instantiate<T>(grid, index, prepared));
@@ -17,9 +18,9 @@ static const RoomClass* Of() {
 }
 
 const RoomClass* RoomClass::Find(const GridManager& grid, int mapIndex) {
-    if (SpecialMapClassifier::IsDirectBossMapIndex(mapIndex)) return Of<MapBossStage>();
-    if (mapIndex == 1 || mapIndex == 2 || mapIndex == 4 || mapIndex == 5) return Of<MapStage>();
-    if (mapIndex == 3) return Of<MapIntersection>();
+    if (SpecialMapClassifier::IsDirectBossMapIndex(mapIndex)) return Of<MapBossStage>("Boss");
+    if (mapIndex == 1 || mapIndex == 2 || mapIndex == 4 || mapIndex == 5) return Of<MapStage>("Floor");
+    if (mapIndex == 3) return Of<MapIntersection>("Branch");
     if (mapIndex < firstListed) return nullptr;
 
     auto names = [&](std::size_t level) {
@@ -28,13 +29,13 @@ const RoomClass* RoomClass::Find(const GridManager& grid, int mapIndex) {
     };
     auto place = static_cast<std::size_t>(mapIndex - firstListed);
     const std::pair<std::size_t, const RoomClass*> ranges[] = {
-        {grid.specialMaps.size(), Of<MapSpecial>()},
-        {grid.abyssSpecialMaps.size(), Of<MapAbyssSpecial>()},
-        {grid.abyssSpecialEnemyMaps.size(), Of<MapAbyssSpecialEnemy>()},
-        {names(middleBosses) + names(bosses), Of<MapBossStage>()}};
+        {grid.specialMaps.size(), Of<MapSpecial>("Special")},
+        {grid.abyssSpecialMaps.size(), Of<MapAbyssSpecial>("Special")},
+        {grid.abyssSpecialEnemyMaps.size(), Of<MapAbyssSpecialEnemy>("Warning")},
+        {names(middleBosses) + names(bosses), Of<MapBossStage>("Boss")}};
     for (auto& [count, kind] : ranges) {
         if (place < count) return kind;
         place -= count;
     }
-    return Of<MapStage>();
+    return Of<MapStage>("Floor");
 }

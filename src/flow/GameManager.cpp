@@ -1,7 +1,9 @@
 #include "flow/GameManager.h"
 
 #include "characters/Player.h"
+#include "combat/BuffDebuffManager.h"
 #include "data/Infomation.h"
+#include "data/InventoryManager.h"
 #include "dungeon/GridManager.h"
 #include "engine/Animator.h"
 #include "engine/Clock.h"
@@ -10,9 +12,11 @@
 #include "flow/ArcadeManager.h"
 #include "flow/TransitionManager.h"
 #include "flow/TutorialScene.h"
+#include "meta/ArtifactManager.h"
 #include "save/UserDataManager.h"
 #include "ui/Alram.h"
 #include "ui/UIManager.h"
+#include "world/ObjectPoolManager.h"
 #include "world/Pet.h"
 #include "world/SoundManager.h"
 
@@ -189,6 +193,33 @@ bool GameManager::HasAvailableGachaPlayer() const {
     });
 }
 
+// ---- The camp fire ----
+
+void GameManager::KeepRun() {
+    checkPointMap = services.Grid->curMap;
+    checkPointPosition = CurPlayer()->ThisObject().Position();
+    atFire = *this;
+    CurPlayer()->KeepRun();
+    services.Grid->KeepRun();
+    services.Progression->CheckPointGold(services.Progression->Gold());
+    services.Inventory->CheckPointInventory = Store::GetText("Inventory");
+    services.Artifacts->KeepRun();
+    services.Buffs->KeepRun();
+}
+
+void GameManager::RestoreRun() {
+    services.Buffs->PrepareForMapUnload();
+    services.ObjectPools->PushAllMapObjects(checkPointMap);
+    CurPlayer()->RestoreRun();  // only the living can take a cell
+    services.Grid->RestoreRun();
+    static_cast<RunCounts&>(*this) = atFire;
+    services.Progression->Gold(services.Progression->CheckPointGold());
+    services.Inventory->ResetCheckPointInventory();
+    services.Artifacts->RestoreRun();
+    services.Buffs->RestoreRun();
+    CurPlayer()->RestoreRun();  // again, since his maximum depends on all that he holds
+}
+
 // ---- Options ----
 
 static void Keep(bool& option, bool value, const char* key) {
@@ -211,6 +242,7 @@ void GameManager::GoldenGhoulKillCount(int value) {
 }
 
 // STAND-IN: heroes and pets change places at the camp fire, the training dummy measures, the run is taken up at a fire.
+void GameManager::SelectPlayer() {}
 void GameManager::SwitchPlayer(PlayerType) {}
 void GameManager::SwitchPet(PetType) {}
 void GameManager::RecordTrainingDummyDamage(std::int64_t) {}

@@ -14,9 +14,15 @@ class MapStage;
 class Pet;
 class Player;
 
-// The hub of a gameplay scene: its heroes and pets, the counters of the run, the snapshot of the last camp fire, the
-// options; it pauses, leaves and reloads the scene.
-class GameManager : public Singleton<GameManager> {
+// What a run has counted so far. A camp fire keeps it.
+struct RunCounts {
+    int stageGetGold = 0, stageMoveTile = 0, stageKill = 0, stageMistake = 0;
+    float EnemyHPRate = 1;                     // factor
+};
+
+// The hub of a gameplay scene: its heroes and pets, the counters of the run, the last camp fire, the options; it pauses,
+// leaves and reloads the scene.
+class GameManager : public Singleton<GameManager>, public RunCounts {
 public:
     GameManager();
     void OnCreated() override;
@@ -32,6 +38,7 @@ public:
     void FloorStart(bool value) { floorStart = value; }
     bool PlayerFindable() const;               // alive and not hidden: monsters may target it
     void RestoreFallbackPlayerType();
+    void SelectPlayer();                       // shows the heroes, at the fire of the camp
     void SwitchPlayer(PlayerType type);
     void SwitchPet(PetType type);
 
@@ -63,6 +70,13 @@ public:
     void ScreenFadeOut();
     OPERATIONS(GamePause, BackKey, GameGiveUp, GameQuit, CloseQuitPopup, TutorialSkipPopup, TutorialGameSkip);
 
+    // A camp fire keeps the run as it is, and a revival takes it up there again. Each owner has its part in one struct,
+    // so that nothing new is forgotten.
+    void KeepRun();
+    void RestoreRun();
+    Ref<Map> checkPointMap;                    // the room of the last fire that was lit; none: no way back
+    Vec2 checkPointPosition;                   // where the hero stood
+
     void CheckPointMap();                      // back to the room of the last camp fire
     void RecordTrainingDummyDamage(std::int64_t damage);
     bool HasAvailableGachaPlayer() const;
@@ -85,20 +99,11 @@ public:
     DateTime adGachaTime, adGetExpTime, purchaseGoldADTime, purchaseHourGlassADTime, purchaseBuffADTime, nightTimePushTime,
         dailyRewardDate, arcadeCoinADDate, arcadeCoinTime;
 
-    // The last lit camp fire
-    Ref<Map> checkPointMap;
-    int checkPointFloor = 10;
-    Vec2 checkPointPosition;
-    int checkPointStageGetGold = 0, checkPointStageMoveTile = 0, checkPointStageKill = 0, checkPointMistake = 0,
-        checkPointMaxHP = 0, checkPointHP = 0, checkPointShield = 0, checkPointAttackDamagePlus = 0;
-    float checkPointLightScale = 1, checkPointEnemyHPRate = 1;
-
     // The run
     int floor = 0, floorLevel = 0;
-    int stageGetGold = 0, stageMoveTile = 0, stageKill = 0, stageMistake = 0;
-    float stageTimer = 0;                      // s
+    float stageTimer = 0;                      // s; no camp fire turns it back
     bool stageEnd = false, bossClear = false;
-    float EnemyHPRate = 1, maxShieldRate = 70;
+    float maxShieldRate = 70;
     int dropDamage = 1;
     float prevTimeScale = 1;
     Color stonedColor{0.5f, 0.5f, 0.5f, 1};
@@ -125,6 +130,7 @@ private:
     void RefreshStatus(Map& room);
     void RefreshCampOffers(MapLobby& camp);
 
+    RunCounts atFire;
     bool floorStart = true, isDisplayDMG = true, isKeypadVisible = true, adsBallon = true, onGoldenGhoulStatue = false;
     int goldenGhoulKillCount = 0;
     bool isTutorialScene = false;

@@ -7,6 +7,7 @@
 #include "dungeon/Door.h"
 #include "dungeon/Gate.h"
 #include "dungeon/GridManager.h"
+#include "dungeon/RoomClass.h"
 #include "dungeon/ShortCutDoor.h"
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
@@ -51,10 +52,11 @@ json StatusOf(const Character& body) {
     return status;
 }
 
-json HeroOf(const Player& hero) {
+json HeroOf(Player& hero) {
     const bool isBusy = !hero.isMoveable || !hero.isAttackable || hero.skillOn || hero.ForceMoving || hero.IsDrop || Tweens::IsTweening(hero.ThisObject());
     return {{"type", Name(hero.playerType)}, {"x", hero.ThisNode ? hero.ThisNode->x : 0}, {"y", hero.ThisNode ? hero.ThisNode->y : 0},
-            {"hp", hero.HP()}, {"maxHp", hero.MaxHP}, {"shield", hero.Shield()}, {"alive", hero.ExistHP()}, {"busy", isBusy}};
+            {"hp", hero.HP()}, {"maxHp", hero.GetMaxHP()}, {"shield", hero.Shield()}, {"alive", hero.ExistHP()}, {"busy", isBusy},
+            {"level", hero.Level()}, {"damage", hero.GetDamage()}, {"skillTime", hero.GetSkillTime()}, {"hidden", hero.isHide}};
 }
 
 // What can be opened, taken or talked to, by the cell it stands on.
@@ -64,7 +66,9 @@ json ThingsOf(const Map& room) {
         using enum TileTrigger;
         const TileTrigger trigger = node->tile->TileTrigger;
         const bool isThing = trigger == Box || trigger == Alter || trigger == PlayerSelect || trigger == NPC || trigger == Cage || trigger == Chest || trigger == PetBox;
-        if (isThing) things.push_back({{"kind", trigger == PlayerSelect ? "CampFire" : Name(trigger)}, {"x", node->x}, {"y", node->y}});
+        if (!isThing) continue;
+        things.push_back({{"kind", trigger == PlayerSelect ? "CampFire" : Name(trigger)}, {"x", node->x}, {"y", node->y}});
+        if (trigger == NPC) things.back()["who"] = node->tile->triggerObj->name;
     }
     for (auto& item : room.itemList) {
         if (!item) continue;
@@ -82,12 +86,19 @@ json OpenPanels() {
     return panels;
 }
 
+std::string_view LeadsTo(const Trap_Door& exit) {
+    if (exit.connectMapIndex == 0) return "Camp";
+    if (exit.connectMapIndex == -1) return "Branch";  // who enters it chooses
+    const RoomClass* room = RoomClass::Find(*services.Grid, exit.connectMapIndex);
+    return room ? room->leads : "Floor";
+}
+
 template <class T>
 void AddExits(json& exits, const char* kind, const std::vector<Ref<T>>& all, bool (*isOpen)(const T&)) {
     for (auto& exit : all) {
         if (!exit || !exit->IsActiveAndEnabled()) continue;
         const Vec2 place = exit->ThisObject().Position();
-        exits.push_back({{"kind", kind}, {"x", std::lround(place.x)}, {"y", std::lround(place.y)}, {"open", isOpen(*exit)}});
+        exits.push_back({{"kind", kind}, {"x", std::lround(place.x)}, {"y", std::lround(place.y)}, {"open", isOpen(*exit)}, {"leads", LeadsTo(*exit)}});
     }
 }
 
@@ -97,7 +108,7 @@ const ScriptState game([](json& state) {
     auto profile = services.Progression;
     if (profile) state["gold"] = profile->Gold();
     if (auto inventory = services.Inventory)
-        for (const InventoryItem& item : inventory->InventoryList()) state["items"][std::string(Name(item.itemData.type))] = item.count;
+        for (InventoryItemType item : Kinds<InventoryItemType>()) state["items"][std::string(Name(item))] = inventory->GetItemCount(item);
     state["panels"] = OpenPanels();
     if (!game || !grid || !grid->curMap) return;
     const Map& room = *grid->curMap;

@@ -14,7 +14,7 @@ void Player_Ghoul::GetUp() {
     services.Achievements->AchieveCountAdd(Achieve::UseSkillCount, 1);
     services.Sound->PlayOneShotSFX(services.Sound->playerSkill, playerType);
     services.Sound->PlayOneShotSFX(services.Sound->reviveSFX);
-    --reviveCount;
+    --revivesLeft;
     if (services.Progression->SelectedUltimateSkillA(playerType)) {
         SetHP(GetMaxHP());
     } else {

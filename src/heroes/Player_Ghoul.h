@@ -6,9 +6,8 @@
 // STAND-IN: has his revivals only; his blows, and what his levels add, are missing.
 class Player_Ghoul : public Player {
 public:
-    int RevivesLeft() const override { return reviveCount; }
+    Player_Ghoul() { revivesLeft = 1; }
     void GetUp() override;
 
-    int reviveCount = 1, checkPointReviveCount = 1;
     float ultimateAttackDamageRate = 1;
 };

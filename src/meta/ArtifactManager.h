@@ -13,6 +13,8 @@ public:
     void ArtifactEffect(int, float) {}        // shows an artifact's icon, by its number, at this x
 
     std::array<int, 8> Artifact{};            // owned of each kind; from the fifth on, its better forms
+    void KeepRun() { atFire = Artifact; }
+    void RestoreRun() { Artifact = atFire, Init(); }
 
     // What is worn adds to the hero.
     int artifactAttack = 0, artifactShield = 0, artifactDefenseRate = 0, stoneAttack = 0, stoneShield = 0;
@@ -22,4 +24,7 @@ public:
     float artifactReviveRate = 0;             // percent
     bool isArtifact2 = false;                 // may give a blow back
     float artifactReflectRate = 0;            // percent
+
+private:
+    std::array<int, 8> atFire{};
 };

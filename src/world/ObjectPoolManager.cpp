@@ -86,6 +86,7 @@ bool ObjectPoolManager::TryReturnOwnedInstance(Ref<Object> instance) {
         const Out returned = *found;
         used.erase(found);
         LeaveCell(*instance);
+        if (category == PoolCategory::CampFire) instance->Find<CampFire>()->PrepareForPoolReturn();
         Tweens::Kill(*instance);
         if (pools->TryDespawn(instance)) PublishReturned(category, returned);
         return true;

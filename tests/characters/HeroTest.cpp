@@ -242,11 +242,11 @@ TEST_F(HeroTest, BlessingsBringHimBack) {
         {"revenge", takeRevenge, data.reviveHP,
          [&] { return !buffs.Has(SynergyType::Revenge) && buffs.Has(SynergyType::RevengeIncarnation) && hero.revengeFire->IsActive() && arena.alters.synergyUnlock[SynergyType::RevengeIncarnation] == 1; }},
         {"halo", [&] { Bless(AlterType::Halo); }, data.reviveHP, [&] { return !buffs.Has(AlterType::Halo); }},
-        {"one feather of many", [&] { Bless(SynergyType::PhoenixFeather); }, 1, [&] { return buffs.Has(SynergyType::PhoenixFeather) && buffs.PhoenixFeatherReviveCount == 1; }},
-        {"the last feather", [&] { Bless(SynergyType::PhoenixFeather), buffs.PhoenixFeatherReviveCount = data.phoenixFeatherReviveMaxCount - 1; },
+        {"one feather of many", [&] { Bless(SynergyType::PhoenixFeather); }, 1, [&] { return buffs.Has(SynergyType::PhoenixFeather) && buffs.Gathered(SynergyType::PhoenixFeather) == 1; }},
+        {"the last feather", [&] { Bless(SynergyType::PhoenixFeather), buffs.run.gathered[SynergyType::PhoenixFeather] = data.phoenixFeatherReviveMaxCount - 1; },
          data.phoenixFeatherReviveHP, [&] { return !buffs.Has(SynergyType::PhoenixFeather) && hero.GetMaxHP() == data.phoenixFeatherReviveHP; }},
         {"revenge comes first", [&] { takeRevenge(), Bless(AlterType::Halo, SynergyType::PhoenixFeather); }, data.reviveHP,
-         [&] { return !buffs.Has(SynergyType::Revenge) && buffs.Has(AlterType::Halo) && buffs.PhoenixFeatherReviveCount == 0; }},
+         [&] { return !buffs.Has(SynergyType::Revenge) && buffs.Has(AlterType::Halo) && buffs.Gathered(SynergyType::PhoenixFeather) == 0; }},
     };
     for (auto& test : cases) {
         static_cast<BuffStateContainer&>(buffs) = {}, buffs.ClearBuffDebuff();
@@ -277,7 +277,7 @@ TEST_F(HeroTest, AGhoulGetsUpByHimself) {
     EXPECT_TRUE(ghoul.thisAnimator->IsState("Lying"));
     arena.Pass(1.2);
     EXPECT_EQ(ghoul.HP(), 2);
-    EXPECT_EQ(ghoul.RevivesLeft(), 0);
+    EXPECT_EQ(ghoul.revivesLeft, 0);
     EXPECT_FALSE(ghoul.IsDie);
     EXPECT_TRUE(ghoul.thisAnimator->IsState("Idle"));
     arena.Pass(1.5);

@@ -6,17 +6,25 @@
 #include "SmallRoom.h"
 #include "characters/Hits.h"
 #include "characters/PlayerMapChange.h"
+#include "combat/BuffDebuffManager.h"
+#include "data/BuffData.h"
+#include "data/Infomation.h"
+#include "data/InventoryManager.h"
 #include "dungeon/Door.h"
 #include "dungeon/FloorTraps.h"
 #include "dungeon/Gate.h"
 #include "dungeon/MapLobby.h"
+#include "dungeon/RoomExits.h"
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
 #include "engine/Asset.h"
 #include "engine/Object.h"
 #include "framework/PelkorBootstrap.h"
 #include "framework/PoolService.h"
+#include "meta/ArtifactManager.h"
 #include "world/Box.h"
+#include "world/CampFire.h"
+#include "world/ObjectPoolManager.h"
 
 namespace {
 
@@ -142,4 +150,63 @@ TEST(Route, AThousandRoomChangesLeaveNothingBehind) {
     EXPECT_GT(sideRooms, 3);
     EXPECT_LE(objects.back(), objects[objects.size() / 2] + 150) << "pools may still meet a rare monster, but five hundred changes leave nothing";
     EXPECT_LE(traveller.slowest, __has_feature(address_sanitizer) ? 0.5 : 0.05);
+}
+
+// A run goes on at the fire as it was there, however often, with new rooms ahead.
+TEST(Route, ACampFireKeepsTheRun) {
+    Traveller traveller;
+    Play& play = traveller.play;
+    GameManager& game = *services.Game;
+    Player& hero = traveller.Hero();
+    BuffDebuffManager& buffs = *services.Buffs;
+    traveller.Go(*dynamic_cast<MapLobby&>(traveller.Room()).exitGate);
+    traveller.Go(*traveller.Forward());
+    Map& room = traveller.Room();
+    const NodeRef place = hero.ThisNode->GetUpperNode();
+    const Ref<Object> fire = services.ObjectPools->PopFromPoolCampFire(place->position, &room);
+    place->tile->SetTrigger(TileTrigger::PlayerSelect, fire);
+    play.Key("Up").Wait(0.5);
+    EXPECT_FALSE(fire->Find<CampFire>()->IsOn()) << "monsters are there";
+    EXPECT_FALSE(game.checkPointMap);
+
+    Plunder(traveller);
+    for (AlterType kind : {AlterType::Candle, AlterType::Heart, AlterType::Spear}) buffs.AlterOn(kind);
+    const int shield = hero.Shield();
+    play.Key("Up").Wait(0.5);
+    EXPECT_TRUE(fire->Find<CampFire>()->IsOn());
+    EXPECT_EQ(hero.Shield(), shield + buffs.Data().candleShield);
+    play.Key("Up").Wait(1);
+    EXPECT_EQ(hero.Shield(), shield + buffs.Data().candleShield) << "once";
+
+    auto seen = [&] {
+        nlohmann::json state = play.State();
+        for (const char* passing : {"buttons", "panels", "time", "things"}) state.erase(passing);
+        const RunCounts& counts = game;
+        state["counts"] = {counts.stageGetGold, counts.stageMoveTile, counts.stageKill, counts.stageMistake, counts.EnemyHPRate};
+        state["route"] = {traveller.Grid().GetCurStageCount(), traveller.Grid().specialMapRate, traveller.Grid().progressMapList.size()};
+        state["artifacts"] = services.Artifacts->Artifact;
+        state["held"] = buffs.run.slots.size();
+        state["isOnHisCell"] = hero.ThisNode->tile->ActiveCharacter() == Ref(&hero);
+        return state;
+    };
+    const nlohmann::json lit = seen();
+    for (bool isInNextRoom : {true, false}) {
+        if (isInNextRoom) traveller.Go(*traveller.Forward());
+        else traveller.Stand(6, 8);
+        const Ref<Map> fallen = &traveller.Room();
+        services.Progression->AddGold(100);
+        services.Inventory->AddItem(InventoryItemType::Hourglass, -1);
+        services.Inventory->AddItem(InventoryItemType::GoldKey, 2);
+        ++services.Artifacts->Artifact[1];
+        buffs.AlterOff(AlterType::Heart);
+        for (AlterType kind : {AlterType::Glass, AlterType::Attack}) buffs.AlterOn(kind);
+        game.stageGetGold += 5, game.stageMoveTile += 5, game.stageKill += 5, game.stageMistake += 5, game.EnemyHPRate = 2;
+        hero.MaxHP += 3, hero.AttackDamagePlus += 3, hero.SetShield(9), hero.SetHP(0);
+        EnterStage(traveller.Grid(), 0);
+        game.RestoreRun();
+        EXPECT_EQ(nlohmann::json::diff(lit, seen()), nlohmann::json::array()) << isInNextRoom;
+        EXPECT_EQ(bool(fallen), !isInNextRoom);
+        EXPECT_TRUE(fire->Find<CampFire>()->IsOn());
+    }
+    traveller.Go(*traveller.Forward());
 }

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "SleepingManagers.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
 #include "engine/Engine.h"
@@ -62,6 +63,7 @@ protected:
         Pass(0.04f);
     }
 
+    SleepingManagers others;
     Ref<UIManager> ui;
     Ref<Alram> alert;
 };
