@@ -2,7 +2,6 @@
 
 #include <filesystem>
 
-#include "engine/Database.h"
 #include "engine/Store.h"
 
 namespace {
@@ -31,18 +30,6 @@ void StoreRead(benchmark::State& state) {
     Store::Close();
 }
 BENCHMARK(StoreRead);
-
-void StoreReadThroughSQLite(benchmark::State& state) {
-    Open();
-    Store::Close();
-    Database database(folder + "/store.db");
-    Statement find(database, "SELECT value FROM entries WHERE key = ?");
-    for (std::size_t i = 0; auto _ : state) {
-        find.Bind(Keys()[i++ % 1000]).Step();
-        benchmark::DoNotOptimize(find.Int(0));
-    }
-}
-BENCHMARK(StoreReadThroughSQLite);
 
 void StoreFrameOf20Writes(benchmark::State& state) {
     Open();

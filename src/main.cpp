@@ -102,6 +102,7 @@ int main(int count, char** words) {
         return 0;
     } catch (const std::exception& error) {
         Log::Error(error.what());
+        if (options.script.empty()) Device::ShowError(error.what());
         return 1;
     }
 }

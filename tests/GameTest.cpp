@@ -5,8 +5,9 @@
 #include "Play.h"
 #include "TemporaryFolder.h"
 #include "enemies/Enemy.h"
+#include "engine/Database.h"
 #include "engine/Object.h"
-#include "engine/Store.h"
+#include "engine/Saved.h"
 
 // Whole runs, played by programs that know no more than a person sees: `state`, keys, touches and time.
 namespace {
@@ -101,6 +102,11 @@ TEST(Game, LeadsFromTheCampToABossAndBack) {
         EXPECT_EQ(play.State()["hero"]["hp"], play.State()["hero"]["maxHp"]);
     }
     Store::Close();
+    {
+        Database database(folder.path + "/store.db");
+        for (Statement stored(database, "SELECT key FROM entries"); stored.Step();)
+            EXPECT_TRUE(AnySaved::Find(stored.Text(0))) << stored.Text(0) << " would miss in a cloud save";
+    }
     Engine::ResetStatics();
     Store::Open(folder.path);
     {

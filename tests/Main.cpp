@@ -7,6 +7,7 @@
 #include "engine/Engine.h"
 #include "engine/Hooks.h"
 #include "engine/Log.h"
+#include "engine/Store.h"
 
 #if __has_feature(address_sanitizer)
 extern "C" int dlclose(void*) { return 0; }  // what an unloaded graphics driver keeps would count as a leak
@@ -35,6 +36,7 @@ void Crash(int signal) {
 class Frame : public testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override {
         Engine::ResetStatics();
+        Store::Close();
         LoggedFrom(0);
         testStart = lastAsked = loggedSize;
     }

@@ -8,7 +8,7 @@
 //
 //     PutRoom("Hall", {"##D##",     # wall  . floor  (blank) hole  * ice  ~ swamp  o pot  x box, perhaps
 //                      "#.*.#",     D door to the room of this index  E entrance  G gate
-//                      "##E##"}, 1);
+//                      "##E##"}, 1);  A altar  ? one that keeps its secret
 // Answers its template's name, which is another each time: templates are kept.
 inline std::string PutRoom(std::string name, const std::vector<std::string>& rows, int doorLeadsTo = -1, const std::string& kind = "MapStage") {
     static int count = 0;
@@ -33,6 +33,8 @@ inline std::string PutRoom(std::string name, const std::vector<std::string>& row
             if (letter == '~') add("Dungeon/Swamp");
             if (letter == 'o') add("Obstacles/Pot");
             if (letter == 'x') add("Boxes/Trap_Box");
+            if (letter == 'A') add("Dungeon/Alter_Fixed");
+            if (letter == '?') add("Dungeon/Alter_Random");
         }
     }
     tiles.pop_back();

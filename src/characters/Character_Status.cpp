@@ -167,6 +167,13 @@ bool Character::Freeze(float seconds) {
     return true;
 }
 
+void Character::Thaw() {
+    FrozenTimer = 0;
+    Frozen = false;
+    if (thisAnimator && !Stone && !Stun) thisAnimator->speed = 1;
+    if (FrozenRenderer) FrozenRenderer->ThisObject().SetActive(false);
+}
+
 bool Character::Daze(float seconds) {
     if (seconds <= 0 || !MayBeHeld() || (thisEnemy && IsBlinkTrap)) return false;
     Stun = true;

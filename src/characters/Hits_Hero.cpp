@@ -46,8 +46,7 @@ int Give(Player& hero, const Gain& gain) {
 
     if (gain.from != Gain::Effect && buffs.Has(SynergyType::PurpleHeart) && !hasNoShield) {
         hero.Shield(hero.Shield() + 1);
-        buffs.SynergyEffectCenter(SynergyType::PurpleHeart);
-        buffs.SynergyEffectIcon(SynergyType::PurpleHeart);
+        buffs.ShowAtWork(SynergyType::PurpleHeart);
     }
     return maxHP;
 }

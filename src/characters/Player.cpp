@@ -6,11 +6,13 @@
 #include "data/Infomation.h"
 #include "dungeon/GridManager.h"
 #include "flow/ArcadeManager.h"
+#include "flow/GameManager.h"
 #include "framework/MyMath.h"
 #include "meta/ArtifactManager.h"
 #include "meta/MonsterShopManager.h"
 #include "meta/PriestManager.h"
 #include "meta/TreasureManager.h"
+#include "world/Pet.h"
 
 COMPONENT(Player);
 
@@ -109,6 +111,22 @@ void Player::LeaveHiding() {
     curHideTurn = 0;
     isHide = false;
     thisRenderer->colour = GetOriginFromHideColor();
+}
+
+void Player::Reveal() {
+    if (smokeObject) smokeObject->SetActive(false);
+    curHideTurn = 0;
+    isHide = false;
+    thisRenderer->colour = white;
+}
+
+void Player::Shine() {
+    constexpr float least = 0.4f, everywhere = 20;
+    if (!lightTransform) return;
+    const Ref<Pet> pet = services.Game->CurPet();
+    const float size = std::max(lightScale * services.Buffs->LightScale * (pet ? pet->lightScale : 1), least);
+    Tweens::Kill(*lightTransform);
+    Tween::Scale(*lightTransform, services.Buffs->Has(SynergyType::PurpleEye) ? everywhere : size, 0.5f);
 }
 
 // The hero hovers: his body and the wing's holder rise and sink together.

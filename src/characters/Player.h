@@ -9,6 +9,7 @@
 
 class HeroAttack;
 class PlayerMove;
+template <class T> class Saved;
 
 struct PlayerSkin {
     FIELD(Ref<Object>, skinObject, nullptr);  // the body, with its attack component
@@ -117,6 +118,8 @@ public:
     Color GetHideColor() const;
     Color GetOriginFromHideColor() const;
     void LeaveHiding();                       // he has struck
+    void Reveal();                            // whatever hid him
+    void Shine();                             // his light takes the size that it should have now
     void AngelWingMovement();
     void StopAngelWingMovement();
 
@@ -177,6 +180,7 @@ public:
     virtual void GetUp() {}                   // he lay dead, and spends one of revivesLeft
     virtual bool Guards(Vec2, int) { return false; }  // takes a blow from there, of so much damage, with no harm
     virtual void StepStarts() {}
+    virtual bool TakesBlessing() { return true; }  // that an altar or a card offers him now
     virtual void LeaveRoom(bool) {}           // true: for the next floor
     virtual void EnterRoom() {}
 
@@ -194,7 +198,7 @@ private:
     int StartShield(const PlayerData& data) const;
     void Apply(const struct FieldChanges& line);
     void ForgetLevels();
-    void GrantPassive(int index, const std::vector<AlterType>& offered, Table<PlayerType, int>& chosen, const char* letter);
+    void GrantPassive(int index, const std::vector<AlterType>& offered, Saved<int>& chosen, const char* letter);
 
     enum class Revival { None, Artifact, Revenge, Halo, PhoenixFeather, Offer };
     Revival ChooseRevival() const;

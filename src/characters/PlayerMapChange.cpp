@@ -15,7 +15,6 @@
 #include "dungeon/RoomExits.h"
 #include "dungeon/ShortCutDoor.h"
 #include "dungeon/WorldMapManager.h"
-#include "engine/Store.h"
 #include "flow/AbyssManager.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
@@ -187,7 +186,7 @@ void PlayerMapChange::ShowAbyssSigns(MapAbyssStart& room) {
     if (hasLevel && room.abyssLevelText) room.abyssLevelText->Text(std::to_string(services.Abyss->AbyssLevel));
     if (room.abyssLevelObject) room.abyssLevelObject->SetActive(hasLevel);
 
-    const bool isArcade = services.Arcade->IsArcadeMode, isSaved = Store::Has("AbyssMiddleSaveSelectedStage");
+    const bool isArcade = services.Arcade->IsArcadeMode, isSaved = services.Grid->AbyssMiddleSaveSelectedStage.IsStored();
     if (!room.priestMarkObject) return;
     room.priestMarkObject->SetActive(!isArcade && isSaved);
     if (!isArcade && isSaved) Tween::LocalMoveY(*room.priestMarkObject, 2, 0.5f).From(2.1f).SetEase(Ease::Linear).SetLoops(-1, true);

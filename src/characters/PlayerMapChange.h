@@ -63,7 +63,7 @@ private:
     void BeginActualFloorProgression();
     void CommitBoundaryState(const Ref<Map>& source, const Trap_Door& passage);
     void ReturnToCamp();
-    void StartRunBlessings();
+    Routine StartRunBlessings();
 
     // ---- Texts (PlayerMapChange_Texts.cpp) ----
     void TryShowUpcomingAreaText(int connectMapIndex, int connectMapFloor);

@@ -5,7 +5,6 @@
 #include "data/MapPolicies.h"
 #include "dungeon/AbyssGate.h"
 #include "dungeon/GridManager.h"
-#include "engine/Store.h"
 #include "flow/AbyssManager.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
@@ -28,9 +27,7 @@ constexpr int camp = 0, runStart = 1, abyssStart = 2;  // map indices
 
 void PlayerMapChange::LeaveRoom(bool isShortcut) {
     auto& buffs = *services.Buffs;
-    const MapType room = services.Grid->curMap->mapType;
-    if (!isShortcut && (room == MapType::MapSpecial || room == MapType::MapLobby)) buffs.LastAcquireBuff = AlterType::Total;
-    if (!isShortcut && room == MapType::MapLobby) services.Progression->isDie = false;
+    if (!isShortcut && services.Grid->curMap->mapType == MapType::MapLobby) services.Progression->isDie = false;
     player->LeaveRoom(isActualFloorProgression && !isShortcut);
     buffs.PrepareForMapUnload();
 }
@@ -69,7 +66,9 @@ static void RefillShield(Player& hero, bool isAbyss) {
     hero.SetShield(shield);
 }
 
-void PlayerMapChange::StartRunBlessings() {
+// Once he has arrived: before, nothing can give him health.
+Routine PlayerMapChange::StartRunBlessings() {
+    co_await Until([] { return services.Game->FloorStart(); });
     auto& buffs = *services.Buffs;
     const Infomation& profile = *services.Progression;
     if (player->playerType == PlayerType::Pirate && profile.playerLevel[PlayerType::Pirate] > 0) buffs.AlterOn(AlterType::Dice);
@@ -79,7 +78,7 @@ void PlayerMapChange::StartRunBlessings() {
 }
 
 void PlayerMapChange::CommitBoundaryState(const Ref<Map>& source, const Trap_Door& passage) {
-    if (dynamic_cast<const AbyssGate*>(&passage) && source->mapIndex == abyssStart) Store::Delete("AbyssMiddleSaveLoadCount");
+    if (dynamic_cast<const AbyssGate*>(&passage) && source->mapIndex == abyssStart) services.Grid->AbyssMiddleSaveLoadCount.Forget();
     const bool isFromCamp = source->mapType == MapType::MapLobby;  // and not back from a room beside the first
     switch (passage.connectMapIndex) {
     case runStart:
@@ -97,12 +96,12 @@ void PlayerMapChange::CommitBoundaryState(const Ref<Map>& source, const Trap_Doo
     default: return;
     }
     player->SetHP(player->GetMaxHP());
-    StartRunBlessings();
+    Start(StartRunBlessings());
 }
 
 void PlayerMapChange::ReturnToCamp() {
     GridManager& grid = *services.Grid;
-    grid.selectedStage = Store::GetInt("SelectedStage");
+    grid.selectedStage = grid.storedStage;
     grid.intersection = 0;
     grid.MapIndexSetting();
 

@@ -3,7 +3,7 @@
 #include "characters/PlayerMapChange.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
-#include "engine/Store.h"
+#include "engine/Saved.h"
 #include "flow/TransitionManager.h"
 #include "meta/MonsterBookManager.h"
 #include "services/Analytics.h"
@@ -36,14 +36,14 @@ std::string PlayerMapChange::ResolveDestinationText(int connectMapIndex, int con
 
 // ---- A review is asked for once, before the first Gorgon ----
 
-constexpr const char* ReviewAskedPreferenceKey = "ReviewAskInAppReviewV1";
+static Saved<bool> isReviewAsked{"ReviewAskInAppReviewV1"};
 
 static void MarkReviewFlowCompleted() {
-    Store::SetBool(ReviewAskedPreferenceKey, true);
+    isReviewAsked = true;
     Store::Save();
 }
 
 void PlayerMapChange::TryAskForReview() const {
-    if (Store::GetBool(ReviewAskedPreferenceKey) || services.MonsterBook->monsterExperience[MonsterType::Gorgon] != 0) return;
+    if (isReviewAsked || services.MonsterBook->monsterExperience[MonsterType::Gorgon] != 0) return;
     ReviewMgr::AskReview(&MarkReviewFlowCompleted);
 }

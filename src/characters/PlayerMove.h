@@ -35,7 +35,7 @@ public:
     void RestartActionLockRoutines();
     void StopActionLockRoutines();
     bool TryStartRunFromLobby(bool abyss);    // without a swipe
-
+    void ConnectCheck();                      // what stands beside him may have changed
 
 private:
     // ---- Steps ----
@@ -63,9 +63,7 @@ private:
     void TryGate(Gate& gate, Direction direction);
     void TryAbyssGate(AbyssGate& gate);
     bool Use(Direction direction);            // what else stands there; false when it can't be used
-    void UseAltar(Trap_Alter& altar);
     void WakeMimic(Tile& tile);
-    Routine GoldenFoxRevive(Ref<Trap_Alter> alter);
 
     // ---- Arrival (PlayerMove_Arrival.cpp) ----
     void Arrive(const NodeRef& node);
@@ -78,7 +76,6 @@ private:
 
     // ---- What stands beside the hero (PlayerMove_Neighbours.cpp) ----
     void CacheAdjacentNodes();
-    void ConnectCheck();
     void ConnectEnemyCheck();
     void ShowInfo(const std::string& text);
     void HideInfo();

@@ -7,7 +7,6 @@
 #include "dungeon/GridManager.h"
 #include "dungeon/ShortCutDoor.h"
 #include "dungeon/Tile.h"
-#include "engine/Store.h"
 #include "flow/ArcadeManager.h"
 #include "flow/ArcadeWaveMapStage.h"
 #include "flow/GameManager.h"
@@ -93,7 +92,6 @@ void PlayerMove::TileCheck(Tile& tile) {
 void PlayerMove::LeaveTutorial() {
     if (const auto guide = services.Tutorial2.Get()) {
         services.Progression->tutorial = 2;
-        Store::SetInt("Tutorial", 2);
         guide->LoadScene();
     } else {
         services.Transitions->FloorTransitionOut();

@@ -17,7 +17,6 @@
 #include "dungeon/Trap_Alter.h"
 #include "dungeon/FloorTraps.h"
 #include "enemies/Enemy_Mimic.h"
-#include "engine/Store.h"
 #include "flow/Arcade.h"
 #include "flow/ArcadeManager.h"
 #include "flow/ArcadeWaveMapStage.h"
@@ -39,6 +38,9 @@
 constexpr int abyssStartRoom = 2;  // map index
 
 static bool IsNamed(const Tile& tile, const char* part) { return tile.triggerObj && tile.triggerObj->name.find(part) != std::string::npos; }
+
+// STAND-IN: what he opens by walking into it. Each call becomes services.Ui->Get<ChestPanel>().Open().
+static void OpenPanel(const char*) {}
 
 // ---- Blows: the animation begins here, and its hit lands on the target that was chosen now ----
 
@@ -102,8 +104,7 @@ void PlayerMove::InteractWithLockedDoor(Door& door) {
     if (isRing || isGoldenKey) {
         if (!door.KeyUnLock()) return;
         const AlterType key = isRing ? AlterType::BronzeKeyRing : AlterType::GoldenKey;
-        buffs.AlterEffectCenter(key);
-        buffs.AlterEffectIcon(key);
+        buffs.ShowAtWork(key);
         return;
     }
     if (services.Inventory->Key().at(kind) > 0) {
@@ -136,7 +137,7 @@ void PlayerMove::TryAbyssGate(AbyssGate& gate) {
     Map& room = *services.Grid->curMap;
     if (gate.IsOpend() && room.mapType != MapType::MapLobby) return mapChange->StartMapChange(gate);
     const bool isArcade = services.Arcade->IsArcadeMode;
-    if (!isArcade && room.mapIndex == abyssStartRoom && Store::Has("AbyssMiddleSaveSelectedStage")) services.Ui->OpenAbyssMiddleSaveDeleteEnterPopup();
+    if (!isArcade && room.mapIndex == abyssStartRoom && services.Grid->AbyssMiddleSaveSelectedStage.IsStored()) OpenPanel("AbyssMiddleSaveDeleteEnter");
     else if (room.enemyList.empty()) gate.CheckOpen();
 }
 
@@ -178,16 +179,16 @@ bool PlayerMove::Use(Direction direction) {
         return with(tile.Trigger<Trap_Alter>(), [&](Trap_Alter& altar) {
             if (altar.IsOff) return PlayStationaryMoveFeedback();
             strike();
-            UseAltar(altar);
+            altar.UseAlter();
         });
     case TileTrigger::LeaderBoard:
         return with(tile.Trigger<LeaderBoardObject>(), [](LeaderBoardObject& board) {
             board.ShowOverlay(services.Grid->curMap->mapIndex == abyssStartRoom ? LeaderBoardElements::AbyssLevel : LeaderBoardElements::HighScore);
         });
-    case TileTrigger::DestinyAlter: services.Ui->OpenDestinyAlter(); return true;
-    case TileTrigger::BalanceAlter: services.Ui->OpenBalanceAlter(); return true;
-    case TileTrigger::Chest: services.Ui->OpenChest(); return true;
-    case TileTrigger::GoldenGhoulStatue: services.Ui->OpenGoldenGhoulStatuePopup(); return true;
+    case TileTrigger::DestinyAlter: OpenPanel("DestinyAlter"); return true;
+    case TileTrigger::BalanceAlter: OpenPanel("BalanceAlter"); return true;
+    case TileTrigger::Chest: OpenPanel("Chest"); return true;
+    case TileTrigger::GoldenGhoulStatue: OpenPanel("GoldenGhoulStatue"); return true;
     case TileTrigger::VideoTape: return with(tile.Trigger<VideoTape>(), [](VideoTape& tape) { tape.PushVideoTape(); });
     case TileTrigger::Arcade:
         if (IsNamed(tile, "PushBtn"))
@@ -197,7 +198,7 @@ bool PlayerMove::Use(Direction direction) {
                 if (services.Arcade->isWaveBuffSelect) wave.Locked();
             });
         return with(tile.Trigger<Arcade>(), [](Arcade& machine) {
-            if (machine.isPowerOn) return services.Ui->OpenArcade();
+            if (machine.isPowerOn) return OpenPanel("Arcade");
             for (auto& label : {machine.lockText, machine.lockTextShadow})
                 if (label) label->Text(services.Strings->GetString("ArcadeLock"));
             machine.Locked();
@@ -236,22 +237,4 @@ void PlayerMove::WakeMimic(Tile& tile) {
     auto& enemies = services.Grid->curMap->enemyList;
     if (std::ranges::find(enemies, Ref<Enemy>(mimic)) == enemies.end()) enemies.push_back(mimic);
     mimic->WakeUp();
-}
-
-void PlayerMove::UseAltar(Trap_Alter& altar) {
-    altar.UseAlter();
-    const bool isShamansOwn = player->playerType == PlayerType::Shaman && altar.ReviveCount != 1;  // he relights them himself
-    if (!isShamansOwn && !altar.IsBreak && services.Buffs->Has(AlterType::GoldenFox)) Start(GoldenFoxRevive(&altar));
-}
-
-Routine PlayerMove::GoldenFoxRevive(Ref<Trap_Alter> altar) {
-    co_await Seconds(0.25);
-    if (!IsActiveAndEnabled() || !altar) co_return;
-    auto& buffs = *services.Buffs;
-    const bool isLucky = Chance(static_cast<float>(buffs.Data().goldenFoxRate));
-    if (isLucky) {
-        buffs.AlterEffectCenter(AlterType::GoldenFox);
-        buffs.AlterEffectIcon(AlterType::GoldenFox);
-    }
-    altar->AlterRevive(isLucky ? 100 : 0);
 }

@@ -64,7 +64,7 @@ std::string PlayerMove::InfoText() const {
 
 std::string PlayerMove::InfoOf(const Trap_Alter& altar) const {
     auto text = [](const std::string& key) { return services.Strings->GetString(key); };
-    if (dynamic_cast<const Trap_Alter_Random*>(&altar)) return text("AlterType_Total") + "\n<size=60%>" + text("AlterType_Total_Info") + "</size>";
+    if (altar.IsSecret()) return text("AlterType_Total") + "\n<size=60%>" + text("AlterType_Total_Info") + "</size>";
     const SpiritBuffType spirit = altar.IsSpiritAlter ? altar.SelectedSpritBuffType : SpiritBuffType::Empty;
     return BlessingName(altar.SelectedAlterType, spirit) + "\n<size=60%>\n" + BlessingInfo(altar.SelectedAlterType, spirit) + "</size>";
 }
@@ -72,12 +72,14 @@ std::string PlayerMove::InfoOf(const Trap_Alter& altar) const {
 // ---- What is said about them, at the display's upper half ----
 
 constexpr float infoTime = 1;                         // s, to come and to go
+constexpr float infoLower = -50;                      // canvas units
 static Vec2 InfoPlace(const UIManager& ui, float rise) { return {0, (ui.IsMenuFolded ? 65.0f : 75.0f) + rise}; }  // canvas units
 
 static void StopInfoTweens(HudPanel& hud) {
     Tweens::Kill(*hud.infoText);
     Tweens::Kill(*hud.infoShadowText);
     Tweens::Kill(*hud.infoShadowText->Rect());
+    Tweens::Kill(*hud.infoPlate);
 }
 
 static HudPanel* InfoHud() {
@@ -94,7 +96,11 @@ void PlayerMove::ShowInfo(const std::string& text) {
     StopInfoTweens(*hud);
     hud->infoText->colour = hud->infoTextColor;
     hud->infoShadowText->colour = clear;
+    hud->infoPlate->colour = clear;
     hud->infoShadowText->ThisObject().SetActive(true);
+    const bool isHeHigh = player->ThisNode->y > services.Grid->numOfY / 2;  // it must not hide what it tells about
+    hud->infoPlace->AnchoredPosition({0, isHeHigh ? infoLower : 0});
+    Tween::Colour(*hud->infoPlate, white, infoTime);
     Tween::Colour(*hud->infoText, white, infoTime);
     Tween::Colour(*hud->infoShadowText, hud->infoShadowColor, infoTime);
     RectTransform& place = *hud->infoShadowText->Rect();
@@ -106,6 +112,7 @@ void PlayerMove::HideInfo() {
     HudPanel* hud = InfoHud();
     if (!hud || !hud->infoShadowText->ThisObject().ActiveSelf() || !std::exchange(alterInfoShow, false)) return;
     StopInfoTweens(*hud);
+    Tween::Colour(*hud->infoPlate, clear, infoTime);
     Tween::Colour(*hud->infoText, hud->infoTextColor, infoTime);
     Tween::Colour(*hud->infoShadowText, clear, infoTime).OnComplete(&*hud->infoShadowText, [hud = Ref(hud)] {
         hud->infoText->Set("");

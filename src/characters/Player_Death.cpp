@@ -47,15 +47,12 @@ void Player::BeginDeath() {
 bool Player::IsSaved() {
     auto& buffs = *services.Buffs;
     if (buffs.Has(AlterType::Charm) && Chance(buffs.Data().charmRate)) {
-        buffs.AlterEffectCenter(AlterType::Charm);
-        buffs.AlterEffectIcon(AlterType::Charm);
+        buffs.ShowAtWork(AlterType::Charm);
         buffs.AlterOff(AlterType::Charm);
     } else if (buffs.Has(SynergyType::InsurancePolicy)) {
-        buffs.SynergyEffectCenter(SynergyType::InsurancePolicy);
-        buffs.SynergyEffectIcon(SynergyType::InsurancePolicy);
+        buffs.ShowAtWork(SynergyType::InsurancePolicy);
         if (++buffs.run.gathered[SynergyType::InsurancePolicy] == buffs.Data().insurancePolicyCount) {
             buffs.DeactivateSynergy(SynergyType::InsurancePolicy);
-            buffs.SynergyPopUpIconInactive(SynergyType::InsurancePolicy);
         }
     } else {
         return false;
@@ -76,10 +73,7 @@ Routine Player::Die() {
     PendingReviveAnalyticsSource.clear();
     GameplayAnalytics::TrackPlayerDeath(services.Progression->BeHit);
 
-    if (smokeObject) smokeObject->SetActive(false);
-    curHideTurn = 0;
-    isHide = false;
-    thisRenderer->colour = white;
+    Reveal();
     thisRenderer->sortingOrder = FallenDepth();
     if (!IsDrop) ReserveTemporaryObstacle(ThisNode);
     ResetAnimatorBools();
@@ -141,8 +135,7 @@ Routine Player::ReviveBy(Revival revival) {
     case Revival::Halo:
         buffs.AlterOff(AlterType::Halo);
         co_await Seconds(0.5);
-        buffs.AlterEffectCenter(AlterType::Halo);
-        buffs.AlterEffectIcon(AlterType::Halo);
+        buffs.ShowAtWork(AlterType::Halo);
         PendingReviveAnalyticsSource = "Synergy_Halo";
         co_await Revive(buffs.Data().reviveHP);
         break;
@@ -161,8 +154,7 @@ Routine Player::ReviveBy(Revival revival) {
 void Player::BecomeRevengeIncarnation() {
     using enum SynergyType;
     auto& buffs = *services.Buffs;
-    buffs.SynergyEffectCenter(Revenge);
-    buffs.SynergyEffectIcon(Revenge);
+    buffs.ShowAtWork(Revenge);
     buffs.DeactivateSynergy(Revenge);
     buffs.ActivateSynergy(RevengeIncarnation);
 }
@@ -177,8 +169,7 @@ void Player::BurnPhoenixFeather() {
     auto& buffs = *services.Buffs;
     const BuffData& data = buffs.Data();
     const int burnt = ++buffs.run.gathered[SynergyType::PhoenixFeather];
-    buffs.SynergyEffectCenter(SynergyType::PhoenixFeather);
-    buffs.SynergyEffectIcon(SynergyType::PhoenixFeather);
+    buffs.ShowAtWork(SynergyType::PhoenixFeather);
     buffs.run.earned.AttackDamageRate += data.phoenixFeatherDamageRate;
     buffs.run.earned.ShieldRate += data.phoenixFeatherShieldRate;
     buffs.Recount();
@@ -187,7 +178,6 @@ void Player::BurnPhoenixFeather() {
 
     // The last one leaves him what the feather gives as his whole health.
     buffs.DeactivateSynergy(SynergyType::PhoenixFeather);
-    buffs.SynergyPopUpIconInactive(SynergyType::PhoenixFeather);
     services.Priest->PlayerHP = services.Treasures->PlusHP = services.MonsterShop->purchaseHP = 0;
     buffs.PlusMaxHP(data.phoenixFeatherReviveHP - (MaxHP + levelPlusHP));
 }

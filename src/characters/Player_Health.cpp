@@ -25,12 +25,14 @@ constexpr int rageDamage = 99999;  // of each hit in the arcade's rage mode
 // What blessings make of a loss. 0 when nothing of it is left.
 static int Modified(Player& hero, int damage) {
     auto& buffs = *services.Buffs;
-    auto& room = services.Grid->curMap;
     if (hero.IsBackAttacked) damage = CeilToInt(static_cast<float>(damage) * 1.5f);
     if (buffs.Has(AlterType::Greed)) damage = CeilToInt(buffs.Data().greedDamagedRate * static_cast<float>(damage));
     if (buffs.Has(AlterType::Fortress) && buffs.FortressShieldRate > 0)
         damage = CeilToInt(buffs.Data().fortressDamagedRate * static_cast<float>(damage));
-    if (buffs.Has(AlterType::GlassBook)) ++buffs.run.GlassBookDamagedCount[room];
+    if (buffs.Has(AlterType::GlassBook)) {
+        auto& hits = buffs.run.rooms[services.Grid->curMap].hits;
+        hits = hits.value_or(0) + 1;
+    }
     if (buffs.Has(AlterType::Regenerator)) buffs.RegeneratorActive();
 
     const bool isOwed = buffs.Has(AlterType::CreditCard) && services.Progression->BeHit != "GiveUp" && !services.Grid->isBossMap;
@@ -113,23 +115,8 @@ void Player::SetShield(int value) {
 // ---- What follows each change ----
 
 void Player::HPCheck() {
-    auto& buffs = *services.Buffs;
-    const BuffData& data = buffs.Data();
     PlayerHPSetting();
-    buffs.Recount();
-
-    if (buffs.Has(AlterType::Barrier) && hp > data.barrierEventHP) {
-        buffs.BarrierShieldRate = 0;
-    } else if (buffs.Has(AlterType::Barrier) && buffs.BarrierShieldRate == 0) {
-        buffs.BarrierShieldRate = data.barrierShieldRate;
-        services.ObjectPools->PopFromPool(Particles::DefenceUp, services.Game->CurPlayer()->ThisObject().Position());
-    }
-
-    if (!buffs.Has(AlterType::LastLeaf)) return;
-    const bool wasOnLastLeaf = std::exchange(buffs.LastLeafOn, IsOnLastLeaf());
-    if (wasOnLastLeaf || !buffs.LastLeafOn) return;
-    buffs.AlterEffectCenter(AlterType::LastLeaf);
-    buffs.AlterEffectIcon(AlterType::LastLeaf);
+    services.Buffs->HealthChanged();
 }
 
 void Player::PlayerHPSetting() {

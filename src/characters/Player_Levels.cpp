@@ -6,7 +6,6 @@
 #include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/Infomation.h"
-#include "engine/Store.h"
 #include "flow/ArcadeManager.h"
 #include "framework/Logger.h"
 #include "meta/ArtifactManager.h"
@@ -92,7 +91,7 @@ void Player::UltimateSkillB() { Apply(GrowthOf(playerType).ultimateB); }
 
 // ---- The blessings of plus levels ----
 
-void Player::GrantPassive(int index, const std::vector<AlterType>& offered, Table<PlayerType, int>& chosen, const char* letter) {
+void Player::GrantPassive(int index, const std::vector<AlterType>& offered, Saved<int>& chosen, const char* letter) {
     if (index < 0) return;
     if (index < static_cast<int>(offered.size())) {
         const AlterType blessing = offered[static_cast<std::size_t>(index)];
@@ -100,16 +99,15 @@ void Player::GrantPassive(int index, const std::vector<AlterType>& offered, Tabl
         return;
     }
     Logger::Warning(fmt::format("Invalid Passive Alter {} selection {} for {}. Resetting.", letter, index, Name(playerType)));
-    chosen[playerType] = -1;
-    Store::SetInt(fmt::format("PlayerPassiveAlter{}_{}", letter, Name(playerType)), -1);
+    chosen = -1;
 }
 
 void Player::PassiveAlterA() {
     Infomation& profile = *services.Progression;
-    GrantPassive(profile.PassiveAlterA(playerType), profile.ProgressData(playerType).passiveAlterA, profile.playerPassiveAlterA, "A");
+    GrantPassive(profile.PassiveAlterA(playerType), profile.ProgressData(playerType).passiveAlterA, profile.playerPassiveAlterA[playerType], "A");
 }
 
 void Player::PassiveAlterB() {
     Infomation& profile = *services.Progression;
-    GrantPassive(profile.PassiveAlterB(playerType), profile.ProgressData(playerType).passiveAlterB, profile.playerPassiveAlterB, "B");
+    GrantPassive(profile.PassiveAlterB(playerType), profile.ProgressData(playerType).passiveAlterB, profile.playerPassiveAlterB[playerType], "B");
 }

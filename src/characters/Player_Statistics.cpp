@@ -98,8 +98,7 @@ float Player::GetTotalAttackSpeedRate(float additionalBonus) {
     auto pet = services.Game->CurPet();
     auto& arcade = *services.Arcade;
     return std::max(1 + LevelAttackSpeedBonus + additionalBonus + (services.Buffs->PlusAttackDelayRate - 1) +
-                        (arcade.ArcadeAttackSpeedPlus - 1) + (services.Buffs->TimeAttackSpeedRate - 1) +
-                        (pet ? pet->AttackDelayRate - 1 : 0) +
+                        (arcade.ArcadeAttackSpeedPlus - 1) + (pet ? pet->AttackDelayRate - 1 : 0) +
                         (arcade.arcadeStoneStatAttackDelayCal(services.Artifacts->stoneAttackSpeed) - 1),
                     least);
 }
@@ -115,8 +114,7 @@ float Player::GetMoveSpeed() {
     auto pet = services.Game->CurPet();
     const auto& buffs = *services.Buffs;
     const auto& artifacts = *services.Artifacts;
-    const float rate = 1 + LevelMoveSpeedBonus + buffs.Shoes + buffs.PlusMoveSpeedRate + services.Arcade->ArcadeMoveSpeedPlus +
-                       buffs.TimeMoveSpeedRate + (pet ? pet->MoveSpeedRate : 0) +
+    const float rate = 1 + LevelMoveSpeedBonus + buffs.PlusMoveSpeedRate + services.Arcade->ArcadeMoveSpeedPlus + (pet ? pet->MoveSpeedRate : 0) +
                        (artifacts.artifactMoveSpeed + artifacts.stoneMoveSpeed) * services.Arcade->ArcadeStoneArtifactStatRate;
     return std::min(MoveSpeed * rate, most);
 }
@@ -137,7 +135,7 @@ float Player::GetShieldRate() {
     const auto& artifacts = *services.Artifacts;
     totalShieldRate = services.Treasures->PlusShieldRate +
                       (ShieldRate + buffs.ShieldRate + buffs.ThornShieldRate + buffs.ActiveRegeneratorShieldRate() +
-                       buffs.ActiveBarrierShieldRate() + buffs.FortressShieldRate +
+                       buffs.FortressShieldRate +
                        (artifacts.stoneDefenseRate + static_cast<float>(artifacts.artifactDefenseRate)) *
                            services.Arcade->ArcadeStoneArtifactStatRate) +
                       (pet ? pet->PlusShieldRate : 0);

@@ -92,7 +92,6 @@ void SwipeDetector::ReadPointer() {
 // The ground around the pad's buttons is as good as the room: that is where thumbs are.
 void SwipeDetector::Press(const Ref<Object>& under) {
     if (!under || under->name == "Ground") {
-        if (auto& menu = services.Ui->underCanvasGroup; menu && !menu->blocksTouches) return;  // something lies over the room
         clickDown = true;
         fingerUp = fingerDown = PelkorInput::PointerPosition();
         EndCharge();
@@ -144,7 +143,8 @@ bool SwipeDetector::HasReleasedInputWhileBlocked() const {
 void SwipeDetector::Resolve(const std::function<void()>& move) {
     Player& hero = *curPlayer;
     const bool isFull = skillPressTimer >= hero.GetSkillTime();
-    const bool isHelpless = hero.Frozen || hero.Stone || hero.Stun || hero.ForceMoving || (!hero.ExistHP() && hero.revivesLeft == 0);
+    const bool isHelpless = hero.Frozen || hero.Stone || hero.Stun || hero.ForceMoving || (!hero.ExistHP() && hero.revivesLeft == 0) ||
+                            services.Ui->Holds(Act::Charge);
     if (isLongDistanceAttack) {
         StopLongDistanceAttackLoop();
     } else if (isFull && isHelpless) {
@@ -167,14 +167,12 @@ Direction SwipeDetector::SwipedWay() const {
 
 void SwipeDetector::Swipe(Direction direction) {
     if (Clock::timeScale == 0 || !CanProcessTutorialGameplayInput(direction == Direction::Up ? Gate::UpMove : Gate::Move)) return;
-    if (IsShown(services.Ui->arcadePopupObject) || services.Ui->isBuffClick) return;
     if (curPlayer->ExistHP()) Raise(direction);
 }
 
 // The button's click comes before this frame's tick, so the press is still there.
 void SwipeDetector::Click(Direction direction) {
     if (!curPlayer || Clock::timeScale == 0 || !buttonDown || !CanProcessTutorialGameplayInput(direction == Direction::Up ? Gate::UpMove : Gate::Move)) return;
-    if (IsShown(services.Ui->arcadePopupObject) || services.Ui->isBuffClick) return;
     buttonDown = false;
     if (curPlayer->ExistHP()) Resolve([this, direction] { Raise(direction); });
 }
@@ -212,7 +210,6 @@ void SwipeDetector::CancelControllerInput(Object& controllerRoot) {
 
 bool SwipeDetector::CanProcessTutorialGameplayInput(Gate gate) const {
     if (services.Tutorial2 && services.Tutorial2->IsDialogueInputLocked) return false;
-    if (IsShown(services.Ui->stoneTutorialPopup) || IsShown(services.Ui->battleTutorialPopup)) return false;
     return (!services.Tutorial3 && !IsTutorialScene()) || IsOpen(gate);
 }
 

@@ -7,6 +7,7 @@
 #include "engine/Clock.h"
 #include "flow/GameManager.h"
 #include "heroes/SecondShadow.h"
+#include "ui/UIManager.h"
 #include "world/ObjectPoolManager.h"
 #include "world/SoundManager.h"
 
@@ -24,6 +25,7 @@ void SwipeDetector::CheckClickSkill(Direction direction) {
 }
 
 bool SwipeDetector::CanCharge() const {
+    if (services.Ui->Holds(Act::Charge)) return false;
     const Player& hero = *curPlayer;
     if (!hero.ExistHP()) {  // who lies dead but can get up charges for that
         const Animator& animator = *hero.thisAnimator;

@@ -22,12 +22,12 @@ void BuffDebuffManager::PlusMaxHP(int value) {
 }
 
 void BuffDebuffManager::CreditCardDamage(int value) {
-    BuffStateContainer::CreditCardDamage = services.Arcade->IsRageMode ? 99999 : value;
+    run.gathered[AlterType::CreditCard] = services.Arcade->IsRageMode && value > 0 ? 99999 : value;
     CreditCardDamageChange();
 }
 
 // STAND-IN: the gauge is not drawn.
-void BuffDebuffManager::ShashlikCount(int value) { BuffStateContainer::ShashlikCount = value; }
+void BuffDebuffManager::ShashlikCount(int value) { run.gathered[SynergyType::Shashlik] = value; }
 
 bool BuffDebuffManager::RecordNatureForceFood() {
     const bool isSecond = Has(AlterType::NatureForce) && ++run.gathered[AlterType::NatureForce] % 2 == 0;
@@ -36,7 +36,6 @@ bool BuffDebuffManager::RecordNatureForceFood() {
 }
 
 float BuffDebuffManager::ActiveRegeneratorShieldRate() const { return Has(AlterType::Regenerator) ? static_cast<float>(RegeneratorShieldRate) : 0; }
-float BuffDebuffManager::ActiveBarrierShieldRate() const { return Has(AlterType::Barrier) ? BarrierShieldRate : 0; }
 
 bool BuffDebuffManager::IsExecutionTarget(const Enemy& enemy) {
     using enum MonsterType;
@@ -68,10 +67,10 @@ void BuffDebuffManager::DefencedAttack(Character& enemy, float damage, float dam
 void BuffDebuffManager::PrepareForMapUnload() { LeaveRoom(false); }
 void BuffDebuffManager::MapChangeInit() {
     LeaveRoom(true);
+    if (curPlayer) curPlayer->Reveal();
     Follow();
 }
 void BuffDebuffManager::RestorePersistentEffectsAfterMapLoad() { Follow(); }
-void BuffDebuffManager::ReleaseMapState(Map&) {}
 
 // ---- What lasts on a body is the body's own ----
 

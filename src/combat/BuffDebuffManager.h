@@ -24,19 +24,12 @@ public:
     void PrepareForMapUnload();
     void MapChangeInit();
     void RestorePersistentEffectsAfterMapLoad();
-    void ReleaseMapState(Map& map);
 
     // Blessings
-    void AlterEffectCenter(AlterType alterType);                   // shown over the hero
-    void AlterEffectIcon(AlterType alterType);
-    void SynergyEffectCenter(SynergyType synergyType);
-    void SynergyEffectIcon(SynergyType synergyType);
-    void SynergyPopUpIconActive(SynergyType synergyType);          // it is in force from now on
-    void SynergyPopUpIconInactive(SynergyType synergyType);        // it is over
+    void ShowAtWork(Kind kind);                                    // its icon, over the hero and in the row of what he holds
     int GetAttackDamage() const { return PlusAttackDamage; }       // their part of the hero's flat attack
     bool RecordNatureForceFood();                                  // once for each food eaten
     float ActiveRegeneratorShieldRate() const;
-    float ActiveBarrierShieldRate() const;
 
     // Effects that others ask for
     void BeeAttack(Character& character);
@@ -77,9 +70,9 @@ public:
     // Values whose change has a rule of its own
     int PlusMaxHP() const { return HeldBlessings::PlusMaxHP; }
     void PlusMaxHP(int value);                                     // the hero's HP display follows
-    int CreditCardDamage() const { return BuffStateContainer::CreditCardDamage; }
+    int CreditCardDamage() const { return Gathered(AlterType::CreditCard); }
     void CreditCardDamage(int value);
-    int ShashlikCount() const { return BuffStateContainer::ShashlikCount; }
+    int ShashlikCount() const { return Gathered(SynergyType::Shashlik); }
     void ShashlikCount(int value);                                 // redraws the gauge
     static constexpr int shashlikGauge = 3;                        // so many at most
     Event<> CreditCardDamageChange;

@@ -1,20 +1,16 @@
 #include "combat/BuffDebuffManager.h"
 
 #include "meta/AlterManager.h"
+#include "ui/IconEffects.h"
+#include "ui/UIManager.h"
 
-// Blessings and synergies, as they are seen when they act, begin and end.
+// Blessings and synergies, as they are seen when they come and when they act.
 
 void BuffDebuffManager::Announce(SynergyType synergy) {
-    SynergyEffectCenter(synergy);
-    SynergyPopUpIconActive(synergy);
-    SynergyEffectIcon(synergy);
+    ShowAtWork(synergy);
     services.Alter->UnlockSynergy(synergy);
 }
 
-// STAND-IN: they are not seen yet.
-void BuffDebuffManager::AlterEffectCenter(AlterType) {}
-void BuffDebuffManager::AlterEffectIcon(AlterType) {}
-void BuffDebuffManager::SynergyEffectCenter(SynergyType) {}
-void BuffDebuffManager::SynergyEffectIcon(SynergyType) {}
-void BuffDebuffManager::SynergyPopUpIconActive(SynergyType) {}
-void BuffDebuffManager::SynergyPopUpIconInactive(SynergyType) {}
+void BuffDebuffManager::ShowAtWork(Kind kind) {
+    if (services.Ui->hud) services.Ui->Get<IconEffects>().ShowAtWork(kind);
+}

@@ -37,7 +37,6 @@ std::optional<DateTime> ArcadeCoinEconomy::TrySynchronize() {
     const bool isNewlyFull = state.FullChargeTime().ToUtc() <= now->ToUtc() && count < state.Capacity();
     if (isNewlyFull) state.FullChargeTime(now->ToUtc());
     if (count != recharged) state.AddCoins(recharged - count);
-    if (isNewlyFull) state.PersistFullChargeTime();
     return now;
 }
 
@@ -50,7 +49,6 @@ bool ArcadeCoinEconomy::TryChangeCoins(int requestedDelta) {
     state.FullChargeTime(
         ArcadeCoinRules::GetChangedFullChargeTime(state.FullChargeTime(), *now, target, capacity, target - count));
     state.AddCoins(target - count);
-    state.PersistFullChargeTime();
     return true;
 }
 

@@ -28,7 +28,6 @@ public:
     virtual std::optional<DateTime> TryGetTrustedTime() const = 0;
     virtual void RequestTrustedTime() = 0;
     virtual void AddCoins(int delta) = 0;
-    virtual void PersistFullChargeTime() = 0;
 };
 
 // What an offered coin will change, from and to, noted before it is granted.

@@ -1,14 +1,12 @@
 #include "data/ArcadeCoinRuntimeService.h"
 
 #include "data/InventoryManager.h"
-#include "engine/Store.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 #include "framework/Logger.h"
 #include "framework/Manager.h"
 
-constexpr const char *finalReceipt = "LastGrantedArcadeRewardOfferClaim_v1",
-                     *inventoryReceipt = "LastGrantedArcadeRewardOfferInventoryStep_v1";
+static Saved<std::string> finalReceipt{"LastGrantedArcadeRewardOfferClaim_v1"}, inventoryReceipt{"LastGrantedArcadeRewardOfferInventoryStep_v1"};
 
 static bool IsClaimId(const std::string& id) {
     return id.size() == 32 && id.find_first_not_of("0123456789abcdefABCDEF") == id.npos;
@@ -21,15 +19,8 @@ int ArcadeCoinRuntimeService::Capacity() const { return ArcadeManager::arcadeCoi
 int ArcadeCoinRuntimeService::OfferAllowance() const { return services.Arcade->ArcadeADCount; }
 DateTime ArcadeCoinRuntimeService::FullChargeTime() const { return services.Game->arcadeCoinTime; }
 void ArcadeCoinRuntimeService::FullChargeTime(DateTime time) { services.Game->arcadeCoinTime = time; }
-void ArcadeCoinRuntimeService::PersistFullChargeTime() {
-    Store::SetText("ArcadeCoinTime", FullChargeTime().TextWithOffset());
-}
 void ArcadeCoinRuntimeService::AddCoins(int delta) {
     services.Inventory->AddItem(InventoryItemType::ArcadeCoin, delta);
-}
-
-void ArcadeCoinRuntimeService::SetOfferAllowance(int count) {
-    Store::SetInt("ArcadeADCount", services.Arcade->ArcadeADCount = count);
 }
 
 std::optional<DateTime> ArcadeCoinRuntimeService::TryGetTrustedTime() const {
@@ -43,14 +34,10 @@ void ArcadeCoinRuntimeService::RequestTrustedTime() {
 }
 
 bool ArcadeCoinRuntimeService::Durably(const std::function<void()>& change) {
-    const DateTime time = FullChargeTime();
-    const int allowance = OfferAllowance();
     try {
         Store::Transaction whole;
         change();
     } catch (const std::exception& error) {
-        FullChargeTime(time);
-        services.Arcade->ArcadeADCount = allowance;
         Logger::Error(std::string("[ArcadeReward] ") + error.what());
         return false;
     }
@@ -95,8 +82,8 @@ ArcadeCoinRuntimeService::OfferResult ArcadeCoinRuntimeService::ArcadeCoinOfferR
     if (!isGranted && CoinCount() >= Capacity()) return {.isDone = true};  // nothing to give, and nothing is used up
     const bool isStored = Durably([&] {
         if (!isGranted && !economy.TryChangeCoins(1)) throw Error("the coins changed meanwhile");
-        if (!isGranted && hasClaim) Store::SetText(finalReceipt, reward.rewardClaimId);
-        if (consumes) SetOfferAllowance(OfferAllowance() - 1);
+        if (!isGranted && hasClaim) finalReceipt = reward.rewardClaimId;
+        if (consumes) --services.Arcade->ArcadeADCount;
     });
     return {.isDone = isStored, .coinChanged = isStored && !isGranted, .refreshPresentation = isStored};
 }
@@ -124,20 +111,18 @@ bool ArcadeCoinRuntimeService::TryApplyPreparedArcadeCoinOfferReward(const Arcad
 
     const bool changesCoin = !hasCoin && CoinCount() == plan.CoinBase;
     const bool isStored = Durably([&] {
-        if (!services.Inventory->TrySetItemDurably(InventoryItemType::ArcadeCoin, plan.CoinTarget, inventoryReceipt,
+        if (!services.Inventory->TrySetItemDurably(InventoryItemType::ArcadeCoin, plan.CoinTarget, inventoryReceipt.Key(),
                                                    claimId))
             throw Error("the coin could not be stored");
-        if (isTimeKnown) FullChargeTime(plan.TimeTarget), PersistFullChargeTime();
-        if (consumeCurrentDayAllowance && isAllowanceKnown) SetOfferAllowance(plan.AllowanceTarget);
-        Store::SetText(finalReceipt, claimId);
+        if (isTimeKnown) FullChargeTime(plan.TimeTarget);
+        if (consumeCurrentDayAllowance && isAllowanceKnown) services.Arcade->ArcadeADCount = plan.AllowanceTarget;
+        finalReceipt = claimId;
     });
     coinChanged = isStored && changesCoin;
     return isStored;
 }
 
-static bool Holds(const char* receipt, const std::string& claimId) {
-    return !claimId.empty() && Store::GetText(receipt) == claimId;
-}
+static bool Holds(const std::string& receipt, const std::string& claimId) { return !claimId.empty() && receipt == claimId; }
 
 bool ArcadeCoinRuntimeService::HasGrantedArcadeCoinOfferRewardClaim(const std::string& claimId) const {
     return Holds(finalReceipt, claimId);
@@ -149,6 +134,6 @@ bool ArcadeCoinRuntimeService::HasArcadeCoinOfferRewardInventoryReceipt(const st
 void ArcadeCoinRuntimeService::StageClearArcadeCoinOfferRewardReceipts(const std::string& claimId,
                                                                        bool clearInventoryReceipt,
                                                                        bool clearFinalReceipt) {
-    if (clearInventoryReceipt && Holds(inventoryReceipt, claimId)) Store::Delete(inventoryReceipt);
-    if (clearFinalReceipt && Holds(finalReceipt, claimId)) Store::Delete(finalReceipt);
+    if (clearInventoryReceipt && Holds(inventoryReceipt, claimId)) inventoryReceipt.Forget();
+    if (clearFinalReceipt && Holds(finalReceipt, claimId)) finalReceipt.Forget();
 }

@@ -51,9 +51,7 @@ private:
     std::optional<DateTime> TryGetTrustedTime() const override;
     void RequestTrustedTime() override;
     void AddCoins(int delta) override;
-    void PersistFullChargeTime() override;
 
-    void SetOfferAllowance(int count);
     bool Durably(const std::function<void()>& change);  // all of it, or nothing
 
     ArcadeCoinEconomy economy{*this};

@@ -2,12 +2,11 @@
 
 #include "composition/Managers.h"
 #include "data/AlterTypes.h"
-#include "engine/Table.h"
 #include "data/InterfaceTypes.h"
 #include "data/NPCTypes.h"
 #include "data/PetTypes.h"
 #include "data/PlayerTypes.h"
-#include "engine/Event.h"
+#include "engine/Saved.h"
 
 class Player;
 
@@ -25,12 +24,12 @@ struct PlayerProgressData {
 };
 
 // The player's profile, which outlives all scenes: gold, what each hero has reached, options, guides that were seen.
-// Every change is stored at once under a key of its own; a damaged value costs that value, never the profile.
+// A damaged value costs that value, never the profile.
 class Infomation : public Singleton<Infomation> {
 public:
     Infomation();
     void OnCreated() override;
-    void InfomationInit();  // reads all of it; again after a cloud save was installed
+    void InfomationInit();  // mends what is stored; again after a cloud save was installed
 
     // ---- Gold ----
     int Gold() const { return gold; }
@@ -39,8 +38,9 @@ public:
     void AddGoldWithoutPresentation(int amount, bool includeActiveCheckpoint = false);
     void RefreshGoldPresentation();
     static int AddGoldWithoutOverflow(int current, int delta);
-    int CheckPointGold() const { return checkPointGold; }  // at the last lit camp fire
-    void CheckPointGold(int value) { checkPointGold = std::max(0, value); }
+    Unsaved<int> CheckPointGold;  // at the last lit camp fire
+    void KeepRun() { CheckPointGold = gold; }
+    void RestoreRun() { Gold(CheckPointGold); }
     // Changes gold from one known value to another, once: the receipt says that it was done. Never throws.
     struct GoldChangeRequest {
         int expectedGold = 0, targetGold = 0, expectedCheckpointGold = -1, targetCheckpointGold = -1;
@@ -48,26 +48,13 @@ public:
     };
     bool TrySetGoldDurably(const GoldChangeRequest& request);
 
-    // ---- Options and counters, stored when set ----
-    int DestinyAlter() const { return destinyAlter; }
-    void DestinyAlter(int value);
-    int AlterBanUpgrade() const { return alterBanUpgrade; }
-    void AlterBanUpgrade(int value);
-    bool AutoSave() const { return autoSave; }
-    void AutoSave(bool value);
-    float IsInputBufferRate() const { return inputBufferRate; }
-    void IsInputBufferRate(float value);
-    bool IsVibration() const { return isVibration; }
-    void IsVibration(bool value);
-    bool ControllerMiniMode() const { return controllerMiniMode; }
-    void ControllerMiniMode(bool value);
-    bool OneHandMode() const { return oneHandMode; }
-    void OneHandMode(bool value);
-    int ControllerDir() const { return controllerDir; }
-    void ControllerDir(int value);
-    int ControllerSize() const { return controllerSize; }
-    void ControllerSize(int value);
-    LanguageCode SelectedLanguage() const { return selectedLanguage; }
+    // ---- Options and counters ----
+    static inline Saved<int> DestinyAlter{"DestinyAlter"}, AlterBanUpgrade{"AlterBanUpgrade"};
+    static inline Saved<bool> AutoSave{"AutoSave"}, Notification{"Notification", true};
+    static inline Saved<float> IsInputBufferRate{"IsInputBufferRate", 0.8f};
+    static inline Saved<bool> IsVibration{"Vibration", true}, ControllerMiniMode{"ControllerMiniMode"}, OneHandMode{"OneHandMode"};
+    static inline Saved<int> ControllerDir{"ControllerDir"}, ControllerSize{"ControllerSize", 1};
+    LanguageCode SelectedLanguage() const { return LanguageCode{selectedLanguage()}; }
     void SelectedLanguage(LanguageCode value);
 
     // ---- Heroes ----
@@ -93,39 +80,43 @@ public:
     static constexpr float attackDistance = 0.3f;  // squared tiles from a cell's middle, within which a monster stands there
     static constexpr int needAbyssExperience = 300;                                      // for each abyss level
 
-    Table<PlayerType, int> playerUnlock;      // 0 locked, 1 unlocked, 2 unlocked by a grant to every hero
-    Table<PlayerType, int> playerPiece, playerLevel, playerPlusLevel, playerPlusExperience;
-    Table<PlayerType, int> playerPassiveAlterA, playerPassiveAlterB;  // an AlterType, or -1
-    Table<PlayerType, int> playerUltimateSkill;                       // 0 none, 1 A, 2 B
-    Table<PlayerType, Table<MedalType, int>> playerMedal;
-    Table<PlayerType, int> playerAbyssLevel, playerAbyssPoint;
-    Table<PlayerType, float> playerAbyssExperience;
-    Table<PlayerType, int> playerSkin;
-    Table<PlayerType, std::vector<int>> playerSkinOwn;                // 1: owned
-    Table<PetType, int> petUnlock;
-    Table<NPCType, int> npcEscape;
-    bool allPlayerUnlock = false, allPetUnlock = false;
+    static inline SavedTable<PlayerType, int> playerUnlock{"PlayerUnlock_"};  // 0 locked, 1 unlocked, 2 unlocked by a grant to every hero
+    static inline SavedTable<PlayerType, int> playerPiece{"PlayerPiece_"}, playerLevel{"PlayerLevel_"};
+    static inline SavedTable<PlayerType, int> playerPlusLevel{"PlayerPlusLevel_"}, playerPlusExperience{"PlayerPlusExperience_"};
+    static inline SavedTable<PlayerType, int> playerPassiveAlterA{"PlayerPassiveAlterA_", -1};  // by its place among those offered, or -1
+    static inline SavedTable<PlayerType, int> playerPassiveAlterB{"PlayerPassiveAlterB_", -1};
+    static inline SavedTable<PlayerType, int> playerUltimateSkill{"PlayerUltimateSkill_"};      // 0 none, 1 A, 2 B
+    static inline SavedTable<PlayerType, std::string> playerMedal{"PlayerMedal_"};              // "Royal:1/Hardcore:0"
+    static inline SavedTable<PlayerType, int> playerAbyssLevel{"PlayerAbyssLevel_"}, playerAbyssPoint{"PlayerAbyssPoint_"};
+    static inline SavedTable<PlayerType, float> playerAbyssExperience{"PlayerAbyssExp_"};
+    static inline SavedTable<PlayerType, int> playerSkin{"PlayerSkin_"};
+    static inline SavedTable<PlayerType, std::string> playerSkinOwn{"PlayerSkinOwn_"};          // by name, as the medals
+    static bool HasMedal(PlayerType type, MedalType medal);
+    bool OwnsSkin(PlayerType type, int index) const;
 
-    int bossClear = 0, stageStart = 0, petEscape = 0;
-    int tutorial = 0, tutorialClear = 0, tutorialDie = 0, tutorialStone = 0, tutorialBattle = 0, tutorialPet = 0;
-    ::DungeonMaster DungeonMasterType = ::DungeonMaster::Prince;
+    static inline SavedTable<PetType, int> petUnlock{"PetUnlock_"};
+    static inline SavedTable<NPCType, int> npcEscape{"NPCEscape_"};
+    static bool allPlayerUnlock() { return std::ranges::none_of(playerUnlock, [](int unlock) { return unlock == 0; }); }
+    static bool allPetUnlock() { return std::ranges::none_of(petUnlock, [](int unlock) { return unlock == 0; }); }
+
+    static inline Saved<int> bossClear{"BossClear"}, stageStart{"StageStart"}, petEscape{"PetEscape"};
+    static inline Saved<int> FirstCampGoldSummonState{"FirstCampGoldSummonState"};  // 1: the first one for gold brings a new hero
+    static inline Saved<int> tutorial{"Tutorial"}, tutorialClear{"TutorialClear"}, tutorialDie{"TutorialDie"}, tutorialStone{"TutorialStone"},
+        tutorialBattle{"TutorialBattle"}, tutorialPet{"TutorialPet"}, tutorialSkip{"TutorialSkip"};
+    ::DungeonMaster DungeonMasterType() const { return ::DungeonMaster{dungeonMasterType()}; }
+    void DungeonMasterType(::DungeonMaster value) { dungeonMasterType = Int(value); }
+    static inline Saved<std::vector<std::string>> UsedEventCoupons{"UsedEventCoupons"};
     std::string BeHit, ClearBoss;              // what struck the hero last; the boss that fell last
-    std::vector<std::string> UsedEventCoupons;
     std::string prevSceneName;
     bool isDie = false;
 
     Event<> GoldChange, LanguageChange, PlayerAbyssExperienceChange, PlayerPlusLevelExperienceChange;
 
 private:
-    void ReadAgain();
     void LoadHero(PlayerType type);
     void LoadSkins(PlayerType type);
     void LoadPetGuide();
     void ShowSkin(Player& player, int index);
-    std::string SkinText(PlayerType type) const;
 
-    int gold = 0, checkPointGold = 0, destinyAlter = 0, alterBanUpgrade = 0, controllerDir = 0, controllerSize = 1;
-    float inputBufferRate = 0.8f;
-    bool autoSave = false, isVibration = true, controllerMiniMode = false, oneHandMode = false;
-    LanguageCode selectedLanguage = LanguageCode::USA;
+    static inline Saved<int> gold{"Gold"}, selectedLanguage{"SelectedLanguage"}, dungeonMasterType{"DungeonMasterType"};
 };

@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include "data/InterfaceTypes.h"
-#include "engine/Store.h"
 #include "flow/GameManager.h"
 #include "framework/Logger.h"
 #include "meta/ArtifactManager.h"
@@ -59,7 +58,7 @@ void InventoryManager::OnCreated() {
 
 // What was taken back must not be stored again with the next change.
 void InventoryManager::ReadAgain() {
-    ApplyInventoryTotals(ParseTotals(Store::GetText("Inventory")));
+    ApplyInventoryTotals(ParseTotals(stored));
     ShowChange(false);
 }
 
@@ -107,12 +106,12 @@ void InventoryManager::InventoryInit() {
     std::string text;
     for (const InventoryItem& item : inventoryList)
         text += fmt::format("{}{}_{}", text.empty() ? "" : ";", Name(item.itemData.type), item.count);
-    Store::SetText("Inventory", text);
+    stored = text;
 }
 
 void InventoryManager::Load() {
-    inventorySlotCount = std::max(28, Store::GetInt("InventorySlotCount"));  // more were bought
-    InventoryDataSet(Store::Has("Inventory") ? std::optional(Store::GetText("Inventory")) : std::nullopt);
+    if (inventorySlotCount < 28) inventorySlotCount = 28;
+    InventoryDataSet();
     CountArtifacts();
 }
 
@@ -123,10 +122,10 @@ void InventoryManager::CountArtifacts() {
         if (int count = services.Artifacts->Artifact.at(static_cast<std::size_t>(i)); count > 0) SetItem(InventoryItemType(Int(Artifact0) + i), count);
 }
 
-void InventoryManager::InventoryDataSet(const std::optional<std::string>& inventory) {
-    CheckPointInventory = inventory.value_or("");
-    ApplyInventoryTotals(ParseTotals(CheckPointInventory));
-    if (inventory) return InventoryInit();
+void InventoryManager::InventoryDataSet() {
+    KeepRun();
+    ApplyInventoryTotals(ParseTotals(stored));
+    if (stored.IsStored()) return InventoryInit();
     AddItem(SilverKey, 10);  // a new player
     AddItem(InventoryItemType::Hourglass, 3);
 }
@@ -274,7 +273,7 @@ bool InventoryManager::TrySetActiveCheckpointItemCount(InventoryItemType item, i
     return true;
 }
 
-void InventoryManager::ResetCheckPointInventory() {
+void InventoryManager::RestoreRun() {
     ApplyInventoryTotals(ParseTotals(CheckPointInventory));
     NotifyAll();
     InventoryInit();

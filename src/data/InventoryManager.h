@@ -1,11 +1,8 @@
 #pragma once
 
-#include <array>
-#include <optional>
-
 #include "composition/Managers.h"
 #include "data/InventoryItem.h"
-#include "engine/Event.h"
+#include "engine/Saved.h"
 
 // Items and currencies, kept as one text ("SilverKey_10;Hourglass_3"). A copy of it is taken at each camp fire, so that
 // a revival there can roll the inventory back.
@@ -44,20 +41,21 @@ public:
         EventTokenChange;
 
     // The copy at the last camp fire of the run
-    std::string CheckPointInventory;
+    Unsaved<std::string> CheckPointInventory;
+    void KeepRun() { CheckPointInventory = stored(); }
+    void RestoreRun();
     int GetActiveCheckpointItemCount(InventoryItemType item) const;
     bool AddToActiveCheckpointItemCount(InventoryItemType item, int delta);  // what is given now survives a roll-back
     bool TrySetActiveCheckpointItemCount(InventoryItemType item, int expectedCount, int targetCount);
-    void ResetCheckPointInventory();
 
-    int inventorySlotCount = 28;
+    static inline Saved<int> inventorySlotCount{"InventorySlotCount", 28};
 
 private:
     using Totals = std::array<int, static_cast<std::size_t>(InventoryItemType::Total)>;
     static Totals ParseTotals(const std::string& text);
     static std::string TextOf(const Totals& totals);
     void AddItem(InventoryItemType item, int addCount, bool showPresentation);
-    void InventoryDataSet(const std::optional<std::string>& inventory);
+    void InventoryDataSet();
     void ApplyInventoryTotals(const Totals& totals);
     void Sync(InventoryItemType item, bool notify);
     void NotifyAll();
@@ -66,6 +64,7 @@ private:
     void ReadAgain();
     void ShowChange(bool isNew, const char* what = "UI");
 
+    static inline Saved<std::string> stored{"Inventory"};
     std::vector<InventoryItem> inventoryList;     // in the order in which they came
     std::array<int, 4> key{};
     Totals amounts{};

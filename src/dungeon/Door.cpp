@@ -11,7 +11,6 @@
 #include "engine/Asset.h"
 #include "engine/Tween.h"
 #include "world/Item.h"
-#include "engine/Store.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 #include "tutorial/Tutorial2Manager.h"
@@ -81,7 +80,7 @@ Routine Door::InitializeLockUpdates() {
     bool isStart = services.Grid->curMap->ThisObject().name.find("Start") != std::string::npos;
     auto isHeld = [isCamp, isStart] {
         if (isCamp && services.Tutorial3) return services.Tutorial3->tutorialTextIndex < 4;
-        if (isCamp && services.TutorialDie) return Store::GetInt("TutorialDie") == 1;
+        if (isCamp && services.TutorialDie) return services.Progression->tutorialDie == 1;
         return isStart && services.Tutorial4 && services.Tutorial4->tutorialTextIndex < 8;
     };
     if (isHeld()) {

@@ -32,8 +32,7 @@ static auto FloorStarts() { return Until([] { return services.Game->FloorStart()
 void Trap_Saw::OnEnabled() {
     isMove = !(services.Buffs->Has(AlterType::SmallSaw) && Chance(services.Buffs->Data().smallSawRate));
     if (!isMove) {
-        services.Buffs->AlterEffectCenter(AlterType::SmallSaw);
-        services.Buffs->AlterEffectIcon(AlterType::SmallSaw);
+        services.Buffs->ShowAtWork(AlterType::SmallSaw);
         if (animator) animator->Play("SawStop");
         return;
     }

@@ -6,7 +6,7 @@
 #include "dungeon/LockText.h"
 #include "dungeon/MapLobby.h"
 #include "engine/Animator.h"
-#include "engine/Store.h"
+#include "engine/Saved.h"
 #include "engine/Tween.h"
 #include "framework/Yielders.h"
 #include "meta/ArtifactManager.h"
@@ -39,11 +39,13 @@ Gate::Gate() = default;
 struct GateKey {
     std::size_t artifact, upgradedArtifact;
     MonsterType boss;
-    const char* storedAs;
+    Saved<bool>& wasOpened;  // from then on all of this colour start without a lock
 };
 
+static Saved<bool> wasBlueOpened{"GateBlueOpen"}, wasPurpleOpened{"GatePurpleOpen"};
+
 static const GateKey* KeyOf(GateType type) {
-    static constexpr GateKey blue{2, 6, MonsterType::VoidKnight, "GateBlueOpen"}, purple{0, 4, MonsterType::Gorgon, "GatePurpleOpen"};
+    static const GateKey blue{2, 6, MonsterType::VoidKnight, wasBlueOpened}, purple{0, 4, MonsterType::Gorgon, wasPurpleOpened};
     return type == GateType::Blue ? &blue : type == GateType::Purple ? &purple : nullptr;
 }
 
@@ -65,11 +67,11 @@ void Gate::OnFirstFrame() {
     doorColorRenderer->sprite = sprites.at(static_cast<std::size_t>(type));
 
     const GateKey* key = KeyOf(type);
-    const bool isLocked = key && !Store::GetBool(key->storedAs);
+    const bool isLocked = key && !key->wasOpened;
     lockAnimator->ThisObject().SetActive(isLocked);
     if (!isLocked) return ShineFrom(*doorLightRenderer, doorLightRenderer->colour.a);
     if (!IsRequirementMet()) return;
-    Store::SetBool(key->storedAs, true);  // and from now on all of this colour start without a lock
+    key->wasOpened = true;
     Start(GateLockOpen());
 }
 

@@ -3,6 +3,7 @@
 #include "composition/Managers.h"
 #include "data/MapTypes.h"
 #include "dungeon/Map.h"
+#include "engine/Saved.h"
 #include "framework/MapAssetRepository.h"
 
 class Cage;
@@ -67,6 +68,7 @@ public:
     void NodeInit();                                    // the steps of a first visit, in this order
     void TileInit();
     void SetBlockList();
+    void LightExits(bool isLit);              // for those who see it
     void CalculateObstacles();
     NodeRef TryClaimPlayerArrivalNode(Player& player, const NodeRef& preferred);
     static bool TryClaimPlayerArrivalNode(Player& player, const NodeRef& node, bool requireSpawnTile);
@@ -139,6 +141,8 @@ public:
     int numOfX = 10, numOfY = 10;                       // of the current room
     Ref<Map> curMap, prevMap;
     bool isBossMap = false;
+    static inline Saved<int> storedStage{"SelectedStage"};  // in which the next run begins
+    static inline Saved<int> AbyssMiddleSaveSelectedStage{"AbyssMiddleSaveSelectedStage"}, AbyssMiddleSaveLoadCount{"AbyssMiddleSaveLoadCount"};
     std::vector<int> containMapIndexList;               // entered since the stage began
     float specialMapRateValue = 10;                     // percent: a step of specialMapRate
     Ref<Cage> npcCage;                                  // a captive waits: the doors stay shut

@@ -97,10 +97,13 @@ void GridManager::SetBlockList() {
     map.AlterList = Typed<Trap_Alter>(map.alterList);
     map.CampFireList = Typed<CampFire>(map.playerSelectList);
     map.TorchList = Typed<Torch>(map.torchList);
-    bool isBlueEye = services.Buffs->Has(AlterType::BlueEye);
-    for (auto* exits : {&map.doorList, &map.gateList, &map.shortCutDoorList})
-        for (auto& exit : Typed<Trap_Door>(*exits)) exit->SetBlueEye(isBlueEye);
+    LightExits(services.Buffs->Has(AlterType::BlueEye));
     CalculateObstacles();
+}
+
+void GridManager::LightExits(bool isLit) {
+    for (auto* exits : {&curMap->doorList, &curMap->gateList, &curMap->shortCutDoorList})
+        for (auto& exit : Typed<Trap_Door>(*exits)) exit->SetBlueEye(isLit);
 }
 
 void GridManager::CalculateObstacles() {

@@ -15,7 +15,6 @@
 #include "dungeon/Tile.h"
 #include "engine/Records.h"
 #include "engine/Scene.h"
-#include "engine/Store.h"
 #include "flow/GameManager.h"
 #include "framework/Logger.h"
 #include "framework/PelkorBootstrap.h"
@@ -51,7 +50,7 @@ void GridManager::InitializeInitialMap() {
         numOfX = curMap->numOfX, numOfY = curMap->numOfY;
         ShowOrBuild(*curMap, false);
     } else {
-        selectedStage = std::clamp(Store::GetInt("SelectedStage"), 0, static_cast<int>(stageDatas.size()) - 1);
+        selectedStage = std::clamp(storedStage(), 0, static_cast<int>(stageDatas.size()) - 1);
         MapIndexSetting();
         curMapSpread = CurStageData().mapSpread;
         auto camp = InstantiateInactiveMap(lobbyMap->ThisObject())->Find<Map>();
@@ -238,6 +237,5 @@ bool GridManager::RemoveProgressMap(Ref<Map> map, bool allowCurrent) {
 
 // STAND-IN: the dark shaman, the balance altar, the mystic, the monster shop and the elemental master forget it, too.
 void GridManager::ReleaseMapStateReferences(Map& map) {
-    services.Buffs->ReleaseMapState(map);
     if (auto keyMaster = services.Game->CurPlayer().As<Player_KeyMaster>()) std::erase(keyMaster->enemyKillCheckMap, Ref(&map));
 }

@@ -128,7 +128,7 @@ int GridManager::GetRandomBossMapIndex() {
     if (left > 0) DrawLevel();
     auto& rooms = CurStageData().mapLevelDatas.at(RoomClass::bosses).mapIndex;
     if (rooms.empty()) return left > 0 ? GetRandomMapIndex() : curMap->mapIndex;  // a stage with neither leads nowhere else
-    if (selectedStage == 8) return rooms.at(static_cast<std::size_t>(Int(services.Progression->DungeonMasterType) + 1) % 2 % rooms.size());
+    if (selectedStage == 8) return rooms.at(static_cast<std::size_t>(Int(services.Progression->DungeonMasterType()) + 1) % 2 % rooms.size());
     return Draw(rooms, curMap->mapIndex, [&](int index) { return !TryGetDynamicMapName(index); }, [&](int index) { return index == curMap->mapIndex; });
 }
 

@@ -1,8 +1,8 @@
 #include "dungeon/Trap.h"
 
 #include "characters/Hits.h"
+#include "data/Infomation.h"
 #include "engine/Animator.h"
-#include "engine/Store.h"
 #include "tutorial/Tutorial3Manager.h"
 #include "tutorial/TutorialDieManager.h"
 
@@ -23,5 +23,5 @@ void TrapRuntimeBehaviour::HurtMonster(Character& monster, int damage) {
 
 bool Trap_Door::IsHeldByGuide() const {
     return (services.Tutorial3 && services.Tutorial3->tutorialTextIndex < 4) ||
-           (services.TutorialDie && Store::GetInt("TutorialDie") == 1);
+           (services.TutorialDie && services.Progression->tutorialDie == 1);
 }

@@ -1,23 +1,73 @@
 #pragma once
 
 #include "data/AlterTypes.h"
-#include "data/BuffTypes.h"
 #include "dungeon/Trap.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "engine/draw/WorldText.h"
 
-// An altar that gives a blessing.
-// STAND-IN: altars come with the blessings.
+// An altar offers the hero one blessing, which he takes by walking into it. That breaks the others of the room, so several
+// are a choice of one.
 class Trap_Alter : public TrapRuntimeBehaviour {
 public:
-    void UseAlter() {}
-    void AlterRevive(int) {}                   // percent, to give once more; else it breaks
-    void ConnectIcon() {}                      // the hero stands beside it
-    void DisconnectIcon() {}
+    Trap_Alter();
+    void OnFirstFrame() override;
+    void UseAlter();
+    void AlterRevive(float percent);          // a used one may get another chance, else it breaks
+    void AlterChange();                       // it offers something else
+    void AlterBreak();                        // for good
+    void AlterIconBlind();                    // out of use
+    void ConnectIcon();                       // the hero stands beside it
+    void DisconnectIcon();
+    virtual bool IsSecret() const = 0;        // draws what it gives only when it is used
 
-    bool IsOff = true, IsBreak = false, IsSpiritAlter = false;
-    int ReviveCount = 0;
-    AlterType SelectedAlterType = AlterType::Move;
+    bool IsOff = true;                        // can't be used now
+    bool IsBreak = false;
+    AlterType SelectedAlterType = AlterType::Total;  // what it gives; Total: nobody knows
+    bool IsSpiritAlter = false;               // a spirit adds this to it:
     SpiritBuffType SelectedSpritBuffType = SpiritBuffType::Empty;
+    int ReviveCount = 0, RerollCount = 0;
+
+    FIELD(Ref<Animator>, animator);
+    FIELD(Ref<Object>, effect);               // its light, while it can be used
+    FIELD(Ref<SpriteRenderer>, iconRenderer);
+    FIELD(Ref<SpriteRenderer>, spiritBuffEffect);
+    FIELD(Ref<Object>, lockTextTransform);
+    FIELD(Ref<WorldText>, lockText);
+    FIELD(Ref<WorldText>, lockTextShadow);
+
+protected:
+    virtual AlterType Choose() const;         // Total: nothing is left
+    virtual bool IsSold() const { return false; }  // for shards, again and again
+    virtual void Used() {}
+
+private:
+    void AlterSetting();
+    void Light(bool isOn);
+    void RestIcon();
+    void RollSpirit();
+    void ShowSpirit(SpiritBuffType spirit);
+    void SayLocked();
+    void BreakOthers();
+    bool HasChanceLeft() const;
+    Routine GoldenFoxRevive();
 };
 
-class Trap_Alter_Fix : public Trap_Alter {};     // says what it gives
-class Trap_Alter_Random : public Trap_Alter {};
+// Shows what it gives.
+class Trap_Alter_Fix : public Trap_Alter {
+public:
+    bool IsSecret() const override { return false; }
+    FIELD(AlterType, fixedAlterType, AlterType::Total);  // the room's own choice, for the first use
+    FIELD(Ref<Object>, arcadeWaveShardTextObject);       // its price, which the arcade shows
+
+protected:
+    AlterType Choose() const override;
+    bool IsSold() const override;
+    void Used() override { fixedAlterType = AlterType::Total; }
+};
+
+class Trap_Alter_Random : public Trap_Alter {
+public:
+    bool IsSecret() const override { return true; }
+};
+
+bool IsOfferedIn(const Map& room, AlterType kind);  // one of its altars shows it

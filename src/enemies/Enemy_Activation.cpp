@@ -8,7 +8,6 @@
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
 #include "engine/Layers.h"
-#include "engine/Store.h"
 #include "engine/Tween.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
@@ -185,8 +184,8 @@ void Enemy::LastOfTheRoom() {
     Ref<Map> room = services.Grid->curMap;
     if (!room || !room->enemyList.empty() || services.ObjectPools->HasPendingSummonEnemyMarkers()) return;
     if (std::exchange(services.Game->bossClear, false)) {
-        Store::SetInt("BossClear", ++services.Progression->bossClear);
-        if (services.Grid->selectedStage == 0 && services.Grid->GetCurStageCount() == 0) Store::SetInt("SelectedStage", services.Grid->selectedStage = 1);
+        ++services.Progression->bossClear;
+        if (services.Grid->selectedStage == 0 && services.Grid->GetCurStageCount() == 0) services.Grid->storedStage = services.Grid->selectedStage = 1;
     }
     auto stage = room->Beside<MapStage>();
     const float time = services.Game->stageTimer;

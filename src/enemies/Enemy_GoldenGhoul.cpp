@@ -4,7 +4,7 @@
 #include "enemies/EnemyMove.h"
 #include "engine/Engine.h"
 #include "engine/Clock.h"
-#include "engine/Store.h"
+#include "engine/Saved.h"
 #include "framework/MyMath.h"
 #include "framework/Yielders.h"
 #include "ui/UIManager.h"
@@ -13,17 +13,16 @@ COMPONENT(Enemy_GoldenGhoul);
 
 static const AtStart reset(AtStart::ResetStatics, [] { Enemy_GoldenGhoul::floorCount = 0; });
 
-constexpr auto savedHP = "GoldenGhoulHP";
+static Saved<int> savedHP{"GoldenGhoulHP"};
 
 void Enemy_GoldenGhoul::OnEnabled() {
     Enemy_Melee::OnEnabled();
     HideTime();
-    if (Store::Has(savedHP)) {
-        int left = Store::GetInt(savedHP);
-        if (left < 1 || left > MaxHP) Store::SetInt(savedHP, left = MaxHP);
-        SetHP(left);
+    if (savedHP.IsStored()) {
+        if (savedHP < 1 || savedHP > MaxHP) savedHP = MaxHP;
+        SetHP(savedHP);
     } else {
-        Store::SetInt(savedHP, HP());
+        savedHP = HP();
     }
     isExpired = lifetime.IsExpired(Clock::time);
     if (!lifetime.IsStarted()) return;
@@ -51,14 +50,14 @@ void Enemy_GoldenGhoul::HP(int value) {
         ItemDrop(DropItem::Gold, share(0.15f), share(0.3f));
         ItemDrop();
     }
-    Store::SetInt(savedHP, HP());
+    savedHP = HP();
 }
 
 void Enemy_GoldenGhoul::HPDecrease() {
     if (!ExistHP()) {
         HideTime();
         lifetime.ResetForRent();
-        Store::Delete(savedHP);
+        savedHP.Forget();
     }
     Enemy_Melee::HPDecrease();
     if (!ExistHP() || !lifetime.TryStart(Clock::time, std::max(0.0f, survivalTime))) return;

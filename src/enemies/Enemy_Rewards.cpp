@@ -13,7 +13,6 @@
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
 #include "engine/Clock.h"
-#include "engine/Store.h"
 #include "engine/Tween.h"
 #include "flow/AbyssManager.h"
 #include "flow/ArcadeManager.h"
@@ -173,7 +172,7 @@ void Enemy::Reward() {
     if (!arcade.IsArcadeMode) {
         if (enemyType == MonsterType::GoldenGhoul) {
             ScatterGold();
-            services.Game->GoldenGhoulKillCount(services.Game->GoldenGhoulKillCount() + 1);
+            ++services.Game->GoldenGhoulKillCount;
         } else if (ThisNode && ThisNode->tile->IsItemDropTile()) {
             ItemDrop();
         }
@@ -199,9 +198,8 @@ void Enemy::GainExperience() {
     profile.AddPlusExperience(hero, Data().plusExperience);
     if (services.Grid->selectedStage <= 8) return;
     const AbyssManager& abyss = *services.Abyss;
-    float& experience = profile.playerAbyssExperience[hero];
-    experience += (abyss.AbyssLevelEnemyExperienceRate * static_cast<float>(std::max(abyss.AbyssLevel, 0)) + 1) * static_cast<float>(Data().experience);
-    Store::SetFloat("PlayerAbyssExp_" + std::string(Name(hero)), experience);
+    profile.playerAbyssExperience[hero] +=
+        (abyss.AbyssLevelEnemyExperienceRate * static_cast<float>(std::max(abyss.AbyssLevel, 0)) + 1) * static_cast<float>(Data().experience);
     profile.AbyssLevelInit(hero);
 }
 
@@ -212,7 +210,7 @@ void Enemy::FillBook() {
     for (const char* unlisted : {"Mimic", "Baby", "ScaryCrow", "XmasTree"})
         if (IsNamed(unlisted)) return;
     MonsterBookManager& book = *services.MonsterBook;
-    Store::SetInt(std::string(Name(enemyType)) + "_Experience", ++book.monsterExperience[enemyType]);
+    ++book.monsterExperience[enemyType];
     book.MonsterBookLevelInit(enemyType);
     book.MonsterBookInit();
 }

@@ -16,7 +16,7 @@ Database::Database(const std::string& file, Access access) : file(file) {
     try {
         if (sqlite3_open_v2(address.c_str(), &handle, flags, nullptr) != SQLITE_OK) Throw();
         sqlite3_extended_result_codes(handle, true);
-        if (access == Access::Read) return;
+        if (access != Access::Write) return;
         // A commit is one write at the end of a log, and it is on the disk when it returns. The lock tells a second
         // process that the file is in use.
         Run("PRAGMA locking_mode = EXCLUSIVE");

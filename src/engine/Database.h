@@ -19,7 +19,7 @@ struct DatabaseError : Error {
 // A file of tables. One connection owns the file until it is closed.
 class Database {
 public:
-    enum class Access { Write, Read };  // read: as it lies there, also in a folder that nobody may write to
+    enum class Access { Write, Read, Plain };  // read: as it lies there, also in a folder that nobody may write to. Plain: one file without a log
     explicit Database(const std::string& file, Access access = Access::Write);
     Database(const Database&) = delete;
     ~Database();

@@ -31,11 +31,6 @@ std::string SystemName() {
     return std::string(system.sysname) + " " + system.release;
 }
 
-bool IsAttended() {
-    const char* driver = SDL_GetCurrentVideoDriver();
-    return driver && std::strcmp(driver, "offscreen") != 0 && std::strcmp(driver, "dummy") != 0;
-}
-
 SDL_Haptic* OpenMotor() {
     if (SDL_InitSubSystem(SDL_INIT_HAPTIC) != 0) return nullptr;
     SDL_Haptic* motor = SDL_HapticOpen(0);
@@ -72,9 +67,18 @@ void Device::Detect(const char* game) {
         facts.dataFolder = folder;
         SDL_free(folder);
     }
+}
+
+void Device::DetectDisplay() {
+    const int display = std::max(SDL_GetWindowDisplayIndex(SDL_GL_GetCurrentWindow()), 0);
     SDL_DisplayMode mode;
-    if (SDL_GetCurrentDisplayMode(0, &mode) == 0) facts.refreshRate = mode.refresh_rate;
-    SDL_GetDisplayDPI(0, &facts.dotsPerInch, nullptr, nullptr);
+    if (SDL_GetCurrentDisplayMode(display, &mode) == 0) facts.refreshRate = mode.refresh_rate;
+    SDL_GetDisplayDPI(display, &facts.dotsPerInch, nullptr, nullptr);
+}
+
+bool Device::IsAttended() {
+    const char* driver = SDL_GetCurrentVideoDriver();
+    return driver && std::strcmp(driver, "offscreen") != 0 && std::strcmp(driver, "dummy") != 0;
 }
 
 int Device::UsedMemory() {
@@ -114,6 +118,10 @@ void Device::Notify(const std::string& title, const std::string& text) {
     pid_t process;
     if (posix_spawnp(&process, arguments[0], nullptr, nullptr, const_cast<char**>(arguments), environ) != 0) return;
     Tasks::Run([process] { waitpid(process, nullptr, 0); }).Forget();
+}
+
+void Device::ShowError(const std::string& text) {
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "The game can't go on", text.c_str(), nullptr);
 }
 
 std::string Device::Escape(std::string_view text) {

@@ -25,6 +25,7 @@ struct DeviceFacts {
 class Device {
 public:
     static void Detect(const char* game);  // the game's name is that of its data folder
+    static void DetectDisplay();           // once there is a window
     static inline DeviceFacts facts;
 
     static inline int targetFrameRate = 60;  // the main loop keeps to it
@@ -33,6 +34,7 @@ public:
     // 0 is cool, from 3 on the system slows down, at 6 it shuts down. Empty where the system doesn't tell.
     static inline std::function<int()> thermalState;
 
+    static bool IsAttended();  // somebody sits before a screen
     static int UsedMemory();  // MB, of this process
 
     static void Vibrate(double seconds);
@@ -42,6 +44,7 @@ public:
     // In the system's browser or mail program, but not where nobody sits before a screen.
     static void OpenLink(const std::string& address);
     static void Notify(const std::string& title, const std::string& text);  // a note on the desktop
+    static void ShowError(const std::string& text);  // in a box of the system, when the game itself can't; waits for the player
     static std::string Escape(std::string_view text);  // for a part of an address: "a b" is "a%20b"
 
     static inline double vibrated = 0;     // s, in all

@@ -11,6 +11,7 @@
 #include "engine/Device.h"
 #include "engine/Hooks.h"
 #include "engine/Input.h"
+#include "engine/InputDevices.h"
 #include "engine/Log.h"
 #include "engine/Scene.h"
 #include "engine/Sound.h"
@@ -86,11 +87,15 @@ void Engine::Open(const Settings& settings) {
 
 void Engine::Run() {
     for (double last = Clock::RealTime(); !isQuitting;) {
+        if (InputDevices::SleepWhileHidden()) last = Clock::RealTime();
         const double now = Clock::RealTime();
         Frame(now - last);
         last = now;
-        // The display's own rhythm does the last bit, where there is one.
-        const double rest = last + 1.0 / std::max(Device::targetFrameRate, 1) - Clock::RealTime() - 0.002;
+        // The display has just shown the picture. The next one belongs to one of its next pictures, always as many later.
+        const double target = 1.0 / std::max(Device::targetFrameRate, 1), refresh = Device::facts.refreshRate > 0 ? 1.0 / Device::facts.refreshRate : target;
+        const double pictures = std::max(std::round(target / refresh), 1.0);
+        const double next = std::max(Clock::RealTime() + (pictures - 1) * refresh, now + pictures * refresh) - 0.002;
+        const double rest = next - Clock::RealTime();
         if (rest > 0) std::this_thread::sleep_for(std::chrono::duration<double>(rest));
     }
 }

@@ -7,12 +7,15 @@
 #include "engine/Engine.h"
 #include "engine/Hooks.h"
 #include "engine/Input.h"
+#include "engine/Sound.h"
 #include "engine/draw/Screen.h"
+#include "engine/draw/Window.h"
 
 namespace {
 
 SDL_GameController* controller = nullptr;  // the one that was used last
 SDL_Sensor* accelerometer = nullptr;
+bool isHidden = false;
 
 // From a window's own units and its upper left corner.
 Vec2 ToPixels(std::uint32_t window, float x, float y) {
@@ -36,20 +39,27 @@ void ReadMouseButton(const SDL_MouseButtonEvent& event) {
 
 void ReadKey(const SDL_KeyboardEvent& event) {
     const bool down = event.state == SDL_PRESSED;
+    const bool isFullScreen = event.keysym.sym == SDLK_F11 || (event.keysym.sym == SDLK_RETURN && event.keysym.mod & KMOD_ALT);
+    if (down && isFullScreen) return event.repeat ? void() : Window::ToggleFullScreen();
     if (down && event.keysym.sym == SDLK_v && (event.keysym.mod & (KMOD_CTRL | KMOD_GUI))) Input::Text(Device::Clipboard());
     Input::Key(event.keysym.sym == SDLK_AC_BACK ? "Escape" : SDL_GetKeyName(event.keysym.sym), down);
 }
 
+// Nobody sees it: time, picture and sound stand still.
+void Pause(bool paused) {
+    if (std::exchange(isHidden, paused) == paused) return;
+    if (paused) Input::CancelAll();
+    SoundDevice::Pause(paused);
+    Hooks::ForAll([](Component& component, bool isPaused) { component.OnApplicationPause(isPaused); }, paused);
+}
+
 void ReadWindow(const SDL_WindowEvent& event) {
+    if (event.event == SDL_WINDOWEVENT_MINIMIZED) return Pause(true);
+    if (event.event == SDL_WINDOWEVENT_RESTORED || event.event == SDL_WINDOWEVENT_MAXIMIZED) return Pause(false);
     if (event.event != SDL_WINDOWEVENT_FOCUS_LOST && event.event != SDL_WINDOWEVENT_FOCUS_GAINED) return;
     const bool hasFocus = event.event == SDL_WINDOWEVENT_FOCUS_GAINED;
     if (!hasFocus) Input::CancelAll();
     Hooks::ForAll([](Component& component, bool focus) { component.OnApplicationFocus(focus); }, hasFocus);
-}
-
-void Pause(bool paused) {
-    if (paused) Input::CancelAll();
-    Hooks::ForAll([](Component& component, bool isPaused) { component.OnApplicationPause(isPaused); }, paused);
 }
 
 void Take(const SDL_Event& event) {
@@ -103,6 +113,13 @@ void InputDevices::Read() {
     }();
     static_cast<void>(hasOpened);
     for (SDL_Event event; SDL_PollEvent(&event);) Take(event);
+}
+
+bool InputDevices::SleepWhileHidden() {
+    if (!isHidden) return false;
+    for (SDL_Event event; isHidden && !Engine::IsQuitting();)
+        if (SDL_WaitEvent(&event)) Take(event);
+    return true;
 }
 
 void InputDevices::ShowKeyboard(bool on) {

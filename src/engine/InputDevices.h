@@ -3,5 +3,6 @@
 // What the system's devices tell, handed to Input. Where there is no window they tell nothing.
 struct InputDevices {
     static void Read();
+    static bool SleepWhileHidden();     // false when there was no need to
     static void ShowKeyboard(bool on);  // on the glass, while a text is written
 };

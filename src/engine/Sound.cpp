@@ -116,6 +116,10 @@ void SoundDevice::Close() {
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
+void SoundDevice::Pause(bool paused) {
+    paused ? (Mix_Pause(-1), Mix_PauseMusic()) : (Mix_Resume(-1), Mix_ResumeMusic());
+}
+
 bool SoundClip::Exists(std::string_view name) { return Find(name) != nullptr; }
 
 SoundClip::SoundClip(std::string_view name) : data(Find(name)) {

@@ -55,4 +55,5 @@ private:
 struct SoundDevice {
     static void Open();
     static void Close();
+    static void Pause(bool paused);
 };

@@ -23,8 +23,8 @@
 // number can be read as a float.
 class Store {
 public:
-    // Throws when there are values that it can't read: the game must not go on as if they were gone. Until it is open,
-    // the store lives in memory alone, as it does in most tests.
+    // Throws when there are values that it may not read, or another game holds them: this one must not go on as if they
+    // were gone. Until it is open, the store lives in memory alone, as it does in most tests.
     static void Open(const std::string& folder);
     static void Close();  // commits, then forgets everything
 
@@ -43,11 +43,15 @@ public:
     static void Save();      // returns when all is on the disk, else throws and tries again later
     static void EndFrame();  // hands the frame's writes to the thread that commits them
 
-    // What happened to a damaged store when it was opened, for the player to read; else empty.
-    static const std::string& DamageReport();
+    // What was damaged when the store was opened, and what became of it; else empty.
+    static std::string DamageReport();
+    // Why nothing can be saved at the moment, such as a full disk; else empty. It is tried again every second.
+    static std::string Problem();
 
-    // Raised when writes were taken back. Who keeps copies of values reads them again.
+    // Raised when writes were taken back, for who shows values or follows them.
     static inline Event<> TakenBack;
+    // Puts back what a transaction changed beside the store, if one is open and fails.
+    static void IfTakenBack(std::function<void()> action);
 
     // Belongs into a function that does not wait.
     class [[nodiscard]] Transaction {

@@ -3,17 +3,17 @@
 #include "composition/Managers.h"
 #include "data/AlterTypes.h"
 #include "data/ArcadeTypes.h"
-#include "engine/Table.h"
+#include "engine/Saved.h"
 
 // The five arcade modes and their waves.
 // STAND-IN: has no more than others call so far.
 class ArcadeManager : public Singleton<ArcadeManager> {
 public:
     static constexpr int arcadeCoinMaxCount = 5, arcadeCoinADMaxCount = 5;
-    int ArcadeADCount = arcadeCoinADMaxCount;  // coins that offers can still give today
+    static inline Saved<int> ArcadeADCount{"ArcadeADCount", arcadeCoinADMaxCount};  // coins that offers can still give today
     bool IsArcadeMode = false;
     ArcadeMode arcadeMode = ArcadeMode::EnemyWave;  // that is played, or was last
-    int waveShardCount = 0;
+    int waveShardCount = 0, alterShardCost = 80;  // an altar takes so many
     bool IsWaveMode = false, IsRandomAlterMode = false, IsShacklesAlterMode = false, IsRageMode = false;
     bool IsWaveModeBossRoomUnLock = false;
     void ArcadeWaveStart() {}                 // unless the player still chooses
@@ -21,8 +21,8 @@ public:
     void WaveBuffStart() {}                   // offers the next choice
     bool isBossClear = false, isWaveBuffSelect = false, isWaveStageOnFight = false, isEliteWave = false;
     float WaveShardDropRate = 0;              // percent, for each monster
-    Table<ArcadeMode, int> arcadeUnlock;      // 1: can be played
-    bool newMode = false;                     // one was unlocked, and nobody has looked yet
+    static inline SavedTable<ArcadeMode, int> arcadeUnlock{"ArcadeUnlock_"};  // 1: can be played
+    static inline Saved<bool> newMode{"ArcadeUnlock_NewMode"};  // one was unlocked, and nobody has looked yet
     float ArcadeStoneArtifactStatRate = 1;    // how much artifacts and stones count
     float ArcadeAttackSpeedPlus = 1;          // factor
     float ArcadeMoveSpeedPlus = 0;            // added to the rate

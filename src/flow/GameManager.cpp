@@ -8,7 +8,6 @@
 #include "engine/Animator.h"
 #include "engine/Clock.h"
 #include "engine/Log.h"
-#include "engine/Store.h"
 #include "flow/ArcadeManager.h"
 #include "flow/TransitionManager.h"
 #include "flow/TutorialScene.h"
@@ -45,13 +44,11 @@ void GameManager::OnCreated() {
     } else if (selectedPlayerType > PlayerType::Magician) {
         selectedPlayerType = PlayerType::SwordMan;
     }
-    IsDisplayDMG(Store::GetBool("DisplayDMG", true));
-    IsKeypadVisible(Store::GetBool("IsKeypadVisible", true));
     if (Ref<Player> player = CurPlayer()) player->ThisObject().SetActive(true);
     if (Ref<Pet> pet = CurPet()) pet->ThisObject().SetActive(true);
-    LoadOfferTimes();
-    ADsBallon(Store::GetBool("ADsBallon", true));
-    if (Store::Has("GoldenGhoulKillCount")) GoldenGhoulKillCount(Store::GetInt("GoldenGhoulKillCount"));
+    for (Saved<bool>* option : {&IsDisplayDMG, &IsKeypadVisible, &ADsBallon}) option->Write();
+    for (Saved<DateTime>* time : {&adGachaTime, &adGetExpTime, &purchaseGoldADTime, &purchaseHourGlassADTime, &purchaseBuffADTime, &arcadeCoinTime})
+        if (*time != DateTime()) time->Write();  // in the form of today
     services.UserData->PreLoad(false, false, false);
 }
 
@@ -69,12 +66,8 @@ void GameManager::PlaceHeroes() {
 }
 
 void GameManager::LoadSelection() {
-    if (Store::Has("SelectedPlayerType")) {
-        auto hero = Parse<PlayerType>(Store::GetText("SelectedPlayerType"));
-        if (hero && *hero != PlayerType::Total) selectedPlayerType = *hero;
-        else RestoreFallbackPlayerType();
-    }
-    selectedPetType = Parse<PetType>(Store::GetText("SelectedPetType")).value_or(PetType::Total);
+    if (storedPlayerType != PlayerType::Total) selectedPlayerType = storedPlayerType;
+    else if (storedPlayerType.IsStored()) RestoreFallbackPlayerType();
 }
 
 void GameManager::RestoreFallbackPlayerType() {
@@ -85,25 +78,19 @@ void GameManager::RestoreFallbackPlayerType() {
     }
 }
 
-void GameManager::LoadOfferTimes() {
-    const std::pair<const char*, DateTime*> times[] = {
-        {"ADGachaTime", &adGachaTime}, {"ADGetExpTime", &adGetExpTime}, {"PurchaseGoldADTime", &purchaseGoldADTime},
-        {"PurchaseHourGlassADTime", &purchaseHourGlassADTime}, {"PurchaseBuffADTime", &purchaseBuffADTime}, {"ArcadeCoinTime", &arcadeCoinTime}};
-    for (auto& [key, time] : times) {
-        auto stored = DateTime::Parse(Store::GetText(key));
-        if (!stored) continue;
-        *time = *stored;
-        Store::SetText(key, time->TextWithOffset());
-    }
-    const std::pair<const char*, DateTime*> days[] = {{"DailyRewardDate", &dailyRewardDate}, {"ArcadeCoinADDate", &arcadeCoinADDate}};
-    for (auto& [key, day] : days) {
-        std::string text = Store::GetText(key);
-        constexpr std::string_view start = "utc-day:";
-        if (!text.starts_with(start)) continue;
-        text.erase(0, start.size());
-        if (text == "max") *day = DateTime::Latest();
-        else if (auto stored = DateTime::Parse(text + "T00:00:00.0000000Z")) *day = *stored;
-    }
+constexpr std::string_view dayStart = "utc-day:";
+
+std::string SavedText(const BusinessDay& day) {
+    const bool isOpen = day == DateTime() || day == DateTime::Latest();
+    return std::string(dayStart) + (isOpen ? day == DateTime() ? "min" : "max" : day.Text("%Y-%m-%d"));
+}
+
+bool ReadSaved(std::string_view text, BusinessDay& value) {
+    if (!text.starts_with(dayStart)) return false;
+    text.remove_prefix(dayStart.size());
+    const auto day = text == "min" ? DateTime() : text == "max" ? DateTime::Latest() : DateTime::Parse(std::string(text) + "T00:00:00.0000000Z");
+    if (day) value = *day;
+    return day.has_value();
 }
 
 void GameManager::OnEnabled() {
@@ -171,7 +158,7 @@ static Ref<T> Entry(const std::vector<Ref<T>>& list, E type) {
 }
 
 Ref<Player> GameManager::CurPlayer() const { return Entry(playerList, selectedPlayerType); }
-Ref<Pet> GameManager::CurPet() const { return selectedPetType == PetType::Total ? nullptr : Entry(petList, selectedPetType); }
+Ref<Pet> GameManager::CurPet() const { return selectedPetType == PetType::Total ? nullptr : Entry(petList, selectedPetType()); }
 
 bool GameManager::PlayerFindable() const {
     Ref<Player> player = CurPlayer();
@@ -201,8 +188,8 @@ void GameManager::KeepRun() {
     atFire = *this;
     CurPlayer()->KeepRun();
     services.Grid->KeepRun();
-    services.Progression->CheckPointGold(services.Progression->Gold());
-    services.Inventory->CheckPointInventory = Store::GetText("Inventory");
+    services.Progression->KeepRun();
+    services.Inventory->KeepRun();
     services.Artifacts->KeepRun();
     services.Buffs->KeepRun();
 }
@@ -213,32 +200,16 @@ void GameManager::RestoreRun() {
     CurPlayer()->RestoreRun();  // only the living can take a cell
     services.Grid->RestoreRun();
     static_cast<RunCounts&>(*this) = atFire;
-    services.Progression->Gold(services.Progression->CheckPointGold());
-    services.Inventory->ResetCheckPointInventory();
+    services.Progression->RestoreRun();
+    services.Inventory->RestoreRun();
     services.Artifacts->RestoreRun();
     services.Buffs->RestoreRun();
     CurPlayer()->RestoreRun();  // again, since his maximum depends on all that he holds
 }
 
-// ---- Options ----
-
-static void Keep(bool& option, bool value, const char* key) {
-    option = value;
-    Store::SetBool(key, value);
-}
-
-void GameManager::IsDisplayDMG(bool value) { Keep(isDisplayDMG, value, "DisplayDMG"); }
-void GameManager::IsKeypadVisible(bool value) { Keep(isKeypadVisible, value, "IsKeypadVisible"); }
-void GameManager::ADsBallon(bool value) { Keep(adsBallon, value, "ADsBallon"); }
-
 void GameManager::OnGoldenGhoulStatue(bool value) {
     onGoldenGhoulStatue = value;
     if (services.Ui->hud && services.Ui->Hud().goldenGhoulStatueIcon) services.Ui->Hud().goldenGhoulStatueIcon->SetActive(value);
-}
-
-void GameManager::GoldenGhoulKillCount(int value) {
-    goldenGhoulKillCount = value;
-    Store::SetInt("GoldenGhoulKillCount", value);
 }
 
 // STAND-IN: heroes and pets change places at the camp fire, the training dummy measures, the run is taken up at a fire.

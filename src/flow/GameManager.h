@@ -5,6 +5,7 @@
 #include "data/PetTypes.h"
 #include "data/PlayerTypes.h"
 #include "engine/DateTime.h"
+#include "engine/Saved.h"
 #include "engine/Scene.h"
 #include "engine/draw/Camera.h"
 
@@ -13,6 +14,13 @@ class MapLobby;
 class MapStage;
 class Pet;
 class Player;
+
+// A day of the trusted clock, stored as "utc-day:2025-03-01".
+struct BusinessDay : DateTime {
+    BusinessDay(DateTime time = {}) : DateTime(time) {}
+};
+std::string SavedText(const BusinessDay& day);
+bool ReadSaved(std::string_view text, BusinessDay& value);
 
 // What a run has counted so far. A camp fire keeps it.
 struct RunCounts {
@@ -42,17 +50,10 @@ public:
     void SwitchPlayer(PlayerType type);
     void SwitchPet(PetType type);
 
-    // Options, stored at once
-    bool IsDisplayDMG() const { return isDisplayDMG; }
-    void IsDisplayDMG(bool value);
-    bool IsKeypadVisible() const { return isKeypadVisible; }
-    void IsKeypadVisible(bool value);
-    bool ADsBallon() const { return adsBallon; }
-    void ADsBallon(bool value);
+    static inline Saved<bool> IsDisplayDMG{"DisplayDMG", true}, IsKeypadVisible{"IsKeypadVisible", true}, ADsBallon{"ADsBallon", true};
     bool OnGoldenGhoulStatue() const { return onGoldenGhoulStatue; }
     void OnGoldenGhoulStatue(bool value);
-    int GoldenGhoulKillCount() const { return goldenGhoulKillCount; }
-    void GoldenGhoulKillCount(int value);
+    static inline Saved<int> GoldenGhoulKillCount{"GoldenGhoulKillCount"};
 
     // Leaving (GameManager_Scenes.cpp)
     void GamePause();
@@ -92,12 +93,14 @@ public:
     FIELD(std::vector<BlinkType>, enemyBlinkTypes, {});
 
     PlayerType selectedPlayerType = PlayerType::SwordMan;
-    PetType selectedPetType = PetType::Total;
+    static inline Saved<PetType> selectedPetType{"SelectedPetType", PetType::Total};
     NPCType selectedNPC = NPCType::Total;
 
     // When the camp's offers are ready again
-    DateTime adGachaTime, adGetExpTime, purchaseGoldADTime, purchaseHourGlassADTime, purchaseBuffADTime, nightTimePushTime,
-        dailyRewardDate, arcadeCoinADDate, arcadeCoinTime;
+    static inline Saved<DateTime> adGachaTime{"ADGachaTime"}, adGetExpTime{"ADGetExpTime"}, purchaseGoldADTime{"PurchaseGoldADTime"},
+        purchaseHourGlassADTime{"PurchaseHourGlassADTime"}, purchaseBuffADTime{"PurchaseBuffADTime"}, arcadeCoinTime{"ArcadeCoinTime"};
+    static inline Saved<BusinessDay> dailyRewardDate{"DailyRewardDate"}, arcadeCoinADDate{"ArcadeCoinADDate"};
+    DateTime nightTimePushTime;
 
     // The run
     int floor = 0, floorLevel = 0;
@@ -112,7 +115,6 @@ public:
 private:
     void PlaceHeroes();
     void LoadSelection();
-    void LoadOfferTimes();
     void HandleSceneLoaded(const Scene& scene, SceneMode mode);
     Routine ForceRestoreHudAfterSceneLoad();
     void FadeInFirstTime();
@@ -130,10 +132,9 @@ private:
     void RefreshStatus(Map& room);
     void RefreshCampOffers(MapLobby& camp);
 
+    static inline Saved<PlayerType> storedPlayerType{"SelectedPlayerType", PlayerType::Total};
     RunCounts atFire;
-    bool floorStart = true, isDisplayDMG = true, isKeypadVisible = true, adsBallon = true, onGoldenGhoulStatue = false;
-    int goldenGhoulKillCount = 0;
-    bool isTutorialScene = false;
+    bool floorStart = true, onGoldenGhoulStatue = false, isTutorialScene = false;
     Ref<Map> lastFunnelMap;
     int lastFunnelFloor = std::numeric_limits<int>::min();
     double nextStatusRefreshAt = 0, sessionStartTime = 0, lastEngagementLogTime = 0;  // s, real time

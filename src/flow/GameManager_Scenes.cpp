@@ -10,7 +10,6 @@
 #include "engine/Animator.h"
 #include "engine/Clock.h"
 #include "engine/Engine.h"
-#include "engine/Store.h"
 #include "engine/Tween.h"
 #include "flow/GameManager.h"
 #include "flow/TransitionManager.h"
@@ -19,6 +18,7 @@
 #include "framework/SceneFlow.h"
 #include "framework/Yielders.h"
 #include "meta/AchieveManager.h"
+#include "meta/DialogManager.h"
 #include "services/Analytics.h"
 #include "services/ProgressionFunnel.h"
 #include "tutorial/Tutorial4Manager.h"
@@ -38,8 +38,7 @@ bool GameManager::IsCovered() const {
 }
 
 void GameManager::SavePlayTime() {
-    Store::SetInt("PlayTimer", static_cast<int>(services.Achievements->playTimer));
-    Store::SetInt("PlayTimeHour", services.Achievements->playTimeHour);
+    services.Achievements->savedPlayTimer = static_cast<int>(services.Achievements->playTimer);
 }
 
 void GameManager::ReportAbandoned() {
@@ -121,24 +120,19 @@ void GameManager::TutorialGameSkip() {
     ProgressionFunnel::RecordCurrent("skip_confirmed");
     Clock::timeScale = prevTimeScale = 1;
     Infomation& profile = *services.Progression;
-    const std::tuple<int*, const char*, int> values[] = {
-        {&profile.tutorial, "Tutorial", 4}, {&profile.tutorialClear, "TutorialClear", 1}, {&profile.tutorialDie, "TutorialDie", 2},
-        {&profile.tutorialBattle, "TutorialBattle", 1}, {&services.Grid->selectedStage, "SelectedStage", 1}, {nullptr, "TutorialSkip", 1},
-        {&profile.npcEscape[NPCType::DungeonMaster], "NPCEscape_DungeonMaster", 1}, {nullptr, "DungeonMasterDialogIndex", -1},
-        {nullptr, "MenuFolded", 1}};
-    for (auto& [field, key, value] : values) {
-        if (field) *field = value;
-        Store::SetInt(key, value);
-    }
+    profile.tutorial = 4;
+    profile.tutorialClear = profile.tutorialBattle = profile.tutorialSkip = 1;
+    profile.tutorialDie = 2;
+    services.Grid->storedStage = services.Grid->selectedStage = 1;
+    profile.npcEscape[NPCType::DungeonMaster] = 1;
+    DialogManager::dialogIndex[NPCType::DungeonMaster] = -1;
+    services.Ui->IsMenuFolded = true;
     auto keys = services.Inventory->Key();
     keys[Int(LockType::Silver)] = 3;
     services.Inventory->Key(keys);
     services.Inventory->SetItem(InventoryItemType::SilverKey, 3);
-    for (PlayerType hero : {PlayerType::Archer, PlayerType::SwordMan, PlayerType::Magician, PlayerType::Theif}) {
-        if (profile.playerUnlock[hero] != 0) continue;
-        profile.playerUnlock[hero] = 1;
-        Store::SetInt("PlayerUnlock_" + std::string(Name(hero)), 1);
-    }
+    for (PlayerType hero : {PlayerType::Archer, PlayerType::SwordMan, PlayerType::Magician, PlayerType::Theif})
+        if (profile.playerUnlock[hero] == 0) profile.playerUnlock[hero] = 1;
     checkPointMap = nullptr;
     stageEnd = false;
     LoadScene("Game");  // STAND-IN: a guide that is running leaves in its own way
@@ -184,7 +178,7 @@ Routine GameManager::ResumeResultAction() {
         auto player = CurPlayer();
         return services.Grid->curMap && services.Grid->curMap->mapType == MapType::MapLobby && player && player->ExistHP() &&
                !services.Transitions->isTransition && !IsCovered() && Clock::timeScale > 0 &&
-               Store::GetInt("TutorialDie") == 2 && player->thisPlayerMove;
+               services.Progression->tutorialDie == 2 && player->thisPlayerMove;
     };
     const double deadline = Clock::RealTime() + resultActionWait;
     while (Clock::RealTime() < deadline) {

@@ -7,7 +7,6 @@
 #include "engine/Animator.h"
 #include "engine/Clock.h"
 #include "engine/Input.h"
-#include "engine/Store.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 #include "flow/TransitionManager.h"
@@ -78,7 +77,7 @@ void GameManager::RefreshCampOffers(MapLobby& camp) {
     auto isReady = [&](const DateTime& offer) { return offer <= now; };
 
     const bool hasSummons = isReady(adGachaTime) || isReady(adGetExpTime);
-    if (!adsBallon || services.Progression->allPlayerUnlock || services.Grid->selectedStage == 0 || Store::GetInt("TutorialDie") <= 1) {
+    if (!ADsBallon || services.Progression->allPlayerUnlock() || services.Grid->selectedStage == 0 || services.Progression->tutorialDie <= 1) {
         Show(camp.campFireBallon, false);
     } else {
         const bool isAnyoneLeft = HasAvailableGachaPlayer();
@@ -87,7 +86,7 @@ void GameManager::RefreshCampOffers(MapLobby& camp) {
     }
 
     const bool hasBuffOffer = services.Treasures->ChestLevel >= 4;
-    Show(camp.chestBallon, adsBallon && (isReady(purchaseGoldADTime) || isReady(purchaseHourGlassADTime) || (hasBuffOffer && isReady(purchaseBuffADTime))));
+    Show(camp.chestBallon, ADsBallon && (isReady(purchaseGoldADTime) || isReady(purchaseHourGlassADTime) || (hasBuffOffer && isReady(purchaseBuffADTime))));
     if (camp.chest && services.Grid->selectedStage > 0)
         if (auto animator = camp.chest->FindBelow<Animator>()) animator->SetInteger("Ready", isReady(purchaseGoldADTime) + isReady(purchaseHourGlassADTime));
 }

@@ -1,6 +1,8 @@
 #include <nlohmann/json.hpp>
 
 #include "characters/Player.h"
+#include "combat/Blessing.h"
+#include "combat/BuffDebuffManager.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
 #include "dungeon/AbyssGate.h"
@@ -10,6 +12,7 @@
 #include "dungeon/RoomClass.h"
 #include "dungeon/ShortCutDoor.h"
 #include "dungeon/Tile.h"
+#include "dungeon/Trap_Alter.h"
 #include "enemies/Enemy.h"
 #include "engine/Script.h"
 #include "engine/Tween.h"
@@ -18,6 +21,7 @@
 #include "ui/Alram.h"
 #include "ui/Panel.h"
 #include "world/Item.h"
+#include "world/ObjectPoolManager.h"
 
 // What a program that plays the game gets to know of it.
 namespace {
@@ -69,6 +73,10 @@ json ThingsOf(const Map& room) {
         if (!isThing) continue;
         things.push_back({{"kind", trigger == PlayerSelect ? "CampFire" : Name(trigger)}, {"x", node->x}, {"y", node->y}});
         if (trigger == NPC) things.back()["who"] = node->tile->triggerObj->name;
+        if (const auto altar = trigger == Alter ? node->tile->Trigger<Trap_Alter>() : nullptr) {
+            things.back()["usable"] = !altar->IsOff;
+            if (!altar->IsOff && !altar->IsSecret()) things.back()["gives"] = Name(altar->SelectedAlterType);
+        }
     }
     for (auto& item : room.itemList) {
         if (!item) continue;
@@ -131,6 +139,13 @@ const ScriptState game([](json& state) {
     AddExits<AbyssGate>(exits, "AbyssGate", room.AbyssGateList, [](const AbyssGate& gate) { return gate.IsOpend(); });
     AddExits<ShortCutDoor>(exits, "ShortCutDoor", room.ShortCutDoorList, [](const ShortCutDoor& door) { return door.isUnLock; });
     state["things"] = ThingsOf(room);
+
+    json &blessings = state["blessings"] = json::array(), &synergies = state["synergies"] = json::array();
+    for (auto& held : services.Buffs->run.slots) blessings.push_back(Name(held.kind));
+    for (SynergyType synergy : services.Buffs->run.synergies) synergies.push_back(Name(synergy));
+    json running = json::array();
+    for (auto& blessing : services.Buffs->ThisObject().AllBelow<Blessing>()) running.push_back(blessing->Class().name);
+    state["effects"] = {{"running", running}, {"shown", services.ObjectPools->CountOut(PoolCategory::Particle)}};
 });
 
 }  // namespace

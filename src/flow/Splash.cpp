@@ -3,9 +3,11 @@
 #include <fmt/format.h>
 
 #include "data/Infomation.h"
+#include "data/StringManager.h"
 #include "engine/Device.h"
 #include "engine/Scene.h"
 #include "engine/Tween.h"
+#include "engine/draw/Screen.h"
 #include "flow/TransitionManager.h"
 #include "framework/Logger.h"
 #include "framework/SceneFlow.h"
@@ -34,6 +36,7 @@ void Splash::OnFirstFrame() {
     if (!TryResolveRuntimeDependencies()) return;
     services.Transitions->ScreenFadeInBlack(curtainTime);
     services.Sound->BGMPlay(services.Sound->splashBGM);
+    Screen::Introduce(services.Strings->GetString("GameTitle"), "UI_Emblem");
     if (versionText) versionText->Set("Ver. " + Device::facts.version);
     const int tutorial = services.Progression->tutorial;
     Start(LoadAsyncSceneReady(tutorial > 1    ? SceneRouteCatalog::GameSceneName

@@ -1,6 +1,5 @@
 #include "data/Infomation.h"
 #include "dungeon/GridManager.h"
-#include "engine/Store.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 #include "flow/TransitionManager.h"
@@ -19,21 +18,15 @@ void TransitionManager::ReturnToLobby(bool isClear, const std::string& resultAct
     game.checkPointMap = nullptr;
     if (!isClear) {
         ProgressionFunnel::RecordCurrent(resultAction);
-        if (Store::GetInt("TutorialDie") == 0) {
+        if (profile.tutorialDie == 0) {
             profile.tutorialDie = 1;
-            Store::SetInt("TutorialDie", 1);
         } else {
-            for (NPCType npc : {NPCType::Shaman, NPCType::DarkShaman}) {
-                if (profile.npcEscape[npc] != 0) continue;
-                profile.npcEscape[npc] = 1;
-                Store::SetInt("NPCEscape_" + std::string(Name(npc)), 1);
-            }
+            for (NPCType npc : {NPCType::Shaman, NPCType::DarkShaman})
+                if (profile.npcEscape[npc] == 0) profile.npcEscape[npc] = 1;
             constexpr ArcadeMode mode = ArcadeMode::RandomAlterPalace;
             if (auto& arcade = services.Arcade; services.Grid->selectedStage > 0 && arcade->arcadeUnlock[mode] == 0) {
                 arcade->arcadeUnlock[mode] = 1;
                 arcade->newMode = true;
-                Store::SetInt("ArcadeUnlock_" + std::string(Name(mode)), 1);
-                Store::SetBool("ArcadeUnlock_NewMode", true);
             }
         }
     }

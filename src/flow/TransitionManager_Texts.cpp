@@ -82,7 +82,6 @@ Routine TransitionManager::BossEnter() {
     auto room = services.Grid->curMap->Beside<MapBossStage>();
     Ref<Enemy> boss = room->boss;
     const MonsterType type = boss->enemyType;
-    const bool keepsDarkness = services.Buffs->Has(SynergyType::PurpleEye);
     LightWholeRoom();
     const Ref<Object> camera = &services.FollowCamera->ThisObject();
     Tweens::Kill(*camera);
@@ -126,12 +125,7 @@ Routine TransitionManager::BossEnter() {
         panel.SetActive(false);
         hud->bossNameText->Set("");
     });
-    Ref<Player> player = services.Game->CurPlayer();
-    if (!keepsDarkness && type != MonsterType::Arc && player && player->lightTransform) {
-        Tweens::Kill(*player->lightTransform);
-        const Ref<Pet> pet = services.Game->CurPet();
-        Tween::Scale(*player->lightTransform, player->lightScale * services.Buffs->LightScale * (pet ? pet->lightScale : 1), 0.5f);
-    }
+    if (const auto hero = services.Game->CurPlayer(); hero && type != MonsterType::Arc) hero->Shine();
     co_await Seconds(1);
     if (room) HoldFloor(false);
 }

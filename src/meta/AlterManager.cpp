@@ -1,17 +1,82 @@
 #include "meta/AlterManager.h"
 
 #include "data/EffectPolicies.h"
+#include "data/Infomation.h"
+#include "dungeon/GridManager.h"
+#include "dungeon/Trap_Alter.h"
 #include "engine/Random.h"
-#include "engine/Store.h"
+#include "flow/ArcadeManager.h"
+#include "ui/UIManager.h"
 
 COMPONENT(AlterManager);
 
+// ---- Sets ----
+
+static bool IsBlessing(AlterType kind) { return Int(kind) >= 0 && kind < AlterType::Total; }
+
+bool AlterSet::Has(AlterType kind) const { return IsBlessing(kind) && words[AlterWord(kind)] & AlterBit(kind); }
+
+void AlterSet::Set(AlterType kind, bool isIn) {
+    if (!IsBlessing(kind) || Has(kind) == isIn) return;
+    words[AlterWord(kind)] = words[AlterWord(kind)] ^ AlterBit(kind);
+}
+
+std::vector<AlterType> AlterSet::List() const {
+    std::vector<AlterType> kinds = Kinds<AlterType>();
+    std::erase_if(kinds, [this](AlterType kind) { return !Has(kind); });
+    return kinds;
+}
+
+void AlterSet::Keep() {
+    for (auto& word : words)
+        if (!word.IsStored()) word.Write();
+}
+
+// ---- Relics ----
+
+void AlterManager::OnCreated() {
+    Singleton::OnCreated();
+    owned.Keep();
+    banned.Keep();
+    const int bans = static_cast<int>(banAlterList().size());
+    if (BanPlus + BanCount() < bans) BanPlus = bans - BanCount();  // each has its place
+}
+
+int AlterManager::BanCount() const { return services.Progression->AlterBanUpgrade() == 1 ? 5 : 3; }
+
+static std::vector<AlterType> Owned(bool areBanned) {
+    std::vector<AlterType> kinds = AlterManager::owned.List();
+    std::erase_if(kinds, [=](AlterType kind) { return AlterManager::banned.Has(kind) != areBanned; });
+    return kinds;
+}
+std::vector<AlterType> AlterManager::banAlterList() { return Owned(true); }
+std::vector<AlterType> AlterManager::notBanAlterList() { return Owned(false); }
+
+std::vector<AlterType> AlterManager::notOwnAlterList() {
+    std::vector<AlterType> kinds = Kinds<AlterType>();
+    std::erase_if(kinds, [](AlterType kind) { return owned.Has(kind); });
+    return kinds;
+}
+
+void AlterManager::UseAlterGet() {
+    const AlterType found{Random::Range(0, Int(AlterType::Total))};
+    if (owned.Has(found)) return;
+    GetNewAlter(found);
+    services.Ui->FindAlter(found);
+}
+
+// ---- Offers ----
+
 AlterType AlterManager::Draw(const std::function<bool(AlterType)>& isEligible) const {
-    return AlterCandidateSelector::TrySelect(notBanAlterList, isEligible, [](int count) { return Random::Range(0, count); }).value_or(AlterType::Total);
+    std::vector<AlterType> offered = notBanAlterList();
+    if (offered.empty()) offered = owned.List();  // all of them are banned
+    return AlterCandidateSelector::TrySelect(offered, isEligible, [](int count) { return Random::Range(0, count); }).value_or(AlterType::Total);
+}
+
+bool AlterManager::ShuffleAlterCheck(AlterType kind) const {
+    return !Same<ShuffleBanAlterType>(kind) && !services.Arcade->IsBanned(kind) && !IsOfferedIn(*services.Grid->curMap, kind);
 }
 
 void AlterManager::UnlockSynergy(SynergyType type) {
-    if (synergyUnlock[type] > 0) return;
-    synergyUnlock[type] = 1;
-    Store::SetInt("SynergyUnlock_" + std::string(Name(type)), 1);
+    if (synergyUnlock[type] == 0) synergyUnlock[type] = 1;
 }

@@ -3,35 +3,53 @@
 #include "combat/BuffDebuffManager.h"
 #include "data/BlessingText.h"
 #include "data/Pictures.h"
+#include "data/StringManager.h"
 #include "ui/InfoPopup.h"
 #include "ui/UIManager.h"
 
 COMPONENT(BlessingRow);
 
+constexpr float blessingSize = 11.5f, synergySize = 13.5f;  // units
+
+std::string PictureOf(Kind kind) { return kind.IsSynergy() ? PictureOf(kind.Synergy()) : PictureOf(kind.Blessing()); }
+
 void BlessingRow::Refresh() {
     const BuffDebuffManager& buffs = *services.Buffs;
-    if (shown == buffs.run.slots) return;
-    shown = buffs.run.slots;
+    std::vector<Entry> held;
+    for (SynergyType synergy : buffs.run.synergies) held.push_back({synergy});
+    for (int slot = 0; const auto& [kind, gift, isRainbow, maxHP] : buffs.run.slots) {
+        const bool waits = !HeldBlessings::Stacks(kind) && std::ranges::find(held, Kind(kind), &Entry::kind) != held.end();
+        if (!waits) held.push_back({kind, gift, slot});
+        ++slot;
+    }
+    if (shown == held) return;
+    shown = held;
     const int count = static_cast<int>(shown.size());
     while (icons->ChildCount() < count) icons->Child(0).CopyInactive(&*icons);
     for (int i = 0; i < icons->ChildCount(); ++i) {
-        Object& icon = icons->Child(i);
-        icon.SetActive(i < count);
-        if (i >= count) continue;
-        const AlterType blessing = shown[static_cast<std::size_t>(i)].kind;
-        const SpiritBuffType spirit = shown[static_cast<std::size_t>(i)].gift;
-        const Sprite picture(PictureOf(blessing));
-        icon.Find<Image>()->sprite = picture;
-        services.Ui->Get<InfoPopup>().ShowFor(*icon.Find<PointerEvents>(), this, [picture, blessing, spirit] {
-            return InfoPopup::Info{picture, BlessingName(blessing, spirit), BlessingInfo(blessing, spirit)};
-        });
+        icons->Child(i).SetActive(i < count);
+        if (i < count) Show(icons->Child(i), shown[static_cast<std::size_t>(i)]);
     }
 }
 
-Ref<Object> BlessingRow::IconAt(int slot) const {
-    return slot >= 0 && slot < static_cast<int>(shown.size()) ? &icons->Child(slot) : nullptr;
+void BlessingRow::Show(Object& icon, const Entry& entry) {
+    const auto& [kind, gift, slot] = entry;
+    Image& image = *icon.Find<Image>();
+    const Sprite picture(PictureOf(kind));
+    image.sprite = picture;
+    image.material = gift == SpiritBuffType::Empty ? nullptr : Material::Named("Spirit");
+    const float size = kind.IsSynergy() ? synergySize : blessingSize;
+    image.Rect()->SizeDelta({size, size});
+    services.Ui->Get<InfoPopup>().ShowFor(*icon.Find<PointerEvents>(), this, [picture, kind, gift] {
+        if (!kind.IsSynergy()) return InfoPopup::Info{picture, BlessingName(kind.Blessing(), gift), BlessingInfo(kind.Blessing(), gift)};
+        const std::string key = "SynergyType_" + std::string(Name(kind.Synergy()));
+        return InfoPopup::Info{picture, services.Strings->GetString(key), services.Strings->GetString(key + "_Info")};
+    });
 }
 
-Ref<Object> BlessingRow::IconOf(AlterType blessing) const {
-    return IconAt(static_cast<int>(std::ranges::find(shown, blessing, &HeldBlessings::Slot::kind) - shown.begin()));
+Ref<Object> BlessingRow::IconWhere(auto isIt) const {
+    const auto found = std::ranges::find_if(shown, isIt);
+    return found == shown.end() ? nullptr : &icons->Child(static_cast<int>(found - shown.begin()));
 }
+Ref<Object> BlessingRow::IconAt(int slot) const { return IconWhere([&](const Entry& entry) { return entry.slot == slot && slot >= 0; }); }
+Ref<Object> BlessingRow::IconOf(Kind kind) const { return IconWhere([&](const Entry& entry) { return entry.kind == kind; }); }

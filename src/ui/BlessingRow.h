@@ -2,18 +2,28 @@
 
 #include "combat/HeldBlessings.h"
 #include "composition/Managers.h"
-#include "data/AlterTypes.h"
 #include "ui/Panel.h"
 
-// The blessings that the hero holds, in their order. Each tells what it does while it is touched.
+std::string PictureOf(Kind kind);
+
+// What the hero holds: first and larger his synergies, then the blessings that work, in their order. Each tells what it
+// does while it is touched. A gift of a spirit shines; a second copy that only waits is not shown.
 class BlessingRow : public Panel {
 public:
     void Refresh() override;
-    Ref<Object> IconOf(AlterType blessing) const;  // of the first of its kind, or none
-    Ref<Object> IconAt(int slot) const;
+    Ref<Object> IconOf(Kind kind) const;           // of the first of its kind, or none
+    Ref<Object> IconAt(int slot) const;            // of the hero's list
 
     FIELD(Ref<Object>, icons);                     // its first child is copied
 
 private:
-    std::vector<HeldBlessings::Slot> shown;
+    struct Entry {
+        Kind kind;
+        SpiritBuffType gift = SpiritBuffType::Empty;
+        int slot = -1;                             // none: a synergy
+        bool operator==(const Entry&) const = default;
+    };
+    Ref<Object> IconWhere(auto isIt) const;
+    void Show(Object& icon, const Entry& entry);
+    std::vector<Entry> shown;
 };

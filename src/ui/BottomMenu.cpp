@@ -9,7 +9,6 @@
 #include "dungeon/GridManager.h"
 #include "engine/Clock.h"
 #include "engine/Input.h"
-#include "engine/Store.h"
 #include "engine/Tween.h"
 #include "flow/AbyssManager.h"
 #include "flow/GameManager.h"
@@ -24,8 +23,7 @@ constexpr float pinFadeTime = 0.5f;                // s
 constexpr float infoFolded = 70, infoUnfolded = 80;  // where the text about altars stands, canvas units above the middle
 
 void BottomMenu::OnCreated() {
-    if (!Store::Has("MenuFolded") || IsTutorialScene()) Store::SetInt("MenuFolded", 0);
-    services.Ui->IsMenuFolded = Store::GetInt("MenuFolded") == 1;
+    services.Ui->IsMenuFolded = services.Ui->IsMenuFolded && !IsTutorialScene();
     ShowTab(selectedUnderPanel);
     ButtonLockCheck();
 }
@@ -50,8 +48,7 @@ void BottomMenu::Refresh() {
 // ---- Folding ----
 
 bool BottomMenu::IsAtRest() const {
-    return services.Game->selectedNPC == NPCType::Total && !Tweens::IsTweening(*underPanelTransform) &&
-           !IsShown(services.Ui->npcChatObject) && !IsShown(services.Ui->destinyAlterPanel) && !IsShown(services.Ui->balanceAlterPanel);
+    return services.Game->selectedNPC == NPCType::Total && !Tweens::IsTweening(*underPanelTransform) && !services.Ui->Holds(Act::Menu);
 }
 
 // The second guide lets the menu move only where it speaks about it.
@@ -66,16 +63,13 @@ bool BottomMenu::CanToggleUnderPanelNow() const { return IsAtRest() && IsOpenInT
 
 void BottomMenu::SwipeButtonOnOff() {
     if (IsAtRest() && IsOpenInTutorial(true)) return Fold(underPanelTransform->AnchoredPosition().y == 0);
-    const bool hasWayBack = services.Game->selectedNPC != NPCType::Total || IsShown(services.Ui->destinyAlterPanel) ||
-                            IsShown(services.Ui->balanceAlterPanel);
-    if (hasWayBack) services.Game->BackKey();
+    if (services.Game->selectedNPC != NPCType::Total || services.Ui->Holds(Act::Menu)) services.Game->BackKey();
 }
 
 void BottomMenu::Fold(bool folds) {
     CanvasGroup& tab = *underPanelCanvasGroup[Int(selectedUnderPanel)];
     if (folds) tab.blocksTouches = false;
     services.Ui->IsMenuFolded = folds;
-    Store::SetInt("MenuFolded", folds ? 1 : 0);
     menuFolderAnimator->SetBool(folds ? "Down" : "Up", true);
     services.FollowCamera->SetUnderPanelExpanded(!folds, foldTime);
     if (auto hud = services.Ui->hud; hud && hud->infoShadowText && hud->infoShadowText->ThisObject().IsActive())
@@ -111,8 +105,7 @@ void BottomMenu::HandleMenuFoldByEmptyTouch() {
 // ---- Tabs ----
 
 void BottomMenu::SelectUnderPanel(UnderPanel tab) {
-    if (services.Game->selectedNPC != NPCType::Total) return;
-    if (IsTutorialScene()) return;
+    if (services.Game->selectedNPC != NPCType::Total || services.Ui->Holds(Act::Menu) || IsTutorialScene()) return;
     if (services.Ui->IsMenuFolded) SwipeButtonOnOff();
     if (tab != selectedUnderPanel) {
         ShowTab(tab);
@@ -180,9 +173,5 @@ bool BottomMenu::CanShowExternalController() const {
     const UIManager& ui = *services.Ui;
     const GameManager& game = *services.Game;
     if (!ui.IsMenuFolded || !game.IsKeypadVisible() || !game.FloorStart() || game.selectedNPC != NPCType::Total || Clock::timeScale <= 0) return false;
-    if (ui.isBuffClick || !ui.underCanvasGroup || !ui.underCanvasGroup->blocksTouches || !ui.underCanvasGroup->interactable) return false;
-    for (auto& panel : {ui.pausePanel, ui.commonDim, ui.npcChatObject, ui.selectPlayer, ui.arcadePopupObject, ui.stoneTutorialPopup,
-                        ui.battleTutorialPopup, ui.destinyAlterPanel, ui.balanceAlterPanel})
-        if (IsShown(panel)) return false;
-    return true;
+    return !IsShown(ui.commonDim) && !ui.Holds(Act::Steps) && !ui.Holds(Act::Menu);
 }

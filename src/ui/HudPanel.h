@@ -23,6 +23,8 @@ public:
     FIELD(Ref<Slider>, playerAbyssExperienceGauge, nullptr);
     FIELD(Ref<Text>, infoText, nullptr);               // about altars and statues beside the hero
     FIELD(Ref<Text>, infoShadowText, nullptr);
+    FIELD(Ref<Image>, infoPlate, nullptr);
+    FIELD(Ref<RectTransform>, infoPlace, nullptr);
     FIELD(Color, infoTextColor, (Color{1, 0.92f, 0.016f, 0}));  // where it fades from and to
     FIELD(Color, infoShadowColor, (Color::Hex(0x166e9d)));
     FIELD(Ref<Object>, blessIcon, nullptr);            // of the abyss

@@ -20,7 +20,7 @@ static std::string CountText(int count) {
 }
 
 std::string InventoryPanel::ChargeText() const {
-    const auto seconds = static_cast<std::int64_t>(services.Game->arcadeCoinTime.ToUtc() - services.ServerTime->ServerTimeNow().ToUtc());
+    const auto seconds = static_cast<std::int64_t>(services.Game->arcadeCoinTime->ToUtc() - services.ServerTime->ServerTimeNow().ToUtc());
     if (seconds <= 0) return services.Strings->GetString("ArcadeCoinChargeReady");
     const std::string left = fmt::format("0:{:02}:{:02}", seconds / 60 % 60, seconds % 60);  // one comes every full hour before
     return fmt::format(fmt::runtime(services.Strings->GetString("ArcadeCoinCharge")), left);

@@ -41,6 +41,12 @@ void UIManager::OnTick() {
     // STAND-IN: the daily checks, and how long offers and arcade coins take. Only these wait for a trusted time.
 }
 
+bool UIManager::Holds(Act what) const {
+    return std::ranges::any_of(Panel::all, [=](auto& panel) {
+        return panel && std::ranges::find(panel->holds, what) != panel->holds.end() && panel->IsActiveAndEnabled();
+    });
+}
+
 void UIManager::SetShieldIndicators(int shieldCount) { if (hud) hud->ShowShields(shieldCount); }
 
 void UIManager::FloorUISetting() {
@@ -57,10 +63,9 @@ void UIManager::ShowNewPin(UnderPanel tab, bool isNew) {
 
 void UIManager::ForceRestoreHudAndInput(const std::string&) {
     FadeOutCommonDim(0);
-    if (npcChatObject) npcChatObject->SetActive(false);
-    if (!underCanvasGroup) return;
-    underCanvasGroup->blocksTouches = underCanvasGroup->interactable = true;
-    Get<BottomMenu>().Restore();
+    for (auto& panel : ThisObject().AllBelow<Panel>())
+        if (!panel->holds.empty()) panel->ThisObject().SetActive(false);
+    if (underCanvasGroup) Get<BottomMenu>().Restore();
 }
 
 // STAND-IN: nothing is offered yet, so the answer is no.

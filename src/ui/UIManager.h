@@ -2,10 +2,12 @@
 
 #include "composition/Managers.h"
 #include "data/ItemTypes.h"
+#include "engine/Saved.h"
 #include "engine/ui/Controls.h"
 #include "ui/HudPanel.h"
 #include "ui/Panel.h"
 
+enum class AlterType : int;
 enum class UnderPanel : int;
 
 // The interface as the rest of the game calls it, a line for each operation. What a panel shows lives in the panel's own
@@ -18,6 +20,7 @@ public:
 
     // The panel of a class, there from the scene's start or made now and hidden
     template <class T> T& Get() { return static_cast<T&>(GetPanel(*ComponentClass::of<T>)); }
+    bool Holds(Act what) const;                        // whether a panel that is shown stops it
 
     // The display
     FIELD(Ref<HudPanel>, hud, nullptr);
@@ -57,23 +60,12 @@ public:
     OPERATIONS(TestCommonDim);
     FIELD(Ref<Object>, commonDim, nullptr);
 
+    void FindAlter(AlterType) {}                       // tells that a relic was found. STAND-IN
     void OpenRevivePopup();                            // answers with the hero's IsRevive
     void OpenNotEnoughGoldPopup();
 
-    // What the hero opens by walking into it. STAND-IN: these panels.
-    void OpenDestinyAlter() {}
-    void OpenBalanceAlter() {}
-    void OpenArcade() {}
-    void OpenChest() {}
-    void OpenGoldenGhoulStatuePopup() {}
-    void OpenAbyssMiddleSaveDeleteEnterPopup() {}      // before a new way into the abyss
-
-    // While one of these is shown, the hero takes no steps. Each panel puts itself here.
-    Ref<Object> selectPlayer, npcChatObject, arcadePopupObject, stoneTutorialPopup, battleTutorialPopup, destinyAlterPanel, balanceAlterPanel;
-    bool isBuffClick = false;
-
-    bool IsMenuFolded = false;
-    FIELD(Ref<CanvasGroup>, underCanvasGroup, nullptr);  // the lower layer; while it takes no touches, no swipe begins
+    static inline Saved<bool> IsMenuFolded{"MenuFolded"};
+    FIELD(Ref<Object>, underCanvasGroup, nullptr);     // the lower menu, where there is one
     Ref<Object> pausePanel;                            // once it has been opened
 
 private:

@@ -6,7 +6,6 @@
 #include "data/BuffData.h"
 #include "data/Infomation.h"
 #include "dungeon/GridManager.h"
-#include "engine/Store.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 #include "tutorial/TutorialClearManager.h"
@@ -34,7 +33,7 @@ void CampFire::PrepareForPoolReturn() {
 
 void CampFire::FireOn(bool isCamp) {
     Infomation& profile = *services.Progression;
-    if (profile.petEscape == 1 && profile.tutorialPet == 0) Store::SetInt("TutorialPet", profile.tutorialPet = 1);  // the pets are shown here
+    if (profile.petEscape == 1 && profile.tutorialPet == 0) profile.tutorialPet = 1;  // the pets are shown here
     if (isCamp) return Burn(true);
 
     GridManager& grid = *services.Grid;

@@ -6,7 +6,6 @@
 #include "data/InventoryManager.h"
 #include "engine/Random.h"
 #include "engine/Scene.h"
-#include "engine/Store.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 #include "framework/MyMath.h"
@@ -59,7 +58,8 @@ void Item::Serve(Player& hero) {
         if (services.Tutorial2 && services.Tutorial2->tutorialTextIndex == 20) services.Tutorial2->tutorialTextIndex = 21;
         break;
     case Shoes:
-        buffs.Shoes += static_cast<float>(itemValue) * 0.01f;
+        buffs.run.earned.PlusMoveSpeedRate += static_cast<float>(itemValue) * 0.01f;
+        buffs.Recount();
         hero.AnimaitonMoveSpeedInit();
         break;
     case Artifact1_Piece: case Artifact2_Piece: case Artifact3_Piece: addArtifact(Artifact1_Piece, 0); break;
@@ -71,9 +71,7 @@ void Item::Serve(Player& hero) {
         break;
     case AbyssEssence: {
         const PlayerType type = services.Game->selectedPlayerType;
-        float& experience = services.Progression->playerAbyssExperience[type];
-        experience += 30;
-        Store::SetFloat("PlayerAbyssExp_" + std::string(Name(type)), experience);
+        services.Progression->playerAbyssExperience[type] += 30;
         services.Progression->AbyssLevelInit(type);
         break;
     }

@@ -41,8 +41,8 @@ Ref<Item> Loot::Drop(const DropItems& entry, Vec2 place, Object* parent) const {
     case HeartSlot: return make(ItemType::HeartSlot, 2);
     case Shoes: return make(ItemType::Shoes, 10);
     case Alter: {
-        auto& offered = services.Alter->notBanAlterList;
-        return offered.empty() ? nullptr : make(ItemType::BuffDebuff, Int(Random::Of(offered)));
+        const AlterType blessing = services.Alter->Draw();
+        return blessing == AlterType::Total ? nullptr : make(ItemType::BuffDebuff, Int(blessing));
     }
     case Artifact1_Piece: case Artifact2_Piece: case Artifact3_Piece: case Artifact4_Piece: return make(*Same<ItemType>(entry.item), count, Particles::RedLay);
     case Stone_Level1: case Stone_Level2: case Stone_Level3: case Stone_Level4: case Stone_Level5:

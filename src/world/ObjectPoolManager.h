@@ -27,6 +27,8 @@ public:
     bool TryReturnOwnedInstance(Ref<Object> instance);     // false when it is not from here
     int Rental(const Ref<Object>& instance) const { return pools->Rental(instance); }  // see Rented
 
+    int CountOut(PoolCategory category) const { return static_cast<int>(out[static_cast<std::size_t>(category)].size()); }
+
     // Lends a copy whose part `T` is filled before it is switched on, since until then no routine of its can start:
     //     services.ObjectPools->Launch<JavelinSpear>(JavelinSpearType::JavelinSpear, place, [&](JavelinSpear& spear) { ... });
     // None without a template, or when the copy has no such part.

@@ -3,7 +3,6 @@
 #include "dungeon/GridManager.h"
 #include "engine/Clock.h"
 #include "engine/Scene.h"
-#include "engine/Store.h"
 #include "engine/Tween.h"
 #include "engine/ui/Controls.h"
 
@@ -20,20 +19,12 @@ static const bool buttonsAreHeard = (Button::PlaySound = [](const SoundClip& cli
 SoundManager::SoundManager() = default;
 
 void SoundManager::OnFirstFrame() {
-    MusicMute(Store::GetBool("MusicMute"));
-    SfxMute(Store::GetBool("SfxMute"));
-    SoundVolume(Store::GetFloat("SoundVolume", 0.5f));
-    BGMVolume(Store::GetFloat("BGMVolume", 0.5f));
-    musicAudio->Mute(musicMute);
-    musicAudio->Volume(bgmVolume);
-    sfxAudio->Mute(sfxMute);
-    sfxAudio->Volume(soundVolume);
+    for (AnySaved* option : std::initializer_list<AnySaved*>{&MusicMute, &SfxMute, &SoundVolume, &BGMVolume}) option->Write();
+    musicAudio->Mute(MusicMute);
+    musicAudio->Volume(BGMVolume);
+    sfxAudio->Mute(SfxMute);
+    sfxAudio->Volume(SoundVolume);
 }
-
-void SoundManager::MusicMute(bool value) { Store::SetBool("MusicMute", musicMute = value); }
-void SoundManager::SfxMute(bool value) { Store::SetBool("SfxMute", sfxMute = value); }
-void SoundManager::SoundVolume(float value) { Store::SetFloat("SoundVolume", soundVolume = value); }
-void SoundManager::BGMVolume(float value) { Store::SetFloat("BGMVolume", bgmVolume = value); }
 
 // ---- Music ----
 
@@ -81,7 +72,7 @@ void SoundManager::BGMPlay(const SoundClip& clip) {
     Tweens::Kill(music);
     if (clip && clip == music.clip) {
         if (!music.IsPlaying()) music.Play();
-        Tween::Volume(music, bgmVolume, fadeTime).SetEase(Ease::InSine).SetUnscaled();
+        Tween::Volume(music, BGMVolume, fadeTime).SetEase(Ease::InSine).SetUnscaled();
     } else if (clip && (!music.clip || !music.IsPlaying())) {
         StartMusicClip(clip);
     } else if (music.clip && !music.IsPlaying()) {
@@ -103,7 +94,7 @@ void SoundManager::StartMusicClip(const SoundClip& clip, double from) {
     musicAudio->clip = clip;
     musicAudio->Volume(0);
     musicAudio->Play(from);
-    Tween::Volume(*musicAudio, bgmVolume, fadeTime).SetEase(Ease::InSine).SetUnscaled();
+    Tween::Volume(*musicAudio, BGMVolume, fadeTime).SetEase(Ease::InSine).SetUnscaled();
 }
 
 // ---- Effects ----

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "composition/Managers.h"
-#include "engine/Event.h"
+#include "engine/Saved.h"
 #include "engine/Sound.h"
 
 // Chooses the music of a room and fades between tunes; plays effects, the same one not twice at once. Who wants to hear
@@ -21,14 +21,8 @@ public:
     }
 
     // The player's settings. The panel that changes one applies it to the source, too.
-    bool MusicMute() const { return musicMute; }
-    void MusicMute(bool value);
-    bool SfxMute() const { return sfxMute; }
-    void SfxMute(bool value);
-    float SoundVolume() const { return soundVolume; }
-    void SoundVolume(float value);
-    float BGMVolume() const { return bgmVolume; }
-    void BGMVolume(float value);
+    static inline Saved<bool> MusicMute{"MusicMute"}, SfxMute{"SfxMute"};
+    static inline Saved<float> SoundVolume{"SoundVolume", 0.5f}, BGMVolume{"BGMVolume", 0.5f};
 
     FIELD(Ref<AudioSource>, musicAudio, nullptr);
     FIELD(Ref<AudioSource>, sfxAudio, nullptr);
@@ -162,8 +156,6 @@ private:
     SoundClip MusicOfRoom() const;
     Routine Release(SoundClip clip);      // it may sound anew once it has ended
 
-    bool musicMute = false, sfxMute = false;
-    float soundVolume = 0.5f, bgmVolume = 0.5f;
     SoundClip sfxClip;                    // played last, while it may still sound
     double sfxStartTime = 0;
     RoutineHandle release;

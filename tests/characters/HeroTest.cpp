@@ -73,8 +73,8 @@ TEST_F(HeroTest, StatisticsFollowTheirFormulas) {
         {"faster blows", [&] { buffs.PlusAttackDelayRate = 1.5f, hero.LevelAttackSpeedBonus = 0.5f; }, [&] { return hero.GetAttackDelay(); }, 0.25f},
         {"the slowest", [&] { buffs.PlusAttackDelayRate = 0.05f; }, [&] { return hero.GetAttackDelay(); }, 5},
         {"the fastest", [&] { buffs.PlusAttackDelayRate = 50; }, [&] { return hero.GetAttackDelay(); }, 0.1f},
-        {"steps", [&] { buffs.Shoes = 0.5f, artifacts.stoneMoveSpeed = 0.5f; }, [&] { return hero.GetMoveSpeed(); }, 5.7f},
-        {"at most 10 a second", [&] { buffs.Shoes = 9; }, [&] { return hero.GetMoveSpeed(); }, 10},
+        {"steps", [&] { buffs.PlusMoveSpeedRate = 0.5f, artifacts.stoneMoveSpeed = 0.5f; }, [&] { return hero.GetMoveSpeed(); }, 5.7f},
+        {"at most 10 a second", [&] { buffs.PlusMoveSpeedRate = 9; }, [&] { return hero.GetMoveSpeed(); }, 10},
         {"a charge", [&] { hero.LevelCastingSpeedBonus = 1; }, [&] { return hero.GetSkillTime(); }, 0.5f},
         {"the shortest", [&] { hero.LevelCastingSpeedBonus = 99; }, [&] { return hero.GetSkillTime(); }, 0.2f},
 
@@ -157,17 +157,18 @@ TEST_F(HeroTest, BlessingsFollowHisHPAndShield) {
     hero.SetShield(2);
     hero.SetHP(data.lastLeafHp);
     EXPECT_EQ(buffs.GetAttackDamage(), 2 * data.holyWaterShieldRate);
-    EXPECT_FALSE(buffs.LastLeafOn) << "behind a shield";
+    const int damage = hero.GetDamage();
+    EXPECT_FALSE(hero.IsOnLastLeaf()) << "behind a shield";
 
     hero.SetShield(0);
     hero.SetHP(std::min(data.lastLeafHp, data.barrierEventHP));
     EXPECT_EQ(buffs.GetAttackDamage(), 0);
-    EXPECT_FLOAT_EQ(buffs.BarrierShieldRate, data.barrierShieldRate);
-    EXPECT_TRUE(buffs.LastLeafOn);
+    EXPECT_FLOAT_EQ(buffs.ShieldRate, data.barrierShieldRate);
+    EXPECT_GT(hero.GetDamage(), damage);
 
     hero.SetHP(hero.GetMaxHP());
-    EXPECT_FLOAT_EQ(buffs.BarrierShieldRate, 0);
-    EXPECT_FALSE(buffs.LastLeafOn);
+    EXPECT_FLOAT_EQ(buffs.ShieldRate, 0);
+    EXPECT_FALSE(hero.IsOnLastLeaf());
 }
 
 // ---- Flashes, poison, death ----

@@ -14,10 +14,9 @@ struct Coins : IArcadeCoinState {
     std::optional<DateTime> TryGetTrustedTime() const override { return now; }
     void RequestTrustedTime() override { ++requests; }
     void AddCoins(int delta) override { count += delta; }
-    void PersistFullChargeTime() override { stored = full; }
 
     int count = 5, allowance = 3, requests = 0;
-    DateTime full{2025, 3, 1}, stored;
+    DateTime full{2025, 3, 1};
     std::optional<DateTime> now = DateTime(2025, 3, 30, 0, 30, 0, DateTime::Kind::Utc);
 };
 
@@ -35,7 +34,7 @@ protected:
 TEST_F(ArcadeCoinEconomyTest, CoinsComeBackOneAnHour) {
     EXPECT_TRUE(economy.TryChangeCoins(-1));
     EXPECT_TRUE(economy.TryChangeCoins(-1));
-    EXPECT_EQ(coins.stored, *coins.now + 2 * 3600);
+    EXPECT_EQ(coins.full, *coins.now + 2 * 3600);
     const struct { double wait; int count; } steps[] = {{0.99, 3}, {0.02, 4}, {0.98, 4}, {0.02, 5}, {9, 5}};
     for (auto& step : steps) {
         Wait(step.wait);

@@ -96,4 +96,19 @@ TEST_F(ArcadeCoinRuntimeServiceTest, AnOfferGivesItsCoinOnce) {
         << "a full purse uses up no offer";
 }
 
+TEST_F(ArcadeCoinRuntimeServiceTest, ACoinGoesBackWithAllThatItCameWith) {
+    const DateTime time = game->arcadeCoinTime;
+    auto reward = [&] {
+        Store::Transaction whole;
+        EXPECT_TRUE(coins.ArcadeCoinOfferReward({.rewardClaimId = claim}).coinChanged);
+        throw Error("the rest could not be stored");
+    };
+    EXPECT_THROW(reward(), Error);
+    coins.SynchronizeArcadeCoinRecharge();
+    EXPECT_EQ(inventory->ArcadeCoin(), 3);
+    EXPECT_EQ(game->arcadeCoinTime, time);
+    EXPECT_EQ(coins.GetArcadeOfferCountForRewardContext(), 5);
+    EXPECT_FALSE(coins.HasGrantedArcadeCoinOfferRewardClaim(claim));
+}
+
 }  // namespace

@@ -3,8 +3,10 @@
 #include "SleepingManagers.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
+#include "dungeon/Map.h"
 #include "engine/Error.h"
 #include "engine/Store.h"
+#include "flow/GameManager.h"
 
 namespace {
 
@@ -28,12 +30,12 @@ TEST(Profile, LoadsWhatWasStoredAndMendsWhatIsDamaged) {
     EXPECT_EQ(Store::GetInt("FirstCampGoldSummonState"), 1);
     EXPECT_EQ(profile.playerUnlock[Archer], 1);
     EXPECT_EQ(profile.playerUnlock[Queen], 2);
-    EXPECT_EQ(profile.playerMedal[SwordMan][MedalType::Royal], 0);
-    EXPECT_EQ(profile.playerMedal[SwordMan][MedalType::Hardcore], 1);
+    EXPECT_FALSE(profile.HasMedal(SwordMan, MedalType::Royal));
+    EXPECT_TRUE(profile.HasMedal(SwordMan, MedalType::Hardcore));
     EXPECT_EQ(profile.playerAbyssExperience[SwordMan], 750);
     EXPECT_FALSE(Store::Has("PlayerAbyssExperience_SwordMan"));
     EXPECT_EQ(profile.playerSkin[Shaman], 0);
-    EXPECT_EQ(profile.playerSkinOwn[Shaman].at(1), 1);
+    EXPECT_TRUE(profile.OwnsSkin(Shaman, 1));
     EXPECT_EQ(profile.playerPlusLevel[Monk], 0);
     EXPECT_EQ(Store::GetInt("DungeonMasterType", -1), 0);
     EXPECT_FALSE(Store::GetBool("AutoSave", true));
@@ -108,31 +110,38 @@ TEST(Inventory, ReadsItsTextAndKeepsItInStep) {
 
     EXPECT_FALSE(inventory.TrySetActiveCheckpointItemCount(Hourglass, 9, 10));
     EXPECT_TRUE(inventory.TrySetActiveCheckpointItemCount(Hourglass, 3, 4));
-    inventory.ResetCheckPointInventory();
+    inventory.RestoreRun();
     EXPECT_EQ(Store::GetText("Inventory"), "Hourglass_4");
     inventory.ThisObject().Destroy();
 }
 
-// Or a reward without its receipt would be stored after all, and given a second time.
+// Or a reward without its receipt would be stored after all, or come back with a revival, and be given a second time.
 TEST(Profile, WhatIsTakenBackDoesNotReturnWithTheNextChange) {
     using enum InventoryItemType;
+    SleepingManagers others;
+    services.Game->checkPointMap = &Object::Make("Room").Add<Map>();
     Store::SetText("Inventory", "Hourglass_1");
     Infomation& profile = Make<Infomation>();
     InventoryManager& inventory = Make<InventoryManager>();
     profile.Gold(100);
-    profile.CheckPointGold(70);
+    profile.KeepRun();
+    inventory.KeepRun();
     auto reward = [&] {
         Store::Transaction whole;
-        profile.AddGold(50);
+        profile.AddGold(50, true);
         inventory.AddItem(Hourglass, 2);
+        inventory.AddToActiveCheckpointItemCount(Hourglass, 2);
         throw Error("the receipt could not be written");
     };
     EXPECT_THROW(reward(), Error);
     profile.AddGold(1);
     inventory.AddItem(SilverKey, 1);
     EXPECT_EQ(Store::GetInt("Gold"), 101);
-    EXPECT_EQ(profile.CheckPointGold(), 70);
     EXPECT_EQ(Store::GetText("Inventory"), "Hourglass_1;SilverKey_1");
+    profile.RestoreRun();
+    inventory.RestoreRun();
+    EXPECT_EQ(profile.Gold(), 100);
+    EXPECT_EQ(Store::GetText("Inventory"), "Hourglass_1");
     profile.ThisObject().Destroy();
     inventory.ThisObject().Destroy();
 }

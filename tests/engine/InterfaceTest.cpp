@@ -154,7 +154,7 @@ TEST_F(InterfaceTest, ListsScrollAndDoNotClick) {
     auto& rows = Make<LayoutGroup>("Rows", &list.ThisObject(), {0, 0}, {60, 0});
     rows.fits = true, rows.gap = 0;
     for (int i = 0; i < 10; ++i) {
-        auto& row = Make<Button>("Row", &rows.ThisObject(), {0, 0}, {60, 10});
+        auto& row = Make<Button>("Row_#", &rows.ThisObject(), {0, 0}, {60, 10});
         row.OnClick(&row, [this, i] { heard += static_cast<char>('0' + i); });
     }
     Frames();
@@ -180,6 +180,7 @@ TEST_F(InterfaceTest, ListsScrollAndDoNotClick) {
     EXPECT_EQ(list.Offset().y, 60);
     Tap({0, -15});
     EXPECT_EQ(Heard(), "9");
+    EXPECT_EQ(Interface::Buttons().back().name, "Row_9");
 }
 
 TEST_F(InterfaceTest, RowsAndGridsPlaceTheirShownChildren) {

@@ -1,3 +1,4 @@
+#include "engine/Database.h"
 #include "engine/Store.h"
 
 #include <gtest/gtest.h>
@@ -120,43 +121,102 @@ TEST_F(StoreTest, GameGoesOnWhereNothingCanBeSaved) {
     EXPECT_EQ(Store::GetInt("Gold"), 90);
 }
 
-TEST_F(StoreTest, DamagedFileIsKeptAndTheProgressComesBack) {
-    struct Case {
-        const char* name;
-        std::function<void(const std::string& file)> harm;
-        int gold;  // 100 at the last start, 200 at its end
-    };
-    const Case cases[] = {
-        {"header", [](auto& file) { std::fstream(file, std::ios::in | std::ios::out) << "no such thing"; }, 100},
-        {"pages", [](auto& file) {
-            std::fstream(file, std::ios::in | std::ios::out).seekp(4096) << std::string(4096, '\xaa'); }, 100},
-        {"cut off", [](auto& file) { fs::resize_file(file, fs::file_size(file) / 2); }, 100},
-        {"emptied", [](auto& file) { fs::resize_file(file, 0); }, 100},
-        {"gone", [](auto& file) { fs::remove(file); }, 100},
-        {"no copy either", [](auto& file) {
-            std::fstream(file, std::ios::in | std::ios::out) << "no such thing";
-            fs::remove(fs::path(file).replace_extension("backup.db")); }, 0},
-    };
-    for (const Case& test : cases) {
+// One of the files in a folder loses a bit, its end, a block or itself.
+std::string DamageOneFile(const std::string& folder, std::mt19937& random) {
+    std::vector<fs::path> files;
+    for (auto& file : fs::directory_iterator(folder)) files.push_back(file.path());
+    std::ranges::sort(files);
+    const fs::path& file = files[random() % files.size()];
+    const auto size = fs::file_size(file), place = random() % size;
+    const auto harm = random() % 4;
+    std::fstream stream(file, std::ios::in | std::ios::out | std::ios::binary);
+    if (harm == 0) {
+        const auto flipped = static_cast<char>(stream.seekg(static_cast<std::streamoff>(place)).get() ^ 1 << random() % 8);
+        stream.seekp(static_cast<std::streamoff>(place)).put(flipped);
+    }
+    if (harm == 1) stream.seekp(static_cast<std::streamoff>(place)) << std::string(std::min<std::size_t>(size - place, 512), '\0');
+    stream.close();
+    if (harm == 2) fs::resize_file(file, place);
+    if (harm == 3) fs::remove(file);
+    constexpr const char* names[] = {"flipped a bit of ", "zeros in ", "cut off ", "removed "};
+    return names[harm] + file.filename().string() + " at " + std::to_string(place);
+}
+
+TEST_F(StoreTest, DamageCostsTheLastChangeAtMostAndIsTold) {
+    Reopen();
+    for (int i = 0; i < 50; ++i) Store::SetText("Diary" + std::to_string(i), "day\t" + std::to_string(i) + "\n");
+    std::mt19937 random(1);
+    for (int day = 1; day <= 200; ++day) {
+        Store::SetInt("Gold", day);
+        Store::Save();
+        Store::SetFloat("Hunger", static_cast<float>(day) / 3);
         Store::Close();
-        fs::remove_all(folder);
-        Reopen();
-        Store::SetInt("Gold", 100);
-        Store::SetText("Diary", std::string(20'000, 'x'));
-        Reopen();
-        Store::SetInt("Gold", 200);
-        Store::Close();
-        test.harm(folder + "/store.db");
+        const std::string harm = DamageOneFile(folder, random);
         Logged();
         Reopen();
-        EXPECT_NE(Logged(), "") << test.name;
-        EXPECT_EQ(Store::GetInt("Gold"), test.gold) << test.name;
-        EXPECT_NE(Store::DamageReport(), "") << test.name;
-        Store::SetInt("Gold", 300);
+        if (harm.find("store.db") == std::string::npos) {  // which nobody needs
+            ASSERT_NE(Store::DamageReport(), "") << harm;
+            ASSERT_NE(Logged(), "") << harm;
+        }
+        ASSERT_EQ(Store::GetInt("Gold"), day) << harm;
+        ASSERT_EQ(Store::GetText("Diary7"), "day\t7\n") << harm;
+        if (day % 2) Store::Save();  // else the next start mends it
         Reopen();
-        EXPECT_EQ(Store::GetInt("Gold"), 300) << test.name;
-        EXPECT_EQ(Store::DamageReport(), "") << test.name;
+        ASSERT_EQ(Store::DamageReport(), "") << "after " << harm;
+        for (auto& file : fs::directory_iterator(folder))
+            if (file.path().string().find("damaged") != std::string::npos) fs::remove(file);
     }
+}
+
+TEST_F(StoreTest, OtherProgramsReadAndChangeItsValues) {
+    Reopen();
+    Store::SetInt("Gold", 100);
+    Store::SetText("Name", "Tom");
+    Store::Close();
+    {
+        Database table(folder + "/store.db", Database::Access::Plain);
+        Statement gold(table, "SELECT value FROM entries WHERE key = 'Gold'");
+        ASSERT_TRUE(gold.Step());
+        EXPECT_EQ(gold.Int(0), 100);
+    }
+    Reopen(), Store::SetInt("Gold", 90), Store::Close();
+    {
+        Database table(folder + "/store.db", Database::Access::Plain);
+        table.Run("UPDATE entries SET value = 500 WHERE key = 'Gold'");
+    }
+    Reopen();
+    EXPECT_EQ(Store::GetInt("Gold"), 500);
+    EXPECT_EQ(Store::GetText("Name"), "Tom");
+    Store::SetInt("Gold", 400);
+    Store::Save();
+    Reopen(), Reopen();
+    EXPECT_EQ(Store::GetInt("Gold"), 400) << "taken over once";
+    Store::Close();
+
+    for (auto& file : fs::directory_iterator(folder)) fs::remove(file);
+    {
+        Database made(folder + "/store.db", Database::Access::Plain);  // a save that only a program has written
+        made.Run("CREATE TABLE entries (key TEXT PRIMARY KEY, value) WITHOUT ROWID");
+        made.Run("INSERT INTO entries VALUES ('Gold', 7)");
+    }
+    Reopen();
+    EXPECT_EQ(Store::GetInt("Gold"), 7);
+}
+
+TEST_F(StoreTest, TwoDamagedFilesMakeOneGoodOne) {
+    Reopen();
+    Store::SetInt("Gold", 100);
+    Store::SetInt("Keys", 3);
+    Store::Close();
+    for (auto [file, key] : {std::pair("/store.1", "Gold"), std::pair("/store.2", "Keys")}) {
+        std::fstream stream(folder + file, std::ios::in | std::ios::out);
+        const std::string text(std::istreambuf_iterator<char>(stream), {});
+        stream.seekp(static_cast<std::streamoff>(text.find(key))) << "X";
+    }
+    Reopen();
+    EXPECT_NE(Logged(), "");
+    EXPECT_EQ(Store::GetInt("Gold"), 100);
+    EXPECT_EQ(Store::GetInt("Keys"), 3);
 }
 
 bool HoldsWhatWasSaved(int deal) {

@@ -8,12 +8,15 @@
 #include "data/InventoryManager.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
+#include "engine/Asset.h"
+#include "engine/Content.h"
 #include "engine/Input.h"
 #include "engine/Store.h"
 #include "flow/GameManager.h"
 #include "framework/Manager.h"
 #include "ui/Alram.h"
 #include "ui/BlessingRow.h"
+#include "ui/IconEffects.h"
 #include "ui/BottomMenu.h"
 #include "ui/InfoPopup.h"
 #include "ui/InventoryPanel.h"
@@ -35,6 +38,11 @@ struct Camp : Play {
     bool Shows(const std::string& button) const {
         const json buttons = State()["buttons"];
         return std::ranges::any_of(buttons, [&](auto& known) { return known["name"] == button; });
+    }
+    static Vec2 Place(const std::string& button) {
+        for (auto& [name, at] : Interface::Buttons())
+            if (name == button) return at;
+        throw KeyNotFoundError(button);
     }
 
 private:
@@ -73,11 +81,48 @@ TEST(Hud, SteersTheHeroByTouchAlone) {
     EXPECT_EQ(play.Y(), start + 1);
     EXPECT_EQ(Store::GetInt("MenuFolded"), 1) << "who swipes needs no pad";
 
-    play.Press("MonsterBook").Wait(0.7);
+    play.Press("Tab_MonsterBook").Wait(0.7);
     EXPECT_EQ(Store::GetInt("MenuFolded"), 0);
     EXPECT_FALSE(play.Shows("SwipeButton_Up"));
-    play.Press("Controller").Wait(0.1);
+    play.Press("Tab_Controller").Wait(0.1);
     EXPECT_TRUE(play.Shows("SwipeButton_Up"));
+}
+
+TEST(Hud, APanelStopsWhatItsFileSays) {
+    struct Case { const char* holds; bool walks, charges, folds; } cases[] = {
+        {"", true, true, true}, {"Steps", false, true, true}, {"Charge", true, false, true}, {"Menu", true, true, false}, {"Steps, Charge, Menu", false, false, false}};
+    Camp play;
+    Object& place = *services.Ui->commonDim->Parent();
+    const int start = play.Y();
+    for (auto& test : cases) {
+        SCOPED_TRACE(test.holds);
+        const std::string name = std::string("Holds ") + test.holds;
+        PutContent("panels/" + name + ".xml", std::string("<popup anchor='Top' size='9 9'> <popup size='9 9' holds='") + test.holds + "'/> </popup>");
+        Popup& popup = *Assets::Template("Panels/" + name).CopyInactive(&place).Find<Popup>();
+        popup.Open();
+
+        const int y = play.Y();
+        const Vec2 button = play.Place(y == start ? "SwipeButton_Up" : "SwipeButton_Down");
+        Input::Finger(0, Input::Phase::Began, button);
+        play.Wait(0.4);
+        EXPECT_EQ(services.Game->CurPlayer()->skillGauge->IsActive(), test.charges);
+        Input::Finger(0, Input::Phase::Ended, button);
+        play.Wait(0.5);
+        EXPECT_EQ(play.Y() != y, test.walks);
+
+        play.Press("Fold").Wait(0.7);
+        EXPECT_EQ(services.Ui->IsMenuFolded, test.folds);
+        EXPECT_EQ(popup.ThisObject().IsActive(), test.folds) << "the button leads back instead";
+        if (test.folds) {
+            EXPECT_EQ(play.Shows("SwipeButton_Up"), test.walks) << "of use only to who may walk";
+            popup.Close();
+            play.Wait(0.04);
+            EXPECT_EQ(play.Shows("SwipeButton_Up"), test.walks) << "not before it has gone";
+            play.Wait(0.1);
+            EXPECT_TRUE(play.Shows("SwipeButton_Up"));
+            play.Press("Fold").Wait(0.7);
+        }
+    }
 }
 
 TEST(Hud, TheBagShowsWhatIsNewAndWhatIsOwned) {
@@ -87,7 +132,7 @@ TEST(Hud, TheBagShowsWhatIsNewAndWhatIsOwned) {
     EXPECT_FALSE(isMarked());
     services.Inventory->AddItem(InventoryItemType::MonsterEssence1, 2500);
     EXPECT_TRUE(isMarked());
-    play.Press("Inventroy").Wait(0.7);
+    play.Press("Tab_Inventroy").Wait(0.7);
     EXPECT_FALSE(isMarked());
     EXPECT_EQ(bag()->ChildCount(), 28);
     EXPECT_EQ(bag()->Child(2).Child("Item")->Child("Count")->Find<Text>()->Get(), "X 2.5K") << "after the first keys and hourglasses";
@@ -110,7 +155,7 @@ TEST(Hud, ThePadSuitsOneHandOrSmallOnes) {
     hold(2.2);
     EXPECT_TRUE(profile.ControllerMiniMode());
 
-    play.Press("Pause").Wait(0.4).Press("Play").Press("oneHandModeOnOff").Press("Continue").Wait(0.4);
+    play.Press("Pause").Wait(0.4).Press("Tab_Play").Press("OneHandMode").Press("Continue").Wait(0.4);
     const int size = profile.ControllerSize();
     play.Press("Reverse").Press("Ratio").Wait(0.1);
     EXPECT_EQ(profile.ControllerDir(), 1);
@@ -136,7 +181,7 @@ TEST(Pause, StopsTimeAndEndsInEachWay) {
         if (way == 3) {
             play.Press("Leave").Wait(0.4);
             EXPECT_FALSE(play.Shows("Continue"));
-            play.Press("Stay").Wait(0.4).Press("Continue");
+            play.Press("Cancel").Wait(0.4).Press("Continue");
         }
         play.Wait(0.4);
         EXPECT_EQ(Clock::timeScale, 1);
@@ -147,11 +192,28 @@ TEST(Pause, StopsTimeAndEndsInEachWay) {
 TEST(Pause, KeepsWhatIsSet) {
     Camp play;
     play.Press("Pause").Wait(0.4);
-    play.Press("musicOnOff").Press("bgmVolumeSlider").Press("VolumeSliderReset").Press("Play").Press("displayDMGOnOff").Press("Language").Press("2").Wait(0.1);
+    play.Press("Music").Press("MusicVolume").Press("ResetEffectsVolume").Press("Tab_Play").Press("DamageNumbers").Press("Tab_Language").Press("Language_Korea").Wait(0.1);
     EXPECT_TRUE(Store::GetBool("MusicMute"));
     EXPECT_FALSE(Store::GetBool("DisplayDMG", true));
     EXPECT_EQ(Store::GetInt("SelectedLanguage"), Int(LanguageCode::Korea));
     EXPECT_EQ(services.Ui->Get<PausePanel>().goToCampButtonText->Get(), "게임 종료");
+}
+
+// Synergies first, then what works, not what only waits. Icons that play go again.
+TEST(Hud, ShowsWhatHeHoldsAndWhenItActs) {
+    Camp play;
+    auto& row = services.Ui->Get<BlessingRow>();
+    auto playing = [] { return std::ranges::count_if(services.Ui->Get<IconEffects>().icons->Children(), [](Object* icon) { return icon->ActiveSelf(); }); };
+    Bless(AlterType::Ice, AlterType::Ice, AlterType::Fire);
+    services.Buffs->ActivateSynergy(SynergyType::FireSword);
+    play.Wait(0.2);
+    std::vector<std::string> seen;
+    for (Object* icon : row.icons->Children()) if (icon->ActiveSelf()) seen.emplace_back(icon->Find<Image>()->sprite.Name());
+    EXPECT_EQ(seen, (std::vector<std::string>{"Synergy_FireSword", "Alter_Ice", "Alter_Fire"}));
+    EXPECT_EQ(row.IconAt(2), row.IconOf(AlterType::Fire));
+    EXPECT_EQ(playing(), 2) << "over the hero, and over its icon";
+    play.Wait(1.5);
+    EXPECT_EQ(playing(), 0);
 }
 
 TEST(Hud, CostsNothingWhileNothingChanges) {
@@ -182,12 +244,12 @@ TEST(Pause, LeadsOutOfARunAfterAQuestion) {
 TEST(Hud, OffersToSkipAGuide) {
     Camp play;
     services.Grid->selectedStage = 0;
-    play.Wait(0.2).Press("tutorialSkipButton").Wait(0.1);
+    play.Wait(0.2).Press("SkipTutorial").Wait(0.1);
     EXPECT_EQ(Clock::timeScale, 0);
-    play.Press("cancel").Wait(0.1);
+    play.Press("Cancel").Wait(0.1);
     EXPECT_EQ(Clock::timeScale, 1);
-    play.Press("tutorialSkipButton").Press("confirm").Until([&] { return Store::GetInt("TutorialSkip") == 1 && play.State()["playing"]; });
-    EXPECT_FALSE(play.Shows("tutorialSkipButton"));
+    play.Press("SkipTutorial").Press("Confirm").Until([&] { return Store::GetInt("TutorialSkip") == 1 && play.State()["playing"]; });
+    EXPECT_FALSE(play.Shows("SkipTutorial"));
 }
 
 // PICTURES=folder tests --gtest_filter='Hud.Pictures' draws the running game in several windows and two languages.
@@ -210,6 +272,9 @@ TEST(Hud, Pictures) {
 
             auto& buffs = *services.Buffs;
             Bless(AlterType::Lightning, AlterType::Ice, AlterType::Fire, AlterType::Boots, AlterType::CreditCard);
+            buffs.ActivateSynergy(SynergyType::FireSword);
+            play.Wait(0.7);
+            shot("synergy");
             buffs.CreditCardDamage(7);
             ui.SetShieldIndicators(4);
             play.Press("Stats");
@@ -227,7 +292,7 @@ TEST(Hud, Pictures) {
             ui.Get<BottomMenu>().SwipeButtonOnOff();
             play.Wait(1);
             shot("folded");
-            play.Press("Stats").Press("Pause").Wait(0.4).Press("Play").Press("oneHandModeOnOff").Press("Continue").Wait(0.4);
+            play.Press("Stats").Press("Pause").Wait(0.4).Press("Tab_Play").Press("OneHandMode").Press("Continue").Wait(0.4);
             shot("one_hand");
             play.Press("Reverse").Press("Ratio").Wait(0.2);
             Input::Finger(0, Input::Phase::Began, Canvas::Of(ui.ThisObject())->ToScreen(RectTransform::Of(*ui.Get<BlessingRow>().IconAt(1))->WorldRect().Centre()));

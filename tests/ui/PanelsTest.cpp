@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 #include <filesystem>
+#include <regex>
 
 #include "data/StringManager.h"
 #include "engine/Asset.h"
@@ -31,8 +32,15 @@ TEST(Panels, AreWrittenWithoutMistakes) {
     for (const std::string& name : PanelNames()) {
         Loading loading;
         Object* root = ObjectReader::ReadTemplate(loading, "Panels/" + name, [](Object&) {});
-        if (root) Hooks::Discard(*root);
         for (const std::string& problem : loading.problems) ADD_FAILURE() << problem;
+        if (!root) continue;
+        for (auto& control : root->AllBelow<Selectable>()) {  // by their names, programs know what a touch does
+            const std::string& called = control->ThisObject().name;
+            const auto bar = control.As<Slider>();
+            const bool isNamed = called != "Object" && std::regex_match(called, std::regex("[A-Z][A-Za-z]*(_(\\w+|#))?"));
+            EXPECT_TRUE(isNamed || (bar && bar->isBar)) << name << ": " << called;
+        }
+        Hooks::Discard(*root);
     }
 }
 

@@ -148,7 +148,7 @@ TEST_F(UIManagerTest, OneDimServesAllAndComesBackToWhoStillNeedsIt) {
 
 TEST_F(UIManagerTest, AnAlertAnswersOnceAndClosesOnlyForItsOwner) {
     struct Step { const char* what; int buttons; const char* press; int confirmed; } steps[] = {
-        {"a note closes with its only button", 1, "confirm", 1}, {"confirming acts", 2, "confirm", 1}, {"cancelling doesn't", 5, "cancel", 0}};
+        {"a note closes with its only button", 1, "Confirm", 1}, {"confirming acts", 2, "Confirm", 1}, {"cancelling doesn't", 5, "Cancel", 0}};
     for (auto& [what, buttons, press, confirmed] : steps) {
         int count = 0;
         alert->Open([&] { ++count; }, "Really?", buttons);
@@ -177,7 +177,7 @@ TEST_F(UIManagerTest, AnAlertAnswersOnceAndClosesOnlyForItsOwner) {
 TEST_F(UIManagerTest, AnAlertCanLeadToAnother) {
     alert->Open([&] { alert->Open({}, "Done", 1); }, "Delete?", 2);
     Pass(0.02f);
-    EXPECT_TRUE(Tap("confirm"));
+    EXPECT_TRUE(Tap("Confirm"));
     EXPECT_TRUE(alert->IsOpend());
     EXPECT_EQ(alert->text->Get(), "Done");
 }

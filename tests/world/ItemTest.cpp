@@ -71,7 +71,7 @@ TEST_F(ItemTest, ServesByItsKind) {
         {SilverKey, 1, "", [] {}, keys(LockType::Silver), 1},
         {GoldKey, 1, "", [] {}, keys(LockType::Gold), 1},
         {RoyalKey, 1, "", [] {}, keys(LockType::Royal), 1},
-        {Shoes, 10, "a tenth faster", [] {}, [&] { return std::round(buffs.Shoes * 100); }, 10},
+        {Shoes, 10, "a tenth faster", [] {}, [&] { return std::round(buffs.PlusMoveSpeedRate * 100); }, 10},
         {MonsterEssence3, 2, "", [] {}, count(InventoryItemType::MonsterEssence3), 2},
         {Hourglass, 1, "", [] {}, count(InventoryItemType::Hourglass), 1},
         {SkinToken, 4, "", [] {}, count(InventoryItemType::SkinToken), 4},

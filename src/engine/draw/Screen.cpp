@@ -7,12 +7,14 @@
 #include <algorithm>
 #include <future>
 
+#include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/Error.h"
 #include "engine/draw/Batch.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Font.h"
 #include "engine/draw/Pages.h"
+#include "engine/draw/Window.h"
 #include "engine/ui/Controls.h"
 
 namespace {
@@ -21,6 +23,7 @@ SDL_Window* window = nullptr;
 SDL_GLContext device = nullptr;
 int width = 540, height = 960;
 Rectangle safeArea;         // no size: all of it
+bool isOnDesktop = false;   // where somebody sees it
 bool isPresented = false;   // what was drawn last can no longer be read
 
 const AtStart reset(AtStart::ResetStatics, [] { safeArea = {}; });
@@ -29,9 +32,8 @@ void Check(bool isFine, const char* what) {
     if (!isFine) throw InvalidOperationError(std::string(what) + ": " + SDL_GetError());
 }
 
-SDL_Window* NewWindow(int newWidth, int newHeight) {
-    SDL_Window* made = SDL_CreateWindow("", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, newWidth, newHeight,
-                                        SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+SDL_Window* NewWindow(const Window::Place& place) {
+    SDL_Window* made = Window::Open(place);
     Check(made, "no window");
     return made;
 }
@@ -45,29 +47,33 @@ void Measure() {
 
 void Screen::Open(int newWidth, int newHeight, bool offscreen) {
     if (window) Close();
-    Pages::FitTo(newWidth);
+    if (offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    Check(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0, "no display");
+    isOnDesktop = !offscreen;
+    const Window::Place place = isOnDesktop ? Window::FirstPlace() : Window::Place{0, 0, newWidth, newHeight};
+    Pages::FitTo(place.width);
     auto pictures = std::async(std::launch::async, [] {  // the window takes its time, too
         Sprite::Exists("");
         Pages::ReadAhead();
     });
-    if (offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-    Check(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0, "no display");
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
     [[maybe_unused]] static const int driver = SDL_GL_LoadLibrary(nullptr);  // held once more than windows do
-    window = NewWindow(newWidth, newHeight);
+    window = NewWindow(place);
     device = SDL_GL_CreateContext(window);
     Check(device, "no OpenGL ES 3");
     SDL_GL_SetSwapInterval(offscreen ? 0 : 1);
     Batch::Open();
     pictures.get();
     Measure();
+    if (isOnDesktop) Device::DetectDisplay();
 }
 
 void Screen::Close() {
     if (!window) return;
+    if (isOnDesktop) Window::Remember();
     Fonts::Forget();
     Pages::Close();
     SDL_GL_DeleteContext(device);
@@ -84,7 +90,7 @@ void Screen::Resize(int newWidth, int newHeight) {
     width = newWidth, height = newHeight;
     if (!window) return;
     if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen")) {  // its picture keeps the size it was made with
-        SDL_Window* old = std::exchange(window, NewWindow(width, height));
+        SDL_Window* old = std::exchange(window, NewWindow({0, 0, width, height}));
         Check(SDL_GL_MakeCurrent(window, device) == 0, "cannot resize");
         SDL_DestroyWindow(old);
     } else {
@@ -115,6 +121,21 @@ void Screen::Present() {
 }
 
 int Screen::DrawCalls() { return Batch::Calls(); }
+
+void Screen::Introduce(const std::string& title, const Sprite& crest) {
+    if (!window || !isOnDesktop) return;
+    SDL_SetWindowTitle(window, title.c_str());
+    constexpr float size = 128, margin = 8;  // pixels
+    Batch::Begin(width, height);
+    Batch::Clear({0.094f, 0.071f, 0.149f, 1});
+    Batch::Picture(crest, {}, {{margin, margin}, {size - 2 * margin, size - 2 * margin}}, white);
+    Batch::Flush();
+    isPresented = false;
+    Picture icon = Capture({{}, {size, size}});
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(icon.rgba.data(), icon.width, icon.height, 32, icon.width * 4, SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(window, surface);
+    SDL_FreeSurface(surface);
+}
 
 Screen::Picture Screen::Capture(const Rectangle& area) {
     if (!window) return {};

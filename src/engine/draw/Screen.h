@@ -5,15 +5,18 @@
 
 #include "engine/Math.h"
 
+class Sprite;
+
 // The window's picture.
 class Screen {
 public:
-    static void Open(int width, int height, bool offscreen);
+    static void Open(int width, int height, bool offscreen);  // on a desktop the player's window has a size of its own
     static void Close();
     static bool IsOpen();
     static int Width();
     static int Height();
     static void Resize(int width, int height);
+    static void Introduce(const std::string& title, const Sprite& crest);  // to the desktop
     static Rectangle SafeArea();                    // pixels, from the lower left
     static void SafeArea(const Rectangle& area);    // for tests and previews
     static void Draw();                             // all cameras, then all canvases; a step of the frame

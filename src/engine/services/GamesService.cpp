@@ -20,7 +20,7 @@ class EmbeddedGames : public GamesService {
 public:
     EmbeddedGames(std::shared_ptr<Nodes> given, std::string folder) : nodes(std::move(given)), folder(std::move(folder)) {
         json known = nodes->Read("games/player");
-        if (known.is_null()) nodes->Write("games/player", known = Random::Guid());
+        if (!known.is_string()) nodes->Write("games/player", known = Random::Guid());
         id = known.get<std::string>();
     }
 

@@ -2,6 +2,8 @@
 
 #include <nlohmann/json.hpp>
 
+#include "engine/Error.h"
+
 using nlohmann::json;
 
 // Every path below "a" begins with "a/", and '0' is the character after '/'.
@@ -10,6 +12,10 @@ constexpr const char* andBelow = "path = ?1 OR (path > ?1 || '/' AND path < ?1 |
 Nodes::Nodes(const std::string& file) : database(file) {
     database.Run("PRAGMA synchronous = NORMAL");  // outlives a killed game; no more is asked of an imitation
     database.Run("CREATE TABLE IF NOT EXISTS nodes (path TEXT PRIMARY KEY, value TEXT) WITHOUT ROWID");
+    Statement check(database, "PRAGMA quick_check(1)");
+    if (check.Step() && check.Text(0) != "ok") throw FormatError(file + ": " + check.Text(0));
+    Statement all(database, "SELECT value FROM nodes");
+    while (all.Step()) static_cast<void>(json::parse(all.Text(0)));
 }
 
 json Nodes::Read(std::string_view path) {

@@ -10,7 +10,7 @@
 // there what a platform would keep on its servers. Empty nodes do not exist.
 class Nodes {
 public:
-    explicit Nodes(const std::string& file);  // ":memory:" is none
+    explicit Nodes(const std::string& file);  // ":memory:" is none. Throws when any of it can't be read
     nlohmann::json Read(std::string_view path);
     void Write(std::string_view path, const nlohmann::json& value);  // replaces all below; null removes it
 

@@ -10,16 +10,20 @@ namespace {
 
 const AtStart reset(AtStart::ResetStatics, &Platform::Close);
 
-// What the game can't read is put aside: it must start without its cloud, too.
+// What the game can't read is put aside, and where it can't write, it goes on in memory: it must start without its cloud, too.
 std::shared_ptr<Nodes> OpenNodes(const std::string& file) {
-    try {
-        return std::make_shared<Nodes>(file);
-    } catch (const DatabaseError& error) {
-        Log::Error(std::string("the embedded services begin anew: ") + error.what());
-        if (!error.IsDamage()) return std::make_shared<Nodes>(":memory:");
-        std::filesystem::rename(file, file + ".damaged");
-        return std::make_shared<Nodes>(file);
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        try {
+            return std::make_shared<Nodes>(file);
+        } catch (const std::exception& error) {
+            Log::Error(std::string("the embedded services begin anew: ") + error.what());
+            auto known = dynamic_cast<const DatabaseError*>(&error);
+            if (known && !known->IsDamage()) break;
+        }
+        std::error_code stays;
+        for (const char* part : {"", "-wal"}) std::filesystem::rename(file + part, file + ".damaged" + part, stays);
     }
+    return std::make_shared<Nodes>(":memory:");
 }
 
 }  // namespace

@@ -312,8 +312,13 @@ std::vector<Interface::Pressable> Interface::Buttons() {
         });
     }
     std::vector<Pressable> buttons;
-    for (auto& [events, screen] : all)
-        if (auto hit = Topmost(screen); hit && EventsAbove(&*hit) == events) buttons.push_back({events->ThisObject().name, screen});
+    for (auto& [events, screen] : all) {
+        const auto hit = Topmost(screen);
+        if (!hit || EventsAbove(&*hit) != events) continue;
+        std::string name = events->ThisObject().name;
+        if (name.ends_with('#')) name.replace(name.size() - 1, 1, std::to_string(events->ThisObject().SiblingIndex()));
+        buttons.push_back({name, screen});
+    }
     return buttons;
 }
 

@@ -1,0 +1,159 @@
+#include <list>
+
+#include "characters/Hits.h"
+#include "characters/Player.h"
+#include "combat/Blessing.h"
+#include "combat/Effects.h"
+#include "data/BuffData.h"
+#include "dungeon/GridManager.h"
+#include "dungeon/Tile.h"
+#include "enemies/Enemy.h"
+#include "engine/Random.h"
+#include "flow/GameManager.h"
+#include "world/Rented.h"
+#include "world/SoundManager.h"
+
+// Blessings and synergies that strike a place in the room, again and again. What falls belongs to the room, and is gone
+// with it.
+
+namespace {
+
+bool IsStruckFromAbove(const NodeRef& cell) {
+    const TileType floor = cell->tile->TileType;
+    return (floor != TileType::Wall && floor != TileType::Empty) || FoeAt(cell);
+}
+
+NodeRef AnyCell() {
+    std::vector<NodeRef> cells;
+    std::ranges::copy_if(services.Grid->curMap->nodes, std::back_inserter(cells), IsStruckFromAbove);
+    return cells.empty() ? nullptr : Random::Of(cells);
+}
+
+NodeRef AnyFoesCell() {
+    std::vector<NodeRef> cells;
+    ForEachFoe([](const Node&) { return true; }, [&](Enemy&, const NodeRef& place) { if (IsStruckFromAbove(place)) cells.push_back(place); },
+               AllFoes | AskNobody | Flashing | Immortal);
+    return cells.empty() ? nullptr : Random::Of(cells);
+}
+
+// A meteor is seen for a second before it strikes nine cells.
+Routine Fall(NodeRef cell, int damage) {
+    Show(Particles::Meteor, cell);
+    co_await Seconds(1);
+    services.Sound->PlayOneShotSFX(services.Sound->novaSFX);
+    ForEachFoe(Around(cell, 1), [damage](Enemy& foe, const NodeRef&) {
+        foe.BlinkTrap(0);
+        Hurt(foe, damage);
+    }, Monsters | Ghosts | AskGhosts);
+}
+RoutineHandle LetFall(const NodeRef& cell, int damage) { return services.Grid->curMap->Start(Fall(cell, damage)); }
+
+// A row or column of the room, without its walls.
+struct Line {
+    bool isRow = Random::Range(0, 2) == 1;
+    int at = Random::Range(1, std::max((isRow ? services.Grid->numOfY : services.Grid->numOfX) - 1, 2));
+
+    bool Holds(const Node& cell) const { return (isRow ? cell.y : cell.x) == at; }
+    Vec2 Middle() const {
+        const Vec2 room{static_cast<float>(services.Grid->numOfX - 1) / 2, static_cast<float>(services.Grid->numOfY - 1) / 2};
+        return isRow ? Vec2{room.x, static_cast<float>(at)} : Vec2{static_cast<float>(at), room.y};
+    }
+};
+
+}  // namespace
+
+class Blessing_Meteor : public Blessing {
+    void OnEnabled() override { Start(Strike()); }
+    Routine Strike() {
+        for (;;) {
+            co_await inFight;
+            co_await Seconds(Data().meteorTimeRate);
+            if (const NodeRef cell = AnyCell()) co_await LetFall(cell, held->Share(Data().meteorDamageRate));
+        }
+    }
+};
+COMPONENT(Blessing_Meteor);
+
+class Synergy_SupportRequest : public Blessing {
+    void OnEnabled() override { Start(Strike()); }
+    Routine Strike() {
+        for (;;) {
+            co_await inFight;
+            co_await Seconds(Data().supportRequestTimeRate);
+            if (const NodeRef cell = AnyFoesCell()) co_await LetFall(cell, held->Share(Data().SupportRequestDamageRate));
+        }
+    }
+};
+COMPONENT(Synergy_SupportRequest);
+
+// A line of meteors across the room. It is marked cell by cell, since it spares the hero: a red line would warn him.
+class Synergy_CarpetBombing : public Blessing {
+    static constexpr float pause = 3, warning = 1, step = 0.02f;  // s
+    void OnEnabled() override { Start(Strike()); }
+    Routine Strike() {
+        for (;;) {
+            co_await inFight;
+            co_await Seconds(pause);
+            const Ref<Map> room = services.Grid->curMap;
+            std::vector<NodeRef> cells;
+            for (const Line line; const NodeRef& cell : room->nodes)
+                if (line.Holds(*cell) && cell->tile->IsItemDropTile()) cells.push_back(cell);
+            {
+                std::list<Rented> marks;
+                for (const NodeRef& cell : cells) marks.emplace_back(services.ObjectPools->PopFromPool(Particles::AllyAlert, cell->position));
+                co_await Seconds(warning);
+            }
+            for (const NodeRef& cell : cells) {
+                if (services.Grid->curMap != room) break;
+                LetFall(cell, held->Share(Data().carpetBombingDamageRate));
+                co_await Seconds(step);
+            }
+        }
+    }
+};
+COMPONENT(Synergy_CarpetBombing);
+
+class Blessing_PreciseAim : public RoomBlessing {
+    void OnEnabled() override { Start(Aim()); }
+    Routine Aim() {
+        for (;;) {
+            co_await inFight;
+            co_await Seconds(Data().preciseAimTime);
+            const NodeRef cell = AnyCell();
+            if (!cell) continue;
+            const Rented mark(services.ObjectPools->PopFromPool(Particles::AllyAlert, cell->position));
+            co_await Seconds(Data().preciseAimAlertTime);
+            Show(Particles::HellFire, cell, services.Sound->targetSFX);
+            co_await Seconds(0.2);
+            StrikeCell(cell, Data().preciseAimDamageRate);
+        }
+    }
+};
+COMPONENT(Blessing_PreciseAim);
+
+// A beam across the room that hurts him, too. Nothing but a step aside helps.
+class Blessing_Laser : public Blessing {
+    static constexpr float pause = 3, warning = 1;  // s
+    void OnEnabled() override { Start(Fire()); }
+    Routine Fire() {
+        for (;;) {
+            co_await inFight;
+            co_await Seconds(pause);
+            const Line line;
+            const Ref<Map> room = services.Grid->curMap;
+            if (const auto beam = services.ObjectPools->PopFromPool(Particles::Laser, line.Middle()); beam && !line.isRow) beam->Rotation(90);
+            co_await Seconds(warning);
+            if (services.Grid->curMap != room) continue;
+            if (Player& hero = Hero(); MayHurtHero(*room) && line.Holds(*hero.ThisNode) && !hero.IsBlink && !hero.IsBlinkTrap && !hero.IsImmotal)
+                Harm(hero, {.cause = "AlterType_Laser", .guards = 0});
+            ForEachFoe([line](const Node& cell) { return line.Holds(cell); },
+                       [this](Enemy& foe, const NodeRef&) { Hurt(foe, held->Share(Data().laserDamageRate)); }, Monsters | Ghosts);
+        }
+    }
+    static bool MayHurtHero(const Map& room) {
+        const bool isHaunted = !room.enemyList.empty() || !room.ghostList.empty();
+        return services.Game->FloorStart() && (room.mapType == MapType::MapStage || room.mapType == MapType::MapBoss ||
+                                               (room.mapType == MapType::MapSpecialEnemy && isHaunted));
+    }
+};
+COMPONENT(Blessing_Laser);

@@ -1,0 +1,64 @@
+#include "engine/draw/Window.h"
+
+#include <SDL.h>
+#include <fmt/format.h>
+
+#include "engine/Saved.h"
+
+namespace {
+
+constexpr int titleBar = 40;  // pixels, with room to spare: some desktops place the window, some its frame
+
+Saved<std::string> lastPlace{"Window"};
+SDL_Window* window = nullptr;
+Window::Place place;  // as it is, or was before it filled the screen
+
+SDL_Rect UsableScreen(int screen) {
+    SDL_Rect usable{0, 0, 540, 960};
+    SDL_GetDisplayUsableBounds(screen, &usable);
+    return usable;
+}
+
+bool Fits(const SDL_Rect& screen) {
+    return place.x >= screen.x && place.y >= screen.y && place.x + place.width <= screen.x + screen.w &&
+           place.y + place.height <= screen.y + screen.h;
+}
+
+}  // namespace
+
+Window::Place Window::FirstPlace() {
+    int isFullScreen = 0;
+    if (std::sscanf(lastPlace().c_str(), "%d %d %d %d %d", &place.x, &place.y, &place.width, &place.height, &isFullScreen) == 5) {
+        place.isFullScreen = isFullScreen;
+        for (int i = 0; i < SDL_GetNumVideoDisplays(); ++i)
+            if (Fits(UsableScreen(i)) && place.width > 100 && place.height > 100) return place;
+    }
+    const SDL_Rect screen = UsableScreen(0);
+    const int height = screen.h - titleBar, width = std::min(height * 9 / 16, screen.w);
+    return place = {screen.x + (screen.w - width) / 2, screen.y + titleBar / 2, width, height};
+}
+
+SDL_Window* Window::Open(const Place& wanted) {
+    window = SDL_CreateWindow("", wanted.x, wanted.y, wanted.width, wanted.height,
+                              SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
+                                  (wanted.isFullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0));
+    return window;
+}
+
+void Window::Remember() {
+    if (!window) return;
+    const Uint32 state = SDL_GetWindowFlags(window);
+    place.isFullScreen = state & SDL_WINDOW_FULLSCREEN;
+    if (!(state & (SDL_WINDOW_FULLSCREEN | SDL_WINDOW_MAXIMIZED | SDL_WINDOW_MINIMIZED))) {
+        SDL_GetWindowPosition(window, &place.x, &place.y);
+        SDL_GetWindowSize(window, &place.width, &place.height);
+    }
+    lastPlace = fmt::format("{} {} {} {} {}", place.x, place.y, place.width, place.height, place.isFullScreen ? 1 : 0);
+    window = nullptr;
+}
+
+void Window::ToggleFullScreen() {
+    if (!window) return;
+    const bool isFull = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
+    SDL_SetWindowFullscreen(window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+struct SDL_Window;
+
+// The window on a player's desktop: first as high as the screen allows, with the sides of a phone, later as he left it.
+class Window {
+public:
+    struct Place {
+        int x = 0, y = 0, width = 540, height = 960;  // without its frame
+        bool isFullScreen = false;
+    };
+    static Place FirstPlace();                        // for a new window
+    static SDL_Window* Open(const Place& place);
+    static void Remember();                           // before it closes
+    static void ToggleFullScreen();
+};

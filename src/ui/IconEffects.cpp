@@ -1,0 +1,82 @@
+#include "ui/IconEffects.h"
+
+#include "data/Pictures.h"
+#include "engine/Tween.h"
+#include "ui/BlessingRow.h"
+#include "ui/UIManager.h"
+
+COMPONENT(IconEffects);
+
+constexpr float growTime = 0.5f, flashTime = 0.3f, burnTime = 1;       // s
+constexpr float middleHeight = 22, besides = 26;                       // units above the middle; from one to the next
+constexpr float unburnt = 0.25f, burnt = 0.6f;                         // of the material "Dissolve"
+
+Object& IconEffects::Copy(Vec2 place) {
+    Object* idle = nullptr;
+    for (Object* icon : icons->Children())
+        if (!icon->ActiveSelf() && icon->SiblingIndex() > 0) idle = icon;
+    Object& copy = idle ? *idle : icons->Child(0).CopyInactive(&*icons);
+    copy.SetActive(true);
+    copy.Position(place);
+    return copy;
+}
+
+// The first place in the middle where none plays.
+Vec2 IconEffects::FreeMiddle() const {
+    const Vec2 middle = icons->Position() + Vec2{0, middleHeight};
+    for (int i = 0;; ++i) {
+        const Vec2 place = middle + Vec2{besides * static_cast<float>(i % 2 ? (i + 1) / 2 : -i / 2), 0};
+        if (i > 4 || std::ranges::none_of(icons->Children(), [&](Object* icon) { return icon->ActiveSelf() && (icon->Position() - place).Length() < 1; })) return place;
+    }
+}
+
+void IconEffects::ShowAtWork(Kind kind) {
+    PlayInMiddle(PictureOf(kind));
+    Start(ShowOverRow(kind));
+}
+
+void IconEffects::PlayInMiddle(const Sprite& icon) { Start(Play(&Copy(FreeMiddle()), icon, {1.5f, 2, 2.5f})); }
+
+Routine IconEffects::ShowOverRow(Kind kind) {
+    co_await EndOfFrame;                                               // it may have come just now
+    BlessingRow& row = services.Ui->Get<BlessingRow>();
+    row.Refresh();
+    if (const auto icon = row.IconOf(kind)) Start(Play(&Copy(icon->Position()), PictureOf(kind), {0.5f, 1, 1.5f}));
+}
+
+// It grows in, swells and fades, while a second picture of it flashes in its place.
+Routine IconEffects::Play(Ref<Object> copy, Sprite icon, Growth growth) {
+    Object &swelling = copy->Child(0), &flash = copy->Child(1);
+    Image &picture = *swelling.Find<Image>(), &second = *flash.Find<Image>();
+    picture.sprite = second.sprite = icon;
+    picture.material = nullptr;
+    picture.colour = clear;
+    second.colour = white;
+    swelling.LocalScale(growth.from);
+    flash.LocalScale(growth.to);
+    flash.SetActive(false);
+    Tween::Colour(picture, white, growTime);
+    co_await Tween::Scale(swelling, growth.to, growTime).SetEase(Ease::Linear).Finished();
+    flash.SetActive(true);
+    Tween::Fade(picture, 0, growTime);
+    co_await Tween::Scale(swelling, growth.beyond, growTime).SetEase(Ease::Linear).Finished();
+    co_await Tween::Fade(second, 0, flashTime).Finished();
+    copy->SetActive(false);
+}
+
+void IconEffects::Burn(const Sprite& icon, Vec2 place, bool away) { Start(BurnAt(&Copy(place), icon, away)); }
+
+Routine IconEffects::BurnAt(Ref<Object> copy, Sprite icon, bool away) {
+    Object& burning = copy->Child(0);
+    Image& picture = *burning.Find<Image>();
+    copy->Child(1).SetActive(false);
+    picture.sprite = icon;
+    picture.colour = clear;
+    picture.material = Material::Named("Dissolve")->Copy();
+    picture.material->Number("Burn_Value", away ? unburnt : burnt);
+    burning.LocalScale(1.5f);
+    Tween::Colour(picture, white, growTime);
+    co_await Tween::Scale(burning, 2, growTime).SetEase(Ease::Linear).Finished();
+    co_await Tween::Number(*picture.material, "Burn_Value", away ? burnt : unburnt, burnTime).Finished();
+    copy->SetActive(false);
+}

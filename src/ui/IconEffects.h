@@ -1,0 +1,23 @@
+#pragma once
+
+#include "combat/HeldBlessings.h"
+#include "engine/ui/Controls.h"
+#include "ui/Panel.h"
+
+// Icons that play over all else: a blessing, a synergy or an artifact comes, acts or goes. Several can play at once.
+class IconEffects : public Panel {
+public:
+    void ShowAtWork(Kind kind);                          // large in the middle, and over its icon in the row
+    void PlayInMiddle(const Sprite& icon);
+    void Burn(const Sprite& icon, Vec2 place, bool away);  // away, or in
+
+    FIELD(Ref<Object>, icons);                           // its first child is copied
+
+private:
+    struct Growth { float from, to, beyond; };           // scales
+    Routine ShowOverRow(Kind kind);
+    Routine Play(Ref<Object> copy, Sprite icon, Growth growth);
+    Routine BurnAt(Ref<Object> copy, Sprite icon, bool away);
+    Object& Copy(Vec2 place);
+    Vec2 FreeMiddle() const;
+};

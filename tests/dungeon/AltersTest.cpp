@@ -1,0 +1,146 @@
+#include "Camp.h"
+#include "SmallRoom.h"
+#include "combat/Bless.h"
+#include "data/Infomation.h"
+#include "dungeon/Door.h"
+#include "dungeon/Tile.h"
+#include "dungeon/Trap_Alter.h"
+#include "engine/Asset.h"
+#include "flow/ArcadeManager.h"
+#include "meta/AlterManager.h"
+
+namespace {
+
+using enum AlterType;
+
+bool Holds(AlterType kind) { return services.Buffs->Has(kind); }
+void OwnOnly(std::initializer_list<AlterType> kinds) {
+    for (AlterType kind : Kinds<AlterType>()) AlterManager::owned.Set(kind, std::ranges::find(kinds, kind) != kinds.end());
+}
+
+class AltersTest : public testing::Test {
+protected:
+    // Altars in the upper row, the hero below the first.
+    std::vector<Ref<Trap_Alter>> Enter(const std::string& altars) {
+        services.Buffs->ClearBuffDebuff();
+        files.push_back(Assets::Load(PutRoom("Shrine", {"#######", "#" + altars + "#", "#.....#", "#.....#", "###E###"})));
+        Map& room = *camp.Grid().InstantiateInactiveMap(*files.back().Template())->Find<Map>();
+        camp.Grid().Initialize(room);
+        camp.play.Wait(0.1);
+        return room.AlterList;
+    }
+    void Use(const Trap_Alter& altar) {
+        const Vec2 place = altar.ThisObject().Position();
+        camp.Stand(static_cast<int>(place.x), static_cast<int>(place.y) - 1);
+        camp.play.Wait(1).Key("Up").Wait(0.2);  // he may still be busy with the last one
+    }
+    static bool IsBlocked(const Trap_Alter& altar) { return services.Grid->TileAt(altar.ThisObject())->TileTrigger == TileTrigger::Obstacle; }
+
+    Camp camp;
+    std::vector<AssetHandle> files;
+};
+
+}  // namespace
+
+TEST_F(AltersTest, OneIsTakenAndTheOthersBreak) {
+    for (std::size_t choice : {0, 1, 2}) {
+        SCOPED_TRACE(choice);
+        const auto altars = Enter("A.A.?");
+        ASSERT_EQ(altars.size(), 3);
+        EXPECT_NE(altars[0]->SelectedAlterType, altars[1]->SelectedAlterType);
+        EXPECT_EQ(altars[2]->SelectedAlterType, Total) << "it keeps that secret";
+        Use(*altars[choice]);
+        EXPECT_TRUE(Holds(altars[choice]->SelectedAlterType));
+        for (std::size_t i = 0; i < 3; ++i) {
+            EXPECT_TRUE(altars[i]->IsOff);
+            EXPECT_EQ(altars[i]->IsBreak, i != choice);
+            EXPECT_EQ(IsBlocked(*altars[i]), i != choice);
+        }
+        Use(*altars[choice]);
+        EXPECT_EQ(services.Buffs->run.slots.size(), 1) << "it is used up";
+    }
+}
+
+TEST_F(AltersTest, StaysDarkWhenNothingIsLeft) {
+    OwnOnly({Shield});
+    const auto altars = Enter("A.A.?");
+    EXPECT_EQ(altars[0]->SelectedAlterType, Shield);
+    EXPECT_TRUE(!altars[0]->IsOff && altars[1]->IsOff && !altars[2]->IsOff);
+    Use(*altars[1]);
+    EXPECT_TRUE(services.Buffs->run.slots.empty());
+    OwnOnly({});
+    for (auto& altar : Enter("A.A.?")) EXPECT_TRUE(altar->IsOff);
+}
+
+// A used altar has another chance, a shaman with the golden fox gives it two.
+TEST_F(AltersTest, MayComeBack) {
+    enum Then { Usable, Broken, FoxDecides };
+    const struct { bool isShamanWithFox; float percent; Then then, afterNextUse; } cases[] = {
+        {false, 100, Usable, Broken}, {false, 0, Broken, Broken}, {true, 100, Usable, FoxDecides}, {true, 0, FoxDecides, Broken}};
+    for (auto& given : cases) {
+        for (const char* kind : {"A", "?"}) {
+            SCOPED_TRACE(fmt::format("{} {} {}", given.isShamanWithFox, given.percent, kind));
+            Trap_Alter& altar = *Enter(kind + std::string("...."))[0];
+            camp.Hero().playerType = given.isShamanWithFox ? PlayerType::Shaman : PlayerType::SwordMan;
+            if (given.isShamanWithFox) Bless(GoldenFox);
+            auto check = [&](Then then) {
+                EXPECT_EQ(altar.IsBreak, then == Broken);
+                EXPECT_EQ(altar.IsOff, then != Usable);
+                if (then != FoxDecides) return;
+                camp.play.Wait(0.4);
+                EXPECT_EQ(altar.ReviveCount, 2);
+                EXPECT_NE(altar.IsBreak, !altar.IsOff);
+            };
+            Use(altar);
+            EXPECT_TRUE(altar.IsOff && !altar.IsBreak);
+            altar.AlterRevive(given.percent);
+            check(given.then);
+            if (altar.IsOff) continue;
+            Use(altar);
+            check(given.then == FoxDecides ? Broken : given.afterNextUse);
+        }
+    }
+}
+
+TEST_F(AltersTest, IsSoldForShardsBetweenWaves) {
+    const auto altars = Enter("A.A..");
+    ArcadeManager& arcade = *services.Arcade;
+    arcade.IsArcadeMode = arcade.IsWaveMode = true;
+    arcade.waveShardCount = arcade.alterShardCost - 1;
+    const AlterType offered = altars[0]->SelectedAlterType;
+    Use(*altars[0]);
+    EXPECT_TRUE(!Holds(offered) && altars[0]->lockTextTransform->IsActive());
+    ++arcade.waveShardCount;
+    Use(*altars[0]);
+    EXPECT_TRUE(Holds(offered));
+    EXPECT_EQ(arcade.waveShardCount, 0);
+    for (auto& altar : altars) EXPECT_FALSE(altar->IsOff) << "the next one has its price";
+    EXPECT_NE(altars[0]->SelectedAlterType, altars[1]->SelectedAlterType);
+}
+
+// The first choice of a run, made by walking.
+TEST(FirstChoice, CompletesASynergy) {
+    for (auto& [taken, synergy] : {std::pair(BeeAttack, SynergyType::Propolis), std::pair(SoulPiece, SynergyType::SoulShield)}) {
+        SCOPED_TRACE(Name(taken));
+        Store::SetInt("PlayerPlusLevel_SwordMan", 3);
+        Store::SetInt("PlayerPassiveAlterB_SwordMan", 0);
+        OwnOnly({BeeAttack, SoulPiece});
+        Camp camp;
+        camp.Stand(4, 8);
+        camp.play.Until([&] {
+            if (camp.IsPlaying() && camp.Room().mapIndex == 0) camp.play.Key("Up");
+            return camp.IsPlaying() && camp.Room().mapIndex == 1;
+        });
+        EXPECT_TRUE(Holds(Shield));
+        for (auto& altar : std::vector(camp.Room().AlterList)) {
+            if (altar->SelectedAlterType != taken) continue;
+            const Vec2 place = altar->ThisObject().Position();
+            camp.Stand(static_cast<int>(place.x), static_cast<int>(place.y) - 1);
+            camp.play.Key("Up").Wait(0.2);
+        }
+        EXPECT_TRUE(services.Buffs->Has(synergy) && !Holds(Shield));
+        EXPECT_EQ(camp.Room().AlterList.size(), 1) << "the other one is broken";
+        EXPECT_TRUE(std::ranges::all_of(camp.Room().DoorList, [](auto& door) { return door->isUnLock; }));
+    }
+    Store::Close();
+}
