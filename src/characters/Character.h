@@ -67,6 +67,7 @@ public:
     enum class Ice { Blow, Area };            // the ghost king feels only what reaches his core
     bool Freeze(float seconds, Ice from = Ice::Blow);  // monsters only. Who freezes several plays the sound once
     void Thaw();
+    void Release();                           // whatever holds it ends
     bool Daze(float seconds);                 // stunned
     bool Petrify(float seconds);              // turned to stone
     void BlackLightSword(Vec2 position);

@@ -221,3 +221,26 @@ TEST_F(EffectsTest, GoldFromBlowsHasALimit) {
     for (int i = 0; i < 50; ++i) buffs.GoldDrop(arena.At(1, 1), MaidasHand), buffs.GoldDrop(arena.At(1, 1), GoldenBoots);
     EXPECT_EQ(Objects::All<Item>().size(), 62u);
 }
+
+// With all that a hero can hold, a long fight against a full room goes well, and nothing is left of it.
+TEST_F(EffectsTest, AllTogether) {
+    auto lent = [] { return std::ranges::count_if(Objects::All<ParticleSystem>(), [](auto& one) { return one->ThisObject().IsActive(); }); };
+    const auto before = lent();
+    for (AlterType kind : Kinds<AlterType>()) if (kind != CreditCard && kind != Fortress) Bless(kind);
+    for (S kind : Kinds<S>()) Bless(kind);
+    for (int second = 0; second < 30; ++second) {
+        if (second % 5 == 0) Crowd(60);
+        hero.SetHP(1), hero.SetShield(5);
+        for (const Ref<Enemy>& foe : std::vector(room.enemyList)) {
+            if (!foe->ExistHP()) continue;
+            if (foe->ThisNode->x % 2) buffs.PlayerAttack(*foe, false, Direction::Left);
+            else buffs.EnemyAttack(*foe);
+        }
+        buffs.PlayerMove();
+        arena.Pass(1);
+    }
+    buffs.ClearBuffDebuff();
+    arena.pools.PushAllMapObjects();
+    arena.Pass(5);
+    EXPECT_EQ(lent(), before);
+}
