@@ -6,5 +6,3 @@
 void BuffDebuffManager::BeeAttack(Character&) {}
 void BuffDebuffManager::SoulCageActive(Vec2) {}
 void BuffDebuffManager::PoisonBead(Vec2) {}
-void BuffDebuffManager::JavelinSpear() {}
-void BuffDebuffManager::JavelinBombSpear() {}
