@@ -132,7 +132,6 @@ TEST(Game, GoesOnBehindTheBoss) {
     };
     EXPECT_TRUE(winUntil("BossMap")) << play.State();
     EXPECT_TRUE(winUntil("Camp")) << play.State();
-    Store::Close();
 }
 
 // Whatever fingers and keys do, the game goes on: nothing fails, the hero can always act again, and rooms that were left

@@ -7,6 +7,7 @@
 #include "engine/Engine.h"
 #include "engine/Hooks.h"
 #include "engine/Log.h"
+#include "engine/Random.h"
 #include "engine/Store.h"
 
 #if __has_feature(address_sanitizer)
@@ -23,11 +24,17 @@ std::string LoggedFrom(std::size_t start) {
     return {logged + start, loggedSize - start};
 }
 
+// How to repeat a run whose order was drawn.
+std::string Again() {
+    const int seed = testing::UnitTest::GetInstance()->random_seed();
+    return GTEST_FLAG_GET(shuffle) ? "the same order again: ./test --gtest_random_seed=" + std::to_string(seed) + "\n" : "";
+}
+
 void Crash(int signal) {
     std::signal(signal, SIG_DFL);
     const testing::TestInfo* test = testing::UnitTest::GetInstance()->current_test_info();
-    std::fprintf(stderr, "%s%s.%s crashed\n", LoggedFrom(testStart).c_str(), test ? test->test_suite_name() : "",
-                 test ? test->name() : "");
+    std::fprintf(stderr, "%s%s.%s crashed\n%s", LoggedFrom(testStart).c_str(), test ? test->test_suite_name() : "",
+                 test ? test->name() : "", Again().c_str());
     std::raise(signal);
 }
 
@@ -37,6 +44,8 @@ class Frame : public testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override {
         Engine::ResetStatics();
         Store::Close();
+        Hooks::FreeDestroyed();  // what only they still held
+        Random::Seed(1);
         LoggedFrom(0);
         testStart = lastAsked = loggedSize;
     }
@@ -47,6 +56,7 @@ class Frame : public testing::EmptyTestEventListener {
         if (test.result()->Failed()) std::fputs(LoggedFrom(testStart).c_str(), stderr);
     }
     void OnTestProgramEnd(const testing::UnitTest& all) override {
+        if (all.Failed()) std::printf("%s", Again().c_str());
         std::printf("%d passed, %d failed\n", all.successful_test_count(), all.failed_test_count());
     }
 };

@@ -66,6 +66,7 @@ public:
     bool Burn(int damage, int ticks, float chance = 100);  // false, here and below: it doesn't take hold
     bool Freeze(float seconds);               // monsters only. Who freezes several plays the sound once
     void Thaw();
+    void Release();                           // whatever holds it ends
     bool Daze(float seconds);                 // stunned
     bool Petrify(float seconds);              // turned to stone
     void BlackLightSword(Vec2 position);

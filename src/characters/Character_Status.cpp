@@ -174,6 +174,11 @@ void Character::Thaw() {
     if (FrozenRenderer) FrozenRenderer->ThisObject().SetActive(false);
 }
 
+void Character::Release() {
+    for (float* left : {&FrozenTimer, &StonedTimer, &StunTimer}) *left = std::min(*left, 0.001f);  // s
+    ForceMoving = false;
+}
+
 bool Character::Daze(float seconds) {
     if (seconds <= 0 || !MayBeHeld() || (thisEnemy && IsBlinkTrap)) return false;
     Stun = true;

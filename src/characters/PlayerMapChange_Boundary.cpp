@@ -15,6 +15,7 @@
 #include "meta/MysticManager.h"
 #include "meta/PriestManager.h"
 #include "meta/TreasureManager.h"
+#include "ui/StatPanel.h"
 #include "ui/UIManager.h"
 #include "world/ObjectPoolManager.h"
 #include "world/Pet.h"
@@ -51,6 +52,7 @@ void PlayerMapChange::ChangeMystic(bool mayWeaken) {
 void PlayerMapChange::BeginActualFloorProgression() {
     if (!isActualFloorProgression) return;
     services.Buffs->MapChangeInit();
+    services.Ui->Get<StatPanel>().ResetAttackStat();  // what the floor itself changes is marked from here on
     if (auto pet = services.Game->CurPet()) pet->MapChangeInit();
 }
 

@@ -1,5 +1,7 @@
 #include "engine/Asset.h"
 
+#include "engine/Content.h"
+#include "engine/Engine.h"
 #include "engine/Hooks.h"
 #include "engine/Log.h"
 #include "engine/ObjectReader.h"
@@ -12,6 +14,12 @@ struct Entry {
 };
 // Never destroyed, since a handle can live until the process ends.
 auto& entries = *new std::unordered_map<std::string, Entry>;
+auto& kept = *new std::unordered_map<std::string, AssetHandle>;  // for the whole session
+
+const AtStart reset(AtStart::ResetStatics, [] {
+    static int readAt = 0;
+    if (std::exchange(readAt, contentChanges) != contentChanges) kept.clear();
+});
 
 Entry& EntryOf(const std::string& key) {
     if (auto known = entries.find(key); known != entries.end() && known->second.root) return known->second;
@@ -57,7 +65,6 @@ Task<AssetHandle> Assets::LoadAsync(std::string key) {
 bool Assets::Exists(std::string_view key) { return ObjectReader::Exists(key); }
 
 Object& Assets::Template(std::string_view key) {
-    static auto& kept = *new std::unordered_map<std::string, AssetHandle>;
     auto known = kept.find(std::string(key));
     if (known == kept.end()) known = kept.emplace(key, Load(key)).first;
     return *known->second.Template();

@@ -39,7 +39,7 @@ protected:
 
 // What strikes by itself adds to a fight, but doesn't win it alone. None goes on once it is lost.
 TEST_F(LoopsTest, StrikeAgainAndAgain) {
-    for (Kind kind : std::initializer_list<Kind>{Lightning, Meteor, Laser, PreciseAim, Stardust, Shuriken, Satellite, S::ShadowNinja, S::SupportRequest, S::CarpetBombing, S::EternalTorch}) {
+    for (Kind kind : std::initializer_list<Kind>{Lightning, Meteor, Laser, PreciseAim, Stardust, Shuriken, Satellite, S::ShadowNinja, PetAbyssPlant, S::GrowthPromotion, S::SupportRequest, S::CarpetBombing, S::EternalTorch}) {
         SCOPED_TRACE(kind.IsSynergy() ? Name(kind.Synergy()) : Name(kind.Blessing()));
         const int before = Harm();
         hero.SetHP(hero.GetMaxHP());
@@ -100,4 +100,18 @@ TEST_F(LoopsTest, HisWayIsDangerous) {
         EXPECT_GT(Harm(), before);
         buffs.AlterOff(kind);
     }
+}
+
+// Cast when he enters a floor: the same pips for the whole of it, shown for three seconds.
+TEST_F(LoopsTest, DiceTellWhatAFloorWillBeLike) {
+    Bless(Dice, HeartDice, S::LuckyPelago);
+    const int plain = hero.GetDamage();
+    buffs.ChangeMap();
+    EXPECT_TRUE(hero.diceAnimator->ThisObject().IsActive() && hero.heartDiceAnimator->ThisObject().IsActive());
+    EXPECT_GT(buffs.HeartDiceHP, 0);
+    Arena::Pass(3.2);
+    EXPECT_FALSE(hero.diceAnimator->ThisObject().IsActive());
+    EXPECT_NE(hero.GetDamage(), plain);
+    buffs.ClearBuffDebuff();
+    EXPECT_EQ(buffs.HeartDiceHP + buffs.LuckyPelagoAttackRate, 0);
 }

@@ -58,6 +58,8 @@ TEST_F(AltersTest, OneIsTakenAndTheOthersBreak) {
         }
         Use(*altars[choice]);
         EXPECT_EQ(services.Buffs->run.slots.size(), 1) << "it is used up";
+        services.Buffs->AlterOn(RainbowQuestionmark);
+        EXPECT_TRUE(altars[choice]->IsOff) << "it offers nothing new when others do";
     }
 }
 

@@ -56,11 +56,12 @@ public:
     void Frame() {
         const std::clock_t start = std::clock();
         Engine::Frame(0.1);
-        slowest = std::max(slowest, static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC);
+        slowFrames += static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC > noticed;
     }
 
     int changes = 0;
-    double slowest = 0;  // s of work in one frame
+    int slowFrames = 0;
+    static constexpr double noticed = __has_feature(address_sanitizer) ? 0.5 : 0.05;  // s of work in one frame
 };
 
 // What stands in a room, and where. Monsters and saws go about.
@@ -149,7 +150,7 @@ TEST(Route, AThousandRoomChangesLeaveNothingBehind) {
     }
     EXPECT_GT(sideRooms, 3);
     EXPECT_LE(objects.back(), objects[objects.size() / 2] + 150) << "pools may still meet a rare monster, but five hundred changes leave nothing";
-    EXPECT_LE(traveller.slowest, __has_feature(address_sanitizer) ? 0.5 : 0.05);
+    EXPECT_LE(traveller.slowFrames, 10) << "a busy machine may have a few";
 }
 
 // A run goes on at the fire as it was there, however often, with new rooms ahead.

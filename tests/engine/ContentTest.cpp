@@ -39,6 +39,12 @@ const ObjectFiles lines("Line/", "lines/", ".txt", [](Loading&, const Value& fil
     return object;
 });
 
+constexpr auto beast = R"(
+    <object name="Beast" layer="Enemy" tag="Enemy" scale="2">
+        <Reader number="2" target="Hand" other="Beast"/>
+        <object name="Body"> <Reader/> <Reader/> <object name="Hand"/> </object>
+    </object>)";
+
 // "Root(Reader 3) > Body, Arm": names, what is switched off, numbers.
 std::string Text(const Object& object) {
     std::string text = object.name;
@@ -60,11 +66,7 @@ AssetHandle Load(const std::string& text) {
 }
 
 TEST(Content, TemplatesAreMadeOfObjectsUsesAndRepeats) {
-    PutContent("templates/Beast.xml", R"(
-        <object name="Beast" layer="Enemy" tag="Enemy" scale="2">
-            <Reader number="2" target="Hand" other="Beast"/>
-            <object name="Body"> <Reader/> <Reader/> <object name="Hand"/> </object>
-        </object>)");
+    PutContent("templates/Beast.xml", beast);
     PutContent("lines/Five.txt", "<line>5</line>");
 
     struct Case { const char *text, *objects; } cases[] = {
@@ -90,6 +92,7 @@ TEST(Content, TemplatesAreMadeOfObjectsUsesAndRepeats) {
 }
 
 TEST(Content, ReferencesMeanTheNearestOfThatName) {
+    PutContent("templates/Beast.xml", beast);
     AssetHandle handle = Load(R"(
         <object name="Room">
             <use template="Beast" name="Left"/>

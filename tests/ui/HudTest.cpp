@@ -33,7 +33,6 @@ using nlohmann::json;
 // In the camp, as one who has been through the guides. No test here presses a key, except for the back key.
 struct Camp : Play {
     explicit Camp(Pictures pictures = Without) : Play(Prepared(), pictures) { Until([&] { return State().value("playing", false) && !services.Game->screenTransitionMask->IsActive(); }); }
-    ~Camp() { Store::Close(); }
     int Y() const { return State()["hero"]["y"]; }
     bool Shows(const std::string& button) const {
         const json buttons = State()["buttons"];

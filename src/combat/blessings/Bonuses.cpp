@@ -152,19 +152,33 @@ class Blessing_BoundHeart : public RoomBlessing {
 COMPONENT(Blessing_BoundHeart);
 
 // Now and then, no monster can hurt him for a moment.
-class Blessing_Contract : public Blessing {
-    void OnEnabled() override { Start(Sign()); }
-    void OnDisabled() override { services.Buffs->ContractOn = false; }
-    Routine Sign() {
+class TreatyBlessing : public Blessing {
+protected:
+    Routine Sign(Kind kind, bool BuffStateContainer::*isInForce, float pause, float chance, float seconds) {
         for (;;) {
             co_await inFight;
-            co_await Seconds(Data().contractTime);
-            if (!Chance(Data().contractRate)) continue;
-            ShowAtWork(AlterType::Contract);
-            services.Buffs->ContractOn = true;
-            co_await Seconds(Data().contractDurationTime);
-            services.Buffs->ContractOn = false;
+            co_await Seconds(pause);
+            if (!Chance(chance)) continue;
+            ShowAtWork(kind);
+            (*services.Buffs).*isInForce = true;
+            co_await Seconds(seconds);
+            (*services.Buffs).*isInForce = false;
         }
     }
 };
+
+class Blessing_Contract : public TreatyBlessing {
+    void OnEnabled() override {
+        Start(Sign(AlterType::Contract, &BuffStateContainer::ContractOn, Data().contractTime, Data().contractRate, Data().contractDurationTime));
+    }
+    void OnDisabled() override { services.Buffs->ContractOn = false; }
+};
 COMPONENT(Blessing_Contract);
+
+class Synergy_UnequalTreaty : public TreatyBlessing {
+    void OnEnabled() override {
+        Start(Sign(SynergyType::UnequalTreaty, &BuffStateContainer::UnequalTreatyOn, Data().unequalTreatyTime, Data().unequalTreatyRate, Data().unequalTreatyDurationTime));
+    }
+    void OnDisabled() override { services.Buffs->UnequalTreatyOn = false; }
+};
+COMPONENT(Synergy_UnequalTreaty);

@@ -7,6 +7,7 @@
 #include "combat/Effects.h"
 #include "data/BuffData.h"
 #include "dungeon/GridManager.h"
+#include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
 #include "engine/Animator.h"
 #include "world/Rented.h"
@@ -36,11 +37,14 @@ protected:
     }
 };
 
-class Blessing_HolySeed : public CoveringBlessing {
-    void Stepped() override {
-        const NodeRef cell = Hero().PrevNode;
+// Vines that hurt, one on each cell.
+class VineBlessing : public CoveringBlessing {
+protected:
+    void Plant(const NodeRef& cell) {
         if (cell && !IsCovered(cell)) covers.push_back({cell->index, Start(Grow(cell))});
     }
+
+private:
     Routine Grow(NodeRef cell) {
         const Rented vine(services.ObjectPools->PopFromPool(Particles::Vine, cell->position));
         if (!vine) co_return;
@@ -52,6 +56,10 @@ class Blessing_HolySeed : public CoveringBlessing {
         animator->SetBool("Remove", true);
         co_await PlayedAnimation(animator, "Remove");
     }
+};
+
+class Blessing_HolySeed : public VineBlessing {
+    void Stepped() override { Plant(Hero().PrevNode); }
 };
 COMPONENT(Blessing_HolySeed);
 
@@ -89,3 +97,85 @@ class Blessing_Mushroom : public Blessing {
     }
 };
 COMPONENT(Blessing_Mushroom);
+
+// The same from the abyss. It may also do them good.
+class Blessing_AbyssMushroom : public Blessing {
+    void Stepped() override {
+        if (const NodeRef cell = Hero().PrevNode; cell && held->Lucky(Data().abyssMushroomRate)) services.Grid->curMap->Start(Ripen(cell));
+    }
+    static Routine Ripen(NodeRef cell) {
+        {
+            const Rented mushroom(services.ObjectPools->PopFromPool(Particles::AbyssMushroom, cell->position));
+            co_await Seconds(Data().abyssMushroomTime);
+            if (!mushroom) co_return;
+        }
+        Show(Particles::Nova, cell, services.Sound->novaSFX);
+        ForEachFoe(Around(cell, 1), [](Enemy& foe, const NodeRef& place) {
+            if (Chance(Data().abyssMushroomAttackRate)) {
+                foe.BlinkTrap(0);
+                Hurt(foe, services.Buffs->Share(Data().abyssMushroomDamageRate));
+            } else {
+                const int gift = foe.isBoss ? services.Buffs->Share(Data().abyssMushroomBossHealingRate) : foe.MaxHP;
+                foe.HP(std::min(foe.HP() + gift, foe.MaxHP));
+                Show(Particles::Heal, place);
+            }
+        });
+    }
+};
+COMPONENT(Blessing_AbyssMushroom);
+
+// ---- A plant from the abyss strikes for him, from below ----
+
+static Foe PlantsPrey() {
+    Foe prey;
+    ForEachFoe([](const Node&) { return true; }, [&](Enemy& foe, const NodeRef& place) {
+        const bool isOutOfReach = foe.enemyType == MonsterType::AbyssEye || foe.enemyType == MonsterType::Arc;
+        if (foe.ExistHP() && !isOutOfReach) prey = {&foe, place};  // the last one asked is the first of the list, or the ghost king
+    }, Monsters | GhostKing | AskNobody | Flashing | Immortal);
+    return prey;
+}
+
+// Marks the first monster's cell, and strikes who still stands there. `grown` hears of the cell just before.
+static Routine StrikeFromBelow(std::function<void(const NodeRef&)> grown) {
+    const Foe prey = PlantsPrey();
+    if (!prey) co_return;
+    {
+        const Rented mark(services.ObjectPools->PopFromPool(Particles::AllyAlert, prey.cell->position));
+        co_await Seconds(HeldBlessings::Data().PetAbyssPlantAlertTime);
+    }
+    if (grown) grown(prey.cell);
+    Show(Particles::AbyssPlantVine, prey.cell, services.Sound->enemyAbyssPlantAttackSFX);
+    ForEachFoe([cell = prey.cell](const Node& other) { return other.index == cell->index; }, [](Enemy& foe, const NodeRef& place) {
+        Hurt(foe, services.Buffs->Share(1));
+        foe.BlinkTrap(0);
+        Show(Particles::Slash_04, place);
+    }, Monsters | GhostKing);
+}
+
+class Blessing_PetAbyssPlant : public RoomBlessing {
+    void OnEnabled() override { Start(Hunt()); }
+    Routine Hunt() {
+        for (;;) {
+            co_await inFight;
+            co_await Seconds(Data().PetAbyssPlantTime);
+            co_await Start(StrikeFromBelow(nullptr));
+        }
+    }
+};
+COMPONENT(Blessing_PetAbyssPlant);
+
+// The plant sows while it strikes.
+class Synergy_GrowthPromotion : public VineBlessing {
+    void OnEnabled() override { Start(Hunt()); }
+    Routine Hunt() {
+        for (;;) {
+            co_await inFight;
+            co_await Seconds(Data().PetAbyssPlantTime);
+            co_await Start(StrikeFromBelow([this](const NodeRef& cell) {
+                for (const NodeRef& other : services.Grid->curMap->nodes)
+                    if (other != cell && Around(cell, 1)(*other) && other->tile->IsItemDropTile()) Plant(other);
+            }));
+        }
+    }
+};
+COMPONENT(Synergy_GrowthPromotion);

@@ -26,7 +26,10 @@ Rectangle safeArea;         // no size: all of it
 bool isOnDesktop = false;   // where somebody sees it
 bool isPresented = false;   // what was drawn last can no longer be read
 
-const AtStart reset(AtStart::ResetStatics, [] { safeArea = {}; });
+const AtStart reset(AtStart::ResetStatics, [] {
+    safeArea = {};
+    if (!window) width = 540, height = 960;
+});
 
 void Check(bool isFine, const char* what) {
     if (!isFine) throw InvalidOperationError(std::string(what) + ": " + SDL_GetError());

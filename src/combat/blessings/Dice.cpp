@@ -1,0 +1,70 @@
+#include "characters/Player.h"
+#include "combat/Blessing.h"
+#include "combat/BuffDebuffManager.h"
+#include "data/BuffData.h"
+#include "engine/Animator.h"
+#include "engine/Random.h"
+
+// Dice over his head. They are cast when he enters a floor, and tell what it will be like.
+class DiceBlessing : public FloorBlessing {
+protected:
+    virtual Ref<Animator> Die() const = 0;
+    virtual void Cast(int) {}        // it has been cast, but nobody sees yet how it falls
+    virtual void Falls(int) {}
+    virtual void IsTakenUp(int) {}
+
+    void EnteredFloor() override { Start(Roll()); }
+    void OnDisabled() override { if (Die()) Die()->ThisObject().SetActive(false); }
+
+private:
+    Routine Roll() {
+        constexpr float inTheAir = 2, onTheFloor = 1;  // s
+        const int pips = Random::Range(1, 7);
+        const Ref<Animator> die = Die();
+        auto show = [&](bool rolls) { if (die) die->SetBool("Roll", rolls), die->SetInteger("Dice", pips); };
+        Cast(pips);
+        if (die) die->ThisObject().SetActive(true);
+        show(true);
+        co_await Seconds(inTheAir);
+        show(false);
+        Falls(pips);
+        held->Recount();
+        co_await Seconds(onTheFloor);
+        if (die) die->ThisObject().SetActive(false);
+        IsTakenUp(pips);
+        held->Recount();
+    }
+};
+
+class Blessing_Dice : public DiceBlessing {
+    int bonus = 0;
+    Ref<Animator> Die() const override { return Hero().diceAnimator; }
+    void IsTakenUp(int pips) override {
+        if (pips > 3) Burst(Particles::AttackUp);
+        bonus = pips > 3 ? Data().diceAttackBuff : Hero().AttackDamage >= 2 ? Data().diceAttackDebuff : 0;
+    }
+    void Adds(Totals& sum) const override { sum.PlusAttackDamage += bonus; }
+};
+COMPONENT(Blessing_Dice);
+
+// The monsters of this floor have less to lose.
+class Blessing_HeartDice : public DiceBlessing {
+    Ref<Animator> Die() const override { return Hero().heartDiceAnimator; }
+    void Cast(int pips) override { services.Buffs->HeartDiceHP = Data().heartDiceEnemyHpRate * static_cast<float>(pips); }
+    void OnDisabled() override {
+        DiceBlessing::OnDisabled();
+        services.Buffs->HeartDiceHP = 0;
+    }
+};
+COMPONENT(Blessing_HeartDice);
+
+class Synergy_LuckyPelago : public DiceBlessing {
+    Ref<Animator> Die() const override { return Hero().luckyPelagoDiceAnimator; }
+    void Cast(int) override { ShowAtWork(SynergyType::LuckyPelago); }
+    void Falls(int pips) override { services.Buffs->LuckyPelagoAttackRate = Data().luckyPelagoDamageRate * static_cast<float>(pips); }
+    void OnDisabled() override {
+        DiceBlessing::OnDisabled();
+        services.Buffs->LuckyPelagoAttackRate = 0;
+    }
+};
+COMPONENT(Synergy_LuckyPelago);
