@@ -64,7 +64,8 @@ public:
     void BlinkAll(int index = 0);             // invulnerable
     Routine Poison(int poisonDamage, float poisonTime);
     bool Burn(int damage, int ticks, float chance = 100);  // false, here and below: it doesn't take hold
-    bool Freeze(float seconds);               // monsters only. Who freezes several plays the sound once
+    enum class Ice { Blow, Area };            // the ghost king feels only what reaches his core
+    bool Freeze(float seconds, Ice from = Ice::Blow);  // monsters only. Who freezes several plays the sound once
     void Thaw();
     void Release();                           // whatever holds it ends
     bool Daze(float seconds);                 // stunned

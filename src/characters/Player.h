@@ -117,6 +117,7 @@ public:
     void SetShacklesSortingOrder(int order);
     Color GetHideColor() const;
     Color GetOriginFromHideColor() const;
+    void Hide(int steps);
     void LeaveHiding();                       // he has struck
     void Reveal();                            // whatever hid him
     void Shine();                             // his light takes the size that it should have now
