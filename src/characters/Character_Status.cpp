@@ -1,4 +1,3 @@
-#include "bosses/Boss_WhiteKnight.h"
 #include "characters/HeroAttack.h"
 #include "characters/Hits.h"
 #include "combat/BuffDebuffManager.h"
@@ -158,8 +157,10 @@ void Character::HoldStill(std::string_view keptBool) {
         if (name != keptBool) thisAnimator->SetBool(name, false);
 }
 
-bool Character::Freeze(float seconds) {
-    if (!thisEnemy || !Frozenable || Frozen || seconds <= 0 || !MayBeHeld()) return false;
+bool Character::Freeze(float seconds, Ice from) {
+    if (!thisEnemy || !Frozenable || Frozen || seconds <= 0) return false;
+    const bool isCore = from == Ice::Area && thisEnemy->enemyType == MonsterType::GhostKing;
+    if (isCore ? !ExistHP() || IsImmotal : !MayBeHeld()) return false;
     Frozen = true;
     FrozenTimer = seconds;
     HoldStill("Defence");  // who defends himself goes on with it
@@ -214,12 +215,7 @@ Routine Character::DamageBlackLightSword() {
     co_await Seconds(0.3);  // the sword comes down
     const NodeRef node = ThisNode;
     const Vec2 place = ThisObject().Position();
-    if (hp > 0) {
-        FinishOff();
-        if (thisEnemy.As<Boss_WhiteKnight>())  // his generals fall with him
-            for (const Ref<Enemy>& foe : std::vector(services.Grid->curMap->enemyList))
-                if (foe && foe->enemyType == MonsterType::WhiteKnightGeneral) foe->FinishOff();
-    }
-    services.Game->CurPlayer()->thisPlayerAttack->FoeExecuted();
+    if (hp > 0) Execute(*this);
+    else services.Game->CurPlayer()->thisPlayerAttack->FoeExecuted();
     if (hp < 1) KillEffects(node, place);
 }

@@ -40,6 +40,20 @@ void ForEachFoe(const Area& area, const std::function<void(Enemy&, const NodeRef
     if (kinds & GhostKing && room->ghostCore) strikeAt(room->ghostCore->Ghost, room->ghostCore->ThisNode);
 }
 
+Ref<Enemy> NearestFoe(Vec2 place, const std::function<bool(const Enemy&)>& suits) {
+    Ref<Enemy> nearest;
+    float least = std::numeric_limits<float>::infinity();
+    const Map& room = *services.Grid->curMap;
+    for (auto* list : {&room.enemyList, &room.ghostList}) {
+        for (const Ref<Enemy>& foe : *list) {
+            if (!foe || !foe->ThisNode || !foe->ExistHP() || !foe->IsAttackAble() || !suits(*foe)) continue;
+            const float distance = Distance(foe->ThisObject().Position(), place);
+            if (distance < least) nearest = foe, least = distance;
+        }
+    }
+    return nearest;
+}
+
 // ---- Areas ----
 
 static Area Near(const NodeRef& centre, int cells, bool (*isOn)(int x, int y)) {
@@ -53,3 +67,22 @@ Area Row(const NodeRef& centre, int cells) { return Near(centre, cells, [](int, 
 Area Column(const NodeRef& centre, int cells) { return Near(centre, cells, [](int x, int) { return x == 0; }); }
 Area RowAndColumn(const NodeRef& centre, int cells) { return Near(centre, cells, [](int x, int y) { return x == 0 || y == 0; }); }
 Area Diagonals(const NodeRef& centre, int cells) { return Near(centre, cells, [](int x, int y) { return x == y; }); }
+
+Area Ahead(const NodeRef& from, Direction way) {
+    return [from, way](const Node& cell) {
+        const int x = cell.x - from->x, y = cell.y - from->y;
+        switch (way) {
+        case Direction::Up: return x == 0 && y > 0;
+        case Direction::Down: return x == 0 && y < 0;
+        case Direction::Left: return y == 0 && x < 0;
+        case Direction::Right: return y == 0 && x > 0;
+        default: return false;
+        }
+    };
+}
+
+std::vector<NodeRef> CellsIn(const Area& area) {
+    std::vector<NodeRef> cells;
+    std::ranges::copy_if(services.Grid->curMap->nodes, std::back_inserter(cells), [&](const NodeRef& cell) { return area(*cell); });
+    return cells;
+}

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <vector>
 
 #include "dungeon/Node.h"
 #include "engine/Ref.h"
@@ -29,6 +30,8 @@ Area Row(const NodeRef& centre, int cells = wholeRoom);
 Area Column(const NodeRef& centre, int cells = wholeRoom);
 Area RowAndColumn(const NodeRef& centre, int cells = wholeRoom);
 Area Diagonals(const NodeRef& centre, int cells = wholeRoom);
+Area Ahead(const NodeRef& from, Direction way);      // its own cell is not in it
+std::vector<NodeRef> CellsIn(const Area& area);      // of this room
 
 // Calls `strike` for each foe in the room that stands in the area and can be struck now: for monsters, then ghosts,
 // then the ghost king, whose place is that of his core. Any of them may die of it, others too.
@@ -40,3 +43,6 @@ enum FoeKinds {
     Immortal = 64,
 };
 void ForEachFoe(const Area& area, const std::function<void(Enemy& foe, const NodeRef& place)>& strike, int kinds = AllFoes);
+
+// Of the monsters and ghosts in the room that can be attacked.
+Ref<Enemy> NearestFoe(Vec2 place, const std::function<bool(const Enemy& foe)>& suits);

@@ -1,6 +1,7 @@
 #include "characters/Hits.h"
 
-#include "characters/Player.h"
+#include "bosses/Boss_WhiteKnight.h"
+#include "characters/HeroAttack.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/BuffData.h"
 #include "dungeon/GridManager.h"
@@ -61,6 +62,14 @@ bool BreakObstacle(Object& thing, const NodeRef& node) {
     if (auto obstacle = thing.Find<DestroyObstacle>()) obstacle->ItemDrop();
     services.ObjectPools->PopFromPool(Particles::StoneBreak, node->position);
     return true;
+}
+
+void Execute(Character& victim) {
+    victim.FinishOff();
+    if (victim.thisEnemy.As<Boss_WhiteKnight>())  // his generals fall with him
+        for (const Ref<Enemy>& foe : std::vector(services.Grid->curMap->enemyList))
+            if (foe && foe->enemyType == MonsterType::WhiteKnightGeneral) foe->FinishOff();
+    services.Game->CurPlayer()->thisPlayerAttack->FoeExecuted();
 }
 
 void ThrowSpear() {

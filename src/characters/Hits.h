@@ -88,5 +88,6 @@ void ShowGuard(const Character& guarded, Particles effect = Particles::PerfectSh
 int BookBonus(const Character& victim);                   // 1 on monsters that the book knows by heart
 void StealLife(Player& hero, Vec2 victim);                // by chance, 1 HP
 bool BreakObstacle(Object& thing, const NodeRef& node);   // pots; stones too with the hammer
+void Execute(Character& victim);                          // at once, past all rules of damage
 void ThrowSpear();                                        // a blessing's, when he has one
 void KillEffects(const NodeRef& node, Vec2 place);        // what blessings let happen where a monster died

@@ -132,7 +132,10 @@ bool Harm(Player& hero, const Hit& hit) {
         hero.HP(hero.HP() - MyMath::RoundToInt(static_cast<float>(damage) * 0.5f));
         if (hero.HP() < 0) hero.SetHP(0);
     }
-    if (!hero.ExistHP()) return true;
+    if (!hero.ExistHP()) {
+        if (isBlow) buffs.HeroFell();
+        return true;
+    }
 
     // What follows, if he lives
     if (hit.by) hero.Blink(0);

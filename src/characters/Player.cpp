@@ -106,6 +106,12 @@ void Player::SetShacklesSortingOrder(int order) {
 Color Player::GetHideColor() const { return thisRenderer->colour.WithAlpha(0.5f); }
 Color Player::GetOriginFromHideColor() const { return thisRenderer->colour.WithAlpha(1); }
 
+void Player::Hide(int steps) {
+    isHide = true;
+    curHideTurn += steps;
+    thisRenderer->colour = GetHideColor();
+}
+
 void Player::LeaveHiding() {
     if (!isHide || curHideTurn <= 0) return;
     curHideTurn = 0;

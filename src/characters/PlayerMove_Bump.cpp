@@ -58,7 +58,7 @@ void PlayerMove::Bump(const Foe& foe, Direction direction) {
 }
 
 void PlayerMove::TryActivateFireSword(Direction direction) {
-    constexpr float angles[] = {180, 0, 270, 90};  // up, down, left, right
+    constexpr float angles[] = {0, 180, 90, 270};  // up, down, left, right
     auto& buffs = *services.Buffs;
     if (!buffs.Has(SynergyType::FireSword) || !Chance(buffs.Data().fireSwordRate)) return;
     if (auto flame = services.ObjectPools->PopFromPool(Particles::FireSword, ThisObject().Position())) flame->Rotation(angles[Int(direction)]);

@@ -151,7 +151,6 @@ void PlayerMove::ConnectEnemyCheck() {
         const bool isKnown = services.MonsterBook->monsterExperienceLevel[enemy.enemyType] > 0;
         if (isKnown && !enemy.isBoss && enemy.hpBarObject) ShowLife(enemy);
         if (enemy.isRedEye) enemy.SetRedEye(false);
-        const bool isCharged = std::ranges::find(buffs.StaticEnemy, foe.enemy) != buffs.StaticEnemy.end();
-        if (buffs.Has(AlterType::Static) && !isCharged && (foe.isCore || enemy.IsAttackAble())) buffs.Start(buffs.Static(&enemy));
+        if (buffs.Has(AlterType::Static) && (foe.isCore || enemy.IsAttackAble())) buffs.Static(foe);
     }
 }

@@ -2,6 +2,7 @@
 
 #include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
+#include "combat/Effects.h"
 #include "data/BuffData.h"
 #include "flow/GameManager.h"
 #include "framework/MyMath.h"
@@ -17,18 +18,8 @@ static void AddFrenzyOrb(BuffDebuffManager& buffs, Blow& blow) {
 }
 
 static int Amount(const BuffDebuffManager& buffs, const Character& target, const Blow& blow) {
-    const int damage = blow.damage * (buffs.Has(AlterType::Icicle) && target.Frozen ? buffs.Data().icicleDamage : 1);
+    const int damage = blow.damage * (blow.icicle && buffs.Has(AlterType::Icicle) && target.Frozen ? buffs.Data().icicleDamage : 1);
     return blow.rate == 1 ? damage : MyMath::CeilToInt(blow.rate * static_cast<float>(damage));
-}
-
-// As drawn, it cuts to the left.
-static float TurnTo(Direction way) {
-    switch (way) {
-    case Direction::Up: return 270;
-    case Direction::Down: return 90;
-    case Direction::Right: return 180;
-    default: return 0;
-    }
 }
 
 static void Show(Player& hero, const Blow& blow, Vec2 place) {

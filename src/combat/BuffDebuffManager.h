@@ -11,6 +11,7 @@ class Character;
 class Node;
 class Player;
 struct BuffData;
+struct Foe;
 
 // What the whole game asks about combat rules: which blessings and synergies are held, each rate and counter of the run
 // (as plain members, from BuffStateContainer), and the hooks through which attacks, steps, hits, kills and room changes
@@ -33,13 +34,20 @@ public:
 
     // Effects that others ask for
     void BeeAttack(Character& character);
-    void Nova(const std::shared_ptr<Node>& fireNode, int damage, bool skipDynamiteCheck = false);
-    void PurpleNova(const std::shared_ptr<Node>& fireNode, int damage, bool skipDynamiteCheck = false);
-    void CrossBomb(const std::shared_ptr<Node>& fireNode, int damage);
-    void CrossBombX(const std::shared_ptr<Node>& fireNode, int damage);
-    void BigBangNova(const std::shared_ptr<Node>& fireNode, int damage);
+    void Boomerang(Character& character);
+    void SpiritHandAxe(const Character& struck);                   // flies at somebody else
+    void GodHand(NodeRef at);
+    void RearAim();
+    void Nova(NodeRef at, int damage, bool skipDynamiteCheck = false);
+    void PurpleNova(NodeRef at, int damage, bool skipDynamiteCheck = false);
+    void IceNova(NodeRef at);
+    void CrossBomb(NodeRef at, int damage);
+    void CrossBombX(NodeRef at, int damage);
+    void BigBangNova(NodeRef at, int damage);
+    void BombWick(Character& character);
+    void HeroFell();                                               // by a monster's blow
     void MatDrop(Enemy& enemy);
-    void ItemDrop(const std::shared_ptr<Node>& node);
+    void ItemDrop(NodeRef node);
     void SoulCageActive(Vec2 position);
     void SurpriseBox();
     void PalmLeafFan(Character& character, const std::shared_ptr<Node>& attakerNode);
@@ -49,20 +57,17 @@ public:
     void Propolis();
     void CheckAthenaShieldEffect();                                // a synergy: the hero has blocked
     void PoisonBead(Vec2 position);
-    void ValhallaFlag(Character& character);
-    void Reflux(Character& character);
-    void BindingHeart();
-    void SisyphusStone(Character& character);
     void FireDebuffAttack(Character& character, int damage, int fireTickCount, float fireRate);
     void RegeneratorActive();
     void Execution();
     void JavelinSpear();
     void JavelinBombSpear();
-    Routine Static(Ref<Enemy> enemy);                              // chains lightning to one beside the hero
+    void Static(const Foe& foe);                                   // charges one beside the hero
+    void StaticSword(Enemy& first);
     void Reflect(Character& character, int damage);
     void DefencedAttack(Character& enemy, float damage, float damageRate);
     void GoldDrop(const std::shared_ptr<Node>& node, AlterType type);
-    void EnergyCell(Character& character);
+    void EnergyCell();
     void PocketOn();
     void DeliveryServices();
     static bool IsExecutionTarget(const Enemy& enemy);

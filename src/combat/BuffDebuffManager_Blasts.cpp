@@ -1,20 +1,94 @@
 #include "combat/BuffDebuffManager.h"
 
+#include <optional>
+
+#include "characters/Hits.h"
+#include "characters/Player.h"
+#include "combat/Effects.h"
+#include "combat/Shots.h"
+#include "data/BuffData.h"
+#include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
 #include "enemies/MonsterTraits.h"
+#include "engine/Clock.h"
+#include "engine/Random.h"
+#include "world/Box.h"
+#include "world/ObjectPoolManager.h"
+#include "world/SoundManager.h"
+#include "world/Warning.h"
+
+using enum AlterType;
+using S = SynergyType;
 
 // Blasts around a cell, and what a death sets off.
-// STAND-IN: they do nothing yet.
 
-void BuffDebuffManager::Nova(const NodeRef&, int, bool) {}
-void BuffDebuffManager::PurpleNova(const NodeRef&, int, bool) {}
-void BuffDebuffManager::CrossBomb(const NodeRef&, int) {}
-void BuffDebuffManager::CrossBombX(const NodeRef&, int) {}
-void BuffDebuffManager::BigBangNova(const NodeRef&, int) {}
-void BuffDebuffManager::SurpriseBox() {}
-void BuffDebuffManager::SoulPiece() {}
-void BuffDebuffManager::Execution() {}
+// It flashes first: what its death sets off mustn't strike it again. True: it fell, or its shield broke.
+static bool Blast(Enemy& foe, int damage) {
+    const Pool pool(foe);
+    foe.BlinkTrap(0);
+    return Hurt(foe, damage) && pool.Points() < 1;
+}
+
+static void ShowImmortal(const Enemy& foe) {
+    if (HeldBlessings::Hero().playerType != PlayerType::Dwarf) services.ObjectPools->PopFromPool(Particles::PerfectShield, foe.ThisObject().Position());
+}
+
+// ---- At once. Cells are passed as copies: a foe who dies of it may leave his own. ----
+
+void BuffDebuffManager::Nova(NodeRef at, int damage, bool skipDynamiteCheck) {
+    if (!at || damage < 1) return;
+    Show(Particles::Nova, at, services.Sound->novaSFX);
+    ForEachFoe(Around(at, 1), [&](Enemy& foe, const NodeRef& place) {
+        if (place != at && Blast(foe, damage) && Has(Dynamite) && !skipDynamiteCheck) KillEffects(place, place->position);
+    });
+}
+
+void BuffDebuffManager::PurpleNova(NodeRef at, int damage, bool skipDynamiteCheck) {
+    if (!at || damage < 1) return;
+    Show(Particles::PurpleNova, at, services.Sound->novaSFX);
+    const Area near = Around(at, 1);
+    ForEachFoe(Around(at, wholeRoom), [&](Enemy& foe, const NodeRef& place) {
+        if (foe.IsImmotal) return ShowImmortal(foe);
+        if (place == at || !near(*place)) return;
+        const bool isFelled = Blast(foe, damage);
+        if (Chance(Data().purpleNovaIceRate)) foe.Freeze(3 * SnowFlowerRate);
+        if (Chance(Data().purpleNovaFireRate)) foe.Burn(Share(Data().fireTickDamageRate), Data().fireTickCount);
+        if (isFelled && Has(Dynamite) && !skipDynamiteCheck) KillEffects(place, place->position);
+    }, AllFoes | AskNobody | Immortal);
+}
+
+void BuffDebuffManager::IceNova(NodeRef at) {
+    Show(Particles::IceNova, at, services.Sound->novaSFX);
+    bool isAnyFrozen = false;
+    ForEachFoe(Around(at, 1), [&](Enemy& foe, const NodeRef&) { isAnyFrozen |= foe.Freeze(3 * SnowFlowerRate, Character::Ice::Area); },
+               AllFoes | AskNobody | Flashing);
+    if (isAnyFrozen) services.Sound->PlayOneShotSFX(services.Sound->frozenSFX);
+}
+
+// Breaks pots as well.
+static void Bomb(Particles kind, const NodeRef& at, const Area& arms, int damage) {
+    if (!at || damage < 1) return;
+    services.ObjectPools->PopFromPool(kind, HeldBlessings::Hero().ThisObject().Position());
+    services.Sound->PlayOneShotSFX(services.Sound->novaSFX);
+    for (const Ref<Object>& thing : std::vector(services.Grid->curMap->destroyObstacleList)) {
+        const auto pot = thing && thing->name.find("Pot") != std::string::npos ? thing->Find<DestroyObstacle>() : nullptr;
+        if (pot && pot->ThisNode && pot->ThisNode != at && arms(*pot->ThisNode)) BreakObstacle(*thing, pot->ThisNode);
+    }
+    ForEachFoe(arms, [&](Enemy& foe, const NodeRef& place) { if (place != at) Blast(foe, damage); }, AllFoes | AskNobody);
+}
+void BuffDebuffManager::CrossBomb(NodeRef at, int damage) { Bomb(Particles::CrossBomb, at, RowAndColumn(at, 1), damage); }
+void BuffDebuffManager::CrossBombX(NodeRef at, int damage) { Bomb(Particles::CrossBombX, at, Diagonals(at, 1), damage); }
+
+void BuffDebuffManager::SurpriseBox() {
+    bool isAnyStruck = false;
+    ForEachFoe(Around(Hero().ThisNode, wholeRoom), [&](Enemy& foe, const NodeRef& place) {
+        isAnyStruck = true;
+        services.ObjectPools->PopFromPool(Particles::Thunder, place->position);
+        Blast(foe, Share(Data().surpriseBoxDamageRate));
+    });
+    if (isAnyStruck) services.Sound->PlayOneShotSFX(services.Sound->lightningSFX);
+}
 
 // Pushes a monster a cell away from the attacker. From a corner, that is up or down if it can be.
 void BuffDebuffManager::PalmLeafFan(Character& character, const NodeRef& attakerNode) {
@@ -26,4 +100,90 @@ void BuffDebuffManager::PalmLeafFan(Character& character, const NodeRef& attaker
         const NodeRef next = foe->ThisNode->GetNode(dx, dy);
         if (next && next->tile->IsMovableTileEnemy()) return foe->ForceMove(next);  // never its own cell: there it stands
     }
+}
+
+// ---- Each kill is another one ----
+
+// While this runs, no other one strikes him.
+static Routine Spare(Enemy& foe) {
+    foe.IsBigBangDamaged = true;
+    co_await Seconds(HeldBlessings::Data().bigbangBlinkTime);
+    foe.IsBigBangDamaged = false;
+}
+
+static Routine Bang(NodeRef at, int damage) {
+    co_await Seconds(0.1);
+    Show(Particles::Bigbang, at, services.Sound->novaSFX);
+    ForEachFoe(Around(at, 1), [&](Enemy& foe, const NodeRef& place) {
+        if (foe.IsBigBangDamaged || !foe.ExistHP()) return foe.BlinkTrap(0);
+        foe.Start(Spare(foe));
+        Blast(foe, damage);
+        if (!foe.ExistHP()) services.Buffs->BigBangNova(place, HeldBlessings::Hero().GetDamage());
+    });
+}
+
+void BuffDebuffManager::BigBangNova(NodeRef at, int damage) {
+    if (at && damage >= 1) services.Grid->curMap->Start(Bang(at, damage));
+}
+
+// ---- A wick burns down on a monster, and it goes off: most die of it ----
+
+static void GoOff(Enemy& bearer) {
+    const BuffData& data = HeldBlessings::Data();
+    const BuffDebuffManager& buffs = *services.Buffs;
+    Player& hero = HeldBlessings::Hero();
+    const NodeRef at = bearer.ThisNode;
+    const Area near = Around(at, 1);
+    Show(Particles::Nova, at, services.Sound->novaSFX);
+    ForEachFoe(near, [&](Enemy& foe, const NodeRef& place) { if (place != at) Blast(foe, buffs.Share(data.bombWickDamageRate)); });
+    if (hero.ThisNode != at && near(*hero.ThisNode))
+        Harm(hero, {.damage = buffs.ContractOn ? 0 : data.bombWickPlayerDamage, .cause = "AlterType_BombWick", .guards = Guards::Flash | Guards::Barrior});
+
+    const bool isTough = bearer.isBoss || bearer.IsTrainingDummy() || bearer.enemyType == MonsterType::GoldenGhoul;
+    if (!bearer.ExistHP()) return;
+    if (!isTough) bearer.FinishOff();
+    else if (bearer.IsImmotal) ShowImmortal(bearer);
+    else Blast(bearer, buffs.Share(data.bombWickDamageRate));
+}
+
+static Routine BurnDown(Enemy& bearer) {
+    bearer.fuse->SetActive(true);
+    std::optional<Warning> warning;                  // goes with him
+    NodeRef warned;
+    for (float left = HeldBlessings::Data().bombWickTimer; left > 0 && bearer.ExistHP(); left -= Clock::delta) {
+        if (warned != bearer.ThisNode) warning.emplace(CellsIn(Around(warned = bearer.ThisNode, 1)), left);
+        co_await NextFrame;
+    }
+    bearer.fuse->SetActive(false);
+    if (bearer.ExistHP()) GoOff(bearer);
+}
+
+void BuffDebuffManager::BombWick(Character& character) {
+    const Ref<Enemy> foe = character.thisEnemy;
+    if (foe && foe->fuse && !foe->fuse->ActiveSelf() && foe->ExistHP()) foe->Start(BurnDown(*foe));
+}
+
+// ---- What a death sets off ----
+
+void BuffDebuffManager::SoulPiece() {
+    for (Ways ways : {Ways::Straight, Ways::Slanting})
+        Volley(Projectiles::Projectile_SoulPiece, Hero().ThisNode, ways, Hero().AttackDamage, Data().soulPieceSpeed);
+}
+
+void BuffDebuffManager::Execution() {
+    std::vector<Ref<Enemy>> targets = services.Grid->curMap->enemyList;
+    std::erase_if(targets, [](const Ref<Enemy>& foe) { return !foe || !IsExecutionTarget(*foe); });
+    if (targets.empty()) return;
+    Enemy& foe = *Random::Of(targets);
+    services.ObjectPools->PopFromPool(Particles::Execution, foe.ThisObject().Position());
+    ShowAtWork(S::Execution);
+    Execute(foe);
+}
+
+// The hero has fallen, and takes others along.
+void BuffDebuffManager::HeroFell() {
+    const NodeRef here = Hero().ThisNode;
+    if (!Has(Dynamite) || !here) return;
+    if (!Has(Bigbang)) Nova(here, Share(Data().dynamiteDamage), true);  // else the death's own effects bring one
+    KillEffects(here, here->position);
 }

@@ -1,12 +1,23 @@
 #include "combat/BuffDebuffManager.h"
 
-// Small rules that others ask for.
-// STAND-IN: they do nothing yet.
+#include "characters/Hits.h"
+#include "characters/Player.h"
+#include "combat/Effects.h"
+#include "data/BuffData.h"
+#include "enemies/Enemy.h"
 
-void BuffDebuffManager::Propolis() {}
-void BuffDebuffManager::CheckAthenaShieldEffect() {}
-void BuffDebuffManager::ValhallaFlag(Character&) {}
-void BuffDebuffManager::Reflux(Character&) {}
-void BuffDebuffManager::BindingHeart() {}
-void BuffDebuffManager::SisyphusStone(Character&) {}
-void BuffDebuffManager::RegeneratorActive() {}
+// Small rules that others ask for.
+
+// All who see his shield turn to stone.
+void BuffDebuffManager::CheckAthenaShieldEffect() {
+    if (!Has(SynergyType::AthenaShield)) return;
+    const NodeRef here = Hero().ThisNode;
+    Show(Particles::PertrificationWave, here);
+    ForEachFoe(Around(here, wholeRoom), [&](Enemy& foe, const NodeRef&) {
+        if (foe.enemyType != MonsterType::Arc) Stoned(foe, Data().athenaShieldStonedTime);
+    });
+}
+
+void BuffDebuffManager::RegeneratorActive() {
+    RegeneratorShieldRate = std::min(RegeneratorShieldRate + Data().regeneratorShieldRate, Data().regeneratorShieldRateLimit);
+}

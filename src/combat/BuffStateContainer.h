@@ -1,7 +1,5 @@
 #pragma once
 
-#include <vector>
-
 #include "engine/Ref.h"
 
 class Enemy;
@@ -19,6 +17,5 @@ struct BuffStateContainer {
     float LuckyPelagoAttackRate = 0;
     bool IsFireSwordOn = false;                      // the next blow sweeps
     Ref<Enemy> ObsessionTarget;
-    std::vector<Ref<Enemy>> StaticEnemy;             // charged
     Ref<::SecondShadow> SecondShadow;
 };

@@ -17,7 +17,8 @@ ENUM(Particles,
     PurpleFireBomb, MightyVoidThunder, MightyVoidLay, ArcPlug, ArcExplosion, ColorExplosionRed, ColorExplosionGreen,
     ColorExplosionBlue, ArcAlert, ArcLightWave, MightyWave, ButtonPress, FireSword, StaticEffect, StaticEffectTrinity,
     HolyLay, DancerPassiveFanSkin1, AbyssEdge, EclipseSlash, QueenSlash, Laser, SpiritHandAxe, SqureWave, PoisonBead,
-    DarkStaticEffect, ValhallaFlag, SummonHeart, FlameWall, FireballHitEffect, Total);
+    DarkStaticEffect, ValhallaFlag, SummonHeart, FlameWall, FireballHitEffect, BeeSting, GodHand, Soul,
+    SoulCage, Star, Total);
 
 ENUM(Projectiles,
     Projectile_DarkBall, Projectile_Arrow, Projectile_MagicArrow, Projectile_Slug, Projectile_GunnerSlug,

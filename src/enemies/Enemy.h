@@ -53,6 +53,7 @@ public:
     Routine DropCoroutine() override;
     void ApplyDirectHealthDamage(int damage);  // spread from others: it spreads no further
     virtual void BlowLanded() {}               // on a hero who still lives
+    virtual std::vector<Ref<Enemy>> DefendingHands() const { return {}; }  // of a boss behind his hands: fire catches them
 
     // ---- What heroes and blessings leave on it (Enemy_Status.cpp) ----
     void Inked();                              // slower by a fifth for 5 s; each time anew
@@ -129,7 +130,7 @@ public:
     float firstAttackTime = 0;
     RoutineHandle idleToMove, moveToMove, fight;
     int visionToken = 0, arcadeWaveShardCount = 0;
-    RoutineHandle poisonBead;
+    RoutineHandle poisonBead, staticCharge;    // while they run, it gets no second one
 
 protected:
     bool EnsureAiTickStarted();                // false until the floor starts

@@ -22,6 +22,9 @@ public:
     float stoneAttackSpeed = 1;               // factor
     bool isArtifact4 = false;                 // may bring the hero back
     float artifactReviveRate = 0;             // percent
+    bool isArtifact1 = false;                 // may turn a struck foe to stone
+    bool isArtifact3 = false;                 // may let a dark slash loose
+    float artifactDarkSlashRate = 0;          // percent
     bool isArtifact2 = false;                 // may give a blow back
     float artifactReflectRate = 0;            // percent
 

@@ -22,6 +22,7 @@ public:
     void LowFrequencyTick(float elapsedTime) override;
 
     void ItemIconSet();                        // after its kind and value were set
+    static void GainGold(int amount);          // counts for the run, too
     void GoldBombStart();                      // gold that explodes, unless somebody takes it
     void Magnet();                             // flies to the hero
     bool IsMagnetPossible() const { return itemType != ItemType::DropStar && itemType != ItemType::LifeLeaves; }

@@ -24,6 +24,13 @@ void Item::AddToInventory(InventoryItemType item) {
         services.Inventory->KeyChange();
 }
 
+void Item::GainGold(int amount) {
+    int& sum = services.Game->stageGetGold;
+    sum = static_cast<int>(std::clamp<std::int64_t>(std::int64_t{sum} + amount, 0, std::numeric_limits<int>::max()));
+    services.Progression->AddGold(amount);
+    services.Achievements->AchieveCountAdd(Achieve::GetGold, amount);
+}
+
 void Item::Serve(Player& hero) {
     using enum ItemType;
     BuffDebuffManager& buffs = *services.Buffs;
@@ -37,10 +44,8 @@ void Item::Serve(Player& hero) {
     case Gold:
         heard = sound.getGoldSFX;
         pools.PopFromPool(Particles::Coin, ThisObject().Position());
-        services.Progression->AddGold(itemValue);
+        GainGold(itemValue);
         services.ObjectPools->PopFromPoolDamagetext(services.Game->CurPlayer()->ThisObject().Position() + Vec2{0, 0.5f}, itemValue, DamageTarget::gold);
-        services.Game->stageGetGold = static_cast<int>(std::clamp<std::int64_t>(std::int64_t{services.Game->stageGetGold} + itemValue, 0, std::numeric_limits<int>::max()));
-        services.Achievements->AchieveCountAdd(Achieve::GetGold, itemValue);
         Stop(NAME(GoldBombAct));
         if (buffs.Has(AlterType::BloodyCoin) && static_cast<float>(Random::Range(0, 100)) <= data.bloodyCoinRate) Give(hero, {.heal = 1, .asShield = 0});
         break;

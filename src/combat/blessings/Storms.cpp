@@ -41,7 +41,7 @@ class Blessing_Ice : public Blessing {
         for (;;) {
             co_await inFight;
             bool hasFrozen = false;
-            auto freeze = [&](Enemy& foe, const NodeRef&) { hasFrozen |= foe.Freeze(Data().iceTime * held->SnowFlowerRate); };
+            auto freeze = [&](Enemy& foe, const NodeRef&) { hasFrozen |= foe.Freeze(Data().iceTime * held->SnowFlowerRate, Character::Ice::Area); };
             ForEachFoe(Around(Hero().ThisNode, wholeRoom), freeze, Monsters | AskNobody | Flashing);
             ForEachFoe(Around(Hero().ThisNode, ghostReach), freeze, Ghosts | GhostKing | AskNobody);
             if (hasFrozen) services.Sound->PlayOneShotSFX(services.Sound->frozenSFX);
