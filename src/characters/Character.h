@@ -88,8 +88,11 @@ public:
 
     FIELD(int, AttackDamage, 1);              // fields, so that the lines of a hero's levels can name them
     FIELD(float, ShieldRate, 0);              // percent
-    int MaxHP = 10, AttackDamagePlus = 0, AttackDistance = 1;
-    float AttackDelayTime = 1, MoveSpeed = 1, MoveDelay = 1, Accuracy = 100, VampireRate = 0, DefencedAttackRate = 0;
+    FIELD(int, AttackDistance, 1);            // cells
+    FIELD(float, Accuracy, 100);              // percent
+    FIELD(float, VampireRate, 0);             // percent
+    int MaxHP = 10, AttackDamagePlus = 0;
+    float AttackDelayTime = 1, MoveSpeed = 1, MoveDelay = 1, DefencedAttackRate = 0;
     bool FirstBlock = false;                  // blocks the next blow for certain
     bool Fire = false, ForceMoving = false, Frozenable = true, Frozen = false, Stone = false, Stun = false;
     bool IsPoison = false, IsBigBangDamaged = false, isInked = false, isFrostbite = false;

@@ -89,9 +89,9 @@ Routine HeroAttack::Skill() {
     Target = nullptr;  // of a blow that never landed
     BeginSkill();
     CastSkill();
-    if (!ThrowsSpearLast()) ThrowSpear();
+    if (ThrowsSpear() == Spear::AtOnce) ThrowSpear();
     co_await Seconds(hero->GetAttackDelay());
-    if (ThrowsSpearLast()) ThrowSpear();
+    if (ThrowsSpear() == Spear::Last) ThrowSpear();
     if (!EndsWithAnimation()) FinishSkill();
 }
 

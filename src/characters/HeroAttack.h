@@ -61,7 +61,8 @@ protected:
     virtual void BeginSkill();                 // the hero can do nothing else
     virtual void CastSkill();                  // chooses whom the animation's hit will strike: who stands ahead
     virtual void EndSkill();                   // undoes all that BeginSkill did, also when the skill is cut off
-    virtual bool ThrowsSpearLast() const { return false; }   // a blessing's; else before the wait
+    enum class Spear { AtOnce, Last, Never };                // before or after the wait
+    virtual Spear ThrowsSpear() const { return Spear::AtOnce; }  // a blessing's
     virtual bool EndsWithAnimation() const { return false; } // else after the wait
     void SkillAnimationEnd() { if (EndsWithAnimation()) FinishSkill(); }
 

@@ -3,12 +3,12 @@
 #include "engine/Records.h"
 
 // A line that changes number fields of a hero, by their names: <level AttackDamage="+1" skillDamageRate="2.5"/>. With a
-// sign it adds, else it sets.
+// sign it adds, with * it multiplies, else it sets.
 struct FieldChanges {
     struct Change {
         std::string field;
         float value;
-        bool isAdded;
+        enum How { Sets, Adds, Multiplies } how;
     };
     std::vector<Change> changes;
 };

@@ -177,6 +177,13 @@ public:
     // ---- Hooks of a hero's own class ----
     virtual void OnInit() {}                  // after each Init
     virtual DamageTerms Damage() const { return {}; }
+    virtual float PlusShieldRate() { return 0; }  // percent
+    virtual bool WardsOff() { return false; }  // he loses neither HP nor shield just now
+    virtual int ShapeLoss(int damage) { return damage; }  // before blessings do
+    virtual void AfterLoss(int) {}            // of HP or shield; he had so many HP before. If he is dead now, his death begins after this
+    virtual int Tokens() const { return 0; }  // what he has gathered to spend
+    enum class Afresh { OldChosen, NewChosen, SetOut, AtFire };  // another hero is chosen; he leaves the camp; he is back at the last fire
+    virtual void StartAfresh(Afresh) {}       // forgets what he has gathered
     virtual bool SpendBarrior(int damage = 1);  // one that is shown takes the harm, and goes; glass does so only if there is any
     virtual void GetUp() {}                   // he lay dead, and spends one of revivesLeft
     virtual bool Guards(Vec2, int) { return false; }  // takes a blow from there, of so much damage, with no harm

@@ -26,6 +26,7 @@ constexpr int rageDamage = 99999;  // of each hit in the arcade's rage mode
 static int Modified(Player& hero, int damage) {
     auto& buffs = *services.Buffs;
     if (hero.IsBackAttacked) damage = CeilToInt(static_cast<float>(damage) * 1.5f);
+    damage = hero.ShapeLoss(damage);
     if (buffs.Has(AlterType::Greed)) damage = CeilToInt(buffs.Data().greedDamagedRate * static_cast<float>(damage));
     if (buffs.Has(AlterType::Fortress) && buffs.FortressShieldRate > 0)
         damage = CeilToInt(buffs.Data().fortressDamagedRate * static_cast<float>(damage));
@@ -50,8 +51,9 @@ void Player::Lose(int& pool, int damage, DamageTarget number) {
         if (&pool == &shield) HP(hp - rageDamage);
         damage = rageDamage;
     }
-    const int before = pool;
+    const int before = pool, healthBefore = hp;
     pool -= damage;
+    AfterLoss(healthBefore);
     if (before > 0) HPReduce();
     HPChange();
 }
@@ -66,6 +68,7 @@ bool Player::ShowZero(int change, DamageTarget number) {
 void Player::HP(int value) {
     if (!services.Game->FloorStart()) return;
     if (value < hp) {
+        if (WardsOff()) return;
         if (services.Buffs->Has(SynergyType::Shashlik) && services.Buffs->ShashlikCount() > 0) {  // it takes the whole hit
             services.Buffs->ShashlikCount(services.Buffs->ShashlikCount() - 1);
             services.Sound->PlayOneShotSFX(services.Sound->shieldSFX);
@@ -82,6 +85,7 @@ void Player::HP(int value) {
 void Player::Shield(int value) {
     if (!services.Game->FloorStart()) return;
     if (value < shield) {
+        if (WardsOff()) return;
         Lose(shield, shield - value, DamageTarget::playerShield);
         return;
     }

@@ -14,11 +14,12 @@ void Read(Loading& loading, const Value& value, FieldChanges& field) {
     field.changes.clear();
     for (const Value& part : value.parts) {
         const char* number = part.text.c_str();
-        const bool isAdded = *number == '+' || *number == '-';
+        using enum FieldChanges::Change::How;
+        const auto how = *number == '*' ? Multiplies : *number == '+' || *number == '-' ? Adds : Sets;
         float amount = 0;
-        if (auto [end, error] = std::from_chars(number + (*number == '+'), number + part.text.size(), amount);
+        if (auto [end, error] = std::from_chars(number + (*number == '+' || *number == '*'), number + part.text.size(), amount);
             error != std::errc() || *end) loading.Problem(part, "not a number: " + part.text);
-        field.changes.push_back({part.name, amount, isAdded});
+        field.changes.push_back({part.name, amount, how});
     }
 }
 
@@ -55,10 +56,11 @@ static NumberField Find(Player& hero, std::string_view name) {
 
 void Player::Apply(const FieldChanges& line) {
     const int plusHP = levelPlusHP, plusShield = levelPlusShield;
-    for (auto& [name, value, isAdded] : line.changes) {
+    for (auto& [name, value, how] : line.changes) {
+        using enum FieldChanges::Change::How;
         const NumberField field = Find(*this, name);
         authored.try_emplace(name, field.Get());
-        field.Set(isAdded ? field.Get() + value : value);
+        field.Set(how == Adds ? field.Get() + value : how == Multiplies ? field.Get() * value : value);
     }
     if (levelPlusHP != plusHP) HP(hp + levelPlusHP - plusHP);  // what raises the maximum heals as much
     if (levelPlusShield != plusShield) Shield(shield + levelPlusShield - plusShield);

@@ -138,7 +138,7 @@ float Player::GetShieldRate() {
                        buffs.FortressShieldRate +
                        (artifacts.stoneDefenseRate + static_cast<float>(artifacts.artifactDefenseRate)) *
                            services.Arcade->ArcadeStoneArtifactStatRate) +
-                      (pet ? pet->PlusShieldRate : 0);
+                      (pet ? pet->PlusShieldRate : 0) + PlusShieldRate();
     return std::min(totalShieldRate, services.Game->maxShieldRate);
 }
 

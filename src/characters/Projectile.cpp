@@ -85,8 +85,11 @@ void Projectile::OnTriggerEnter(Collider& other) {
 
     const Foe foe = FoeAt(node);
     const Contact contact = enemy && enemy->ExistHP() ? MeetMonster(*enemy) : foe.isCore ? MeetCore(foe) : MeetThing(thing, node);
-    const bool pierces = contact == Contact::Hits && (isPierce || Shooter().ShotPierces(*this));
-    if (contact != Contact::FliesOn && !pierces) ReturnToPool();
+    if (contact != Contact::FliesOn && !Pierces(contact, enemy, node)) ReturnToPool();
+}
+
+bool Projectile::Pierces(Contact contact, const Ref<Enemy>&, const NodeRef&) {
+    return contact == Contact::Hits && (isPierce || Shooter().ShotPierces(*this));
 }
 
 bool Projectile::Misses(Vec2 place) {

@@ -35,8 +35,11 @@ public:
     bool isPlayerAttack = true, isPierce = false;
     Projectiles projectilesType = Projectiles::Projectile_Arrow;
 
-private:
+protected:
     enum class Contact { FliesOn, Ends, Hits };  // a hit ends it, too, unless it pierces
+    virtual bool Pierces(Contact contact, const Ref<Enemy>& monster, const NodeRef& cell);  // what it has met there
+
+private:
     Contact MeetMonster(Enemy& enemy);
     Contact MeetCore(const Foe& king);
     Contact MeetThing(Object& thing, const NodeRef& node);

@@ -18,7 +18,7 @@ static void AddFrenzyOrb(BuffDebuffManager& buffs, Blow& blow) {
 }
 
 static int Amount(const BuffDebuffManager& buffs, const Character& target, const Blow& blow) {
-    const int damage = blow.damage * (buffs.Has(AlterType::Icicle) && target.Frozen ? buffs.Data().icicleDamage : 1);
+    const int damage = blow.damage * (blow.icicle && buffs.Has(AlterType::Icicle) && target.Frozen ? buffs.Data().icicleDamage : 1);
     return blow.rate == 1 ? damage : MyMath::CeilToInt(blow.rate * static_cast<float>(damage));
 }
 

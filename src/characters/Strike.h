@@ -7,7 +7,8 @@
 struct Blow {
     int damage = 0;                            // as GetDamage() says at this moment
     float rate = 1;                            // of it, rounded up
-    bool frenzyOrb = true, iceSword = true, lifeSteal = true, pet = true, palmLeafFan = true, sound = true;
+    bool isSkill = false;
+    bool frenzyOrb = true, icicle = true, iceSword = true, lifeSteal = true, pet = true, palmLeafFan = true, sound = true;
     Particles particle = Particles::Slash_04;  // Total: none
     float size = 1;                            // of that
     std::optional<Vec2> place = {};            // where it is seen, if not on the target
@@ -18,7 +19,7 @@ struct Blow {
 
     // A skill's leaves out what belongs to plain blows.
     static Blow OfSkill(int damage, float rate = 1) {
-        return {.damage = damage, .rate = rate, .frenzyOrb = false, .iceSword = false, .pet = false, .palmLeafFan = false, .sound = false, .size = 1.6f};
+        return {.damage = damage, .rate = rate, .isSkill = true, .frenzyOrb = false, .iceSword = false, .pet = false, .palmLeafFan = false, .sound = false, .size = 1.6f};
     }
 };
 

@@ -127,7 +127,3 @@ static Routine SendBead(Vec2 from) {
     if (foe) foe->poisonBead = foe->Start(Catch(*foe, from, buffs.Share(buffs.Data().poisonBeadDamageRate)));
 }
 void BuffDebuffManager::PoisonBead(Vec2 position) { InRoom(SendBead(position)); }
-
-// STAND-IN: no spears fly yet.
-void BuffDebuffManager::JavelinSpear() {}
-void BuffDebuffManager::JavelinBombSpear() {}

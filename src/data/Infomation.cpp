@@ -210,7 +210,7 @@ void Infomation::SetSkin(PlayerType type, int index) {
 
 void Infomation::InitSkin(Player& player) {
     const int index = playerSkin[player.playerType];
-    if (OwnsSkin(player.playerType, index)) ShowSkin(player, index);
+    ShowSkin(player, OwnsSkin(player.playerType, index) ? index : 0);
 }
 
 // ---- Levels beyond the last ----

@@ -1,10 +1,12 @@
 #include "flow/GameManager.h"
 
 #include "characters/Player.h"
+#include "characters/SwipeDetector.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
 #include "dungeon/GridManager.h"
+#include "dungeon/MapLobby.h"
 #include "engine/Animator.h"
 #include "engine/Clock.h"
 #include "engine/Log.h"
@@ -212,9 +214,53 @@ void GameManager::OnGoldenGhoulStatue(bool value) {
     if (services.Ui->hud && services.Ui->Hud().goldenGhoulStatueIcon) services.Ui->Hud().goldenGhoulStatueIcon->SetActive(value);
 }
 
-// STAND-IN: heroes and pets change places at the camp fire, the training dummy measures, the run is taken up at a fire.
-void GameManager::SelectPlayer() {}
-void GameManager::SwitchPlayer(PlayerType) {}
-void GameManager::SwitchPet(PetType) {}
+// ---- Another hero, another pet ----
+
+void GameManager::SelectPlayer() {
+    Infomation& profile = *services.Progression;
+    if (const auto camp = services.Grid->curMap.As<MapLobby>()) {
+        const Ref<Object> balloon = camp->campFirePetTutorialBallon;
+        if ((profile.petEscape == 1 && profile.tutorialPet < 2) || (balloon && balloon->IsActive())) {
+            profile.tutorialPet = 1;
+            if (balloon) balloon->SetActive(false);
+        }
+    }
+    // STAND-IN: the roster opens here.
+}
+
+void GameManager::SwitchPlayer(PlayerType type) {
+    const Ref<Player> former = CurPlayer(), chosen = Entry(playerList, type);
+    former->StartAfresh(Player::Afresh::OldChosen);
+    if (chosen && chosen != former) {
+        services.Input->CancelInterruptedInput();
+        chosen->lightTransform->LocalScale(former->lightTransform->LocalScale());
+        chosen->haloObject->SetActive(former->haloObject->ActiveSelf());
+        former->lightTransform->LocalScale(1);
+        former->ThisObject().SetActive(false);  // first: it puts him back on his cell, if he was between two
+        chosen->ThisObject().Position(former->ThisObject().Position());
+        selectedPlayerType = storedPlayerType = type;
+        chosen->ThisObject().SetActive(true);
+        chosen->Init();  // he may have gained a level since
+        services.Input->curPlayer = services.Buffs->curPlayer = chosen;
+        if (const auto pet = CurPet()) pet->player = chosen;
+    } else {
+        services.Progression->InitSkin(*former);
+    }
+    CurPlayer()->StartAfresh(Player::Afresh::NewChosen);
+    CurPlayer()->AnimaitonSpeedInit();
+}
+
+void GameManager::SwitchPet(PetType type) {
+    const Ref<Pet> former = CurPet(), chosen = type == PetType::Total ? nullptr : Entry(petList, type);
+    if (type == selectedPetType || (type != PetType::Total && !chosen)) return;
+    if (former && chosen) chosen->ThisObject().Position(former->ThisObject().Position());
+    if (former) former->ThisObject().SetActive(false);
+    selectedPetType = type;
+    if (!chosen) return;
+    chosen->player = CurPlayer();
+    chosen->ThisObject().SetActive(true);
+}
+
+// STAND-IN: the training dummy measures, the run is taken up at a fire.
 void GameManager::RecordTrainingDummyDamage(std::int64_t) {}
 void GameManager::CheckPointMap() {}

@@ -60,7 +60,7 @@ json HeroOf(Player& hero) {
     const bool isBusy = !hero.isMoveable || !hero.isAttackable || hero.skillOn || hero.ForceMoving || hero.IsDrop || Tweens::IsTweening(hero.ThisObject());
     return {{"type", Name(hero.playerType)}, {"x", hero.ThisNode ? hero.ThisNode->x : 0}, {"y", hero.ThisNode ? hero.ThisNode->y : 0},
             {"hp", hero.HP()}, {"maxHp", hero.GetMaxHP()}, {"shield", hero.Shield()}, {"alive", hero.ExistHP()}, {"busy", isBusy},
-            {"level", hero.Level()}, {"damage", hero.GetDamage()}, {"skillTime", hero.GetSkillTime()}, {"hidden", hero.isHide}};
+            {"level", hero.Level()}, {"damage", hero.GetDamage()}, {"skillTime", hero.GetSkillTime()}, {"hidden", hero.isHide}, {"tokens", hero.Tokens()}};
 }
 
 // What can be opened, taken or talked to, by the cell it stands on.

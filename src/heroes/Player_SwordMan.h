@@ -10,5 +10,5 @@ public:
     void SkillAttack(Character& target) override;
 
 protected:
-    bool ThrowsSpearLast() const override { return true; }
+    Spear ThrowsSpear() const override { return Spear::Last; }
 };

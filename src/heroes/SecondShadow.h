@@ -2,11 +2,25 @@
 
 #include "characters/PlayerAttack.h"
 #include "dungeon/Node.h"
+#include "engine/Animator.h"
+#include "engine/draw/SpriteRenderer.h"
 
-// A shadow of the hero that strikes along.
-// STAND-IN: has no more than others call so far.
+// A shadow of the hero, as he looks and moves. It stays where it was put, and strikes whoever stands beside it when he
+// strikes.
 class SecondShadow : public PlayerCombatRuntimeBehaviour {
 public:
-    void SetDirection(Direction) {}
-    void ShadowAttack(const NodeRef&) {}       // there, or at any foe beside it
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void SetDirection(Direction way);
+    void ShadowAttack(const NodeRef& at);      // there, or at anybody beside it; at nobody it swings in vain
+    void ShadowNinjaAttack();                  // throws stars to all sides
+
+    FIELD(Ref<Animator>, movement, nullptr);
+    FIELD(Ref<SpriteRenderer>, picture, nullptr);
+    OPERATIONS(Hit, Fire);
+
+private:
+    void Hit();
+    void Fire() { Hit(); }                     // when the hero shoots
+    NodeRef cell, aim;
 };

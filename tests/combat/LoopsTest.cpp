@@ -39,7 +39,7 @@ protected:
 
 // What strikes by itself adds to a fight, but doesn't win it alone. None goes on once it is lost.
 TEST_F(LoopsTest, StrikeAgainAndAgain) {
-    for (Kind kind : std::initializer_list<Kind>{Lightning, Meteor, Laser, PreciseAim, PetAbyssPlant, S::GrowthPromotion, S::SupportRequest, S::CarpetBombing, S::EternalTorch}) {
+    for (Kind kind : std::initializer_list<Kind>{Lightning, Meteor, Laser, PreciseAim, Stardust, Shuriken, Satellite, S::ShadowNinja, PetAbyssPlant, S::GrowthPromotion, S::SupportRequest, S::CarpetBombing, S::EternalTorch}) {
         SCOPED_TRACE(kind.IsSynergy() ? Name(kind.Synergy()) : Name(kind.Blessing()));
         const int before = Harm();
         hero.SetHP(hero.GetMaxHP());

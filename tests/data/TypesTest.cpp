@@ -32,7 +32,7 @@ TEST(Types, KeepTheNumbersThatSavesHold) {
     EXPECT_EQ(Int(ItemType::Total), 50);
     EXPECT_EQ(Int(InventoryItemType::Total), 25);
     EXPECT_EQ(Int(MonsterType::Total), 80);
-    EXPECT_EQ(Int(Particles::Total), 136);
+    EXPECT_EQ(Int(Particles::Total), 137);
     EXPECT_EQ(Int(Achieve::Total), 24);
     EXPECT_EQ(Int(LanguageCode::Total), 13);
     EXPECT_EQ(Kinds<SpiritBuffType>().size(), 4u);

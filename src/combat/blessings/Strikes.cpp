@@ -145,7 +145,7 @@ class Blessing_Laser : public Blessing {
             co_await Seconds(warning);
             if (services.Grid->curMap != room) continue;
             if (Player& hero = Hero(); MayHurtHero(*room) && line.Holds(*hero.ThisNode) && !hero.IsBlink && !hero.IsBlinkTrap && !hero.IsImmotal)
-                Harm(hero, {.cause = "AlterType_Laser", .guards = 0});
+                Harm(hero, {.damage = 1, .cause = "AlterType_Laser", .guards = 0});
             ForEachFoe([line](const Node& cell) { return line.Holds(cell); },
                        [this](Enemy& foe, const NodeRef&) { Hurt(foe, held->Share(Data().laserDamageRate)); }, Monsters | Ghosts);
         }

@@ -1,0 +1,67 @@
+#include "characters/Hits.h"
+#include "characters/Player.h"
+#include "combat/Blessing.h"
+#include "combat/BuffDebuffManager.h"
+#include "data/BuffData.h"
+#include "dungeon/GridManager.h"
+#include "dungeon/Tile.h"
+#include "engine/Random.h"
+#include "engine/Tween.h"
+#include "heroes/SecondShadow.h"
+#include "world/Rented.h"
+
+// Shadows of the hero that strike with him.
+
+// One stays in the room. Now and then it comes to where he has stopped.
+class KeptShadow : public RoomBlessing {
+protected:
+    void OnEnabled() override { Start(Follow()); }
+    void OnDisabled() override { Dismiss(); }
+    static void Dismiss() { if (const auto shadow = services.Buffs->SecondShadow) services.ObjectPools->PushToPool(&shadow->ThisObject()); }
+    Routine Follow() {
+        co_await inFight;
+        for (;;) {
+            co_await Seconds(Data().secondShadowTime);
+            Dismiss();
+            co_await While([] { return Tweens::IsTweening(Hero().ThisObject()); });
+            services.Buffs->SecondShadow = PartOf<SecondShadow>(services.ObjectPools->PopFromPoolSecondShadow(Hero().ThisNode->position));
+        }
+    }
+};
+class Blessing_SecondShadow : public KeptShadow {};
+COMPONENT(Blessing_SecondShadow);
+class Synergy_ShadowNinja : public KeptShadow {
+    void OnEnabled() override {
+        KeptShadow::OnEnabled();
+        Start(Throw());
+    }
+    Routine Throw() {
+        for (;;) {
+            co_await inFight;
+            co_await Seconds(1);
+            if (const auto shadow = services.Buffs->SecondShadow) shadow->ShadowNinjaAttack();
+        }
+    }
+};
+COMPONENT(Synergy_ShadowNinja);
+
+// With each blow, another one strikes somebody from beside him, and is gone.
+class Synergy_Doppelganger : public RoomBlessing {
+    void Struck(LandedBlow&) override { Start(Appear()); }
+    static Routine Appear() {
+        co_await inFight;
+        std::vector<NodeRef> foes;
+        ForEachFoe([](const Node&) { return true; }, [&](Enemy&, const NodeRef& place) { foes.push_back(place); }, AllFoes | AskNobody | Flashing | Immortal);
+        if (foes.empty()) co_return;
+        const NodeRef foe = Random::Of(foes);
+        std::vector<NodeRef> places;
+        for (Direction way : {Direction::Up, Direction::Down, Direction::Left, Direction::Right})
+            if (const NodeRef place = foe->GetNode(way); place && place->tile->IsFloorTileEnemy()) places.push_back(place);
+        if (places.empty()) co_return;
+        const Rented shadow(services.ObjectPools->PopFromPoolSecondShadow(Random::Of(places)->position));
+        if (!shadow) co_return;
+        shadow->Find<SecondShadow>()->ShadowAttack(foe);
+        co_await Seconds(1);
+    }
+};
+COMPONENT(Synergy_Doppelganger);

@@ -1,0 +1,48 @@
+#include "characters/Hits.h"
+#include "characters/Player.h"
+#include "combat/Blessing.h"
+#include "combat/Effects.h"
+#include "combat/Shots.h"
+#include "data/BuffData.h"
+#include "dungeon/GridManager.h"
+#include "enemies/Enemy.h"
+#include "world/Item.h"
+#include "world/ObjectPoolManager.h"
+
+// Sends a star to everybody near, all the time.
+class Blessing_Stardust : public RoomBlessing {
+    static constexpr float pause = 0.5f, flight = 0.5f;  // s
+    static constexpr int reach = 3;                      // cells
+    static constexpr Vec2 start{0, 0.9f};                // over his feet
+    void OnEnabled() override { Start(Glitter()); }
+    Routine Glitter() {
+        for (;;) {
+            co_await inFight;
+            co_await Seconds(pause);
+            ForEachFoe(Around(Hero().ThisNode, reach), [this](Enemy& foe, const NodeRef&) { Start(Send(foe)); });
+        }
+    }
+    Routine Send(Lease<Enemy> foe) {
+        const int damage = held->Share(Data().stardustDamageRate);
+        co_await Fly(Particles::Star, Hero().ThisNode->position + start, *foe, flight);
+        if (foe) HurtByEffect(*foe, damage);
+    }
+};
+COMPONENT(Blessing_Stardust);
+
+// Now and then a star falls, for him to take.
+class Blessing_StarPowder : public RoomBlessing {
+    void OnEnabled() override { Start(Fall()); }
+    Routine Fall() {
+        for (;;) {
+            co_await inFight;
+            co_await Seconds(Data().starPowderTime);
+            const NodeRef cell = services.Grid->GetRandomSpawnNode();
+            if (!cell) continue;
+            Show(Particles::StarAlert, cell);
+            co_await Seconds(Data().starPowderAlertTime);
+            services.ObjectPools->SpawnItem(cell->position, &services.Grid->curMap->RuntimeObjectRoot(), ItemType::DropStar, 1);
+        }
+    }
+};
+COMPONENT(Blessing_StarPowder);
