@@ -54,9 +54,9 @@ struct Line {
     int at = Random::Range(1, std::max((isRow ? services.Grid->numOfY : services.Grid->numOfX) - 1, 2));
 
     bool Holds(const Node& cell) const { return (isRow ? cell.y : cell.x) == at; }
-    Vec2 Middle() const {
-        const Vec2 room{static_cast<float>(services.Grid->numOfX - 1) / 2, static_cast<float>(services.Grid->numOfY - 1) / 2};
-        return isRow ? Vec2{room.x, static_cast<float>(at)} : Vec2{static_cast<float>(at), room.y};
+    Vec2 End() const {  // right, or above: the beam shines to the left, as drawn
+        const Vec2 room{static_cast<float>(services.Grid->numOfX), static_cast<float>(services.Grid->numOfY)};
+        return isRow ? Vec2{room.x - 0.5f, static_cast<float>(at)} : Vec2{static_cast<float>(at), room.y - 0.5f};
     }
 };
 
@@ -141,7 +141,7 @@ class Blessing_Laser : public Blessing {
             co_await Seconds(pause);
             const Line line;
             const Ref<Map> room = services.Grid->curMap;
-            if (const auto beam = services.ObjectPools->PopFromPool(Particles::Laser, line.Middle()); beam && !line.isRow) beam->Rotation(90);
+            if (const auto beam = services.ObjectPools->PopFromPool(Particles::Laser, line.End()); beam && !line.isRow) beam->Rotation(90);
             co_await Seconds(warning);
             if (services.Grid->curMap != room) continue;
             if (Player& hero = Hero(); MayHurtHero(*room) && line.Holds(*hero.ThisNode) && !hero.IsBlink && !hero.IsBlinkTrap && !hero.IsImmotal)
