@@ -155,8 +155,8 @@ void Player::BecomeRevengeIncarnation() {
     using enum SynergyType;
     auto& buffs = *services.Buffs;
     buffs.ShowAtWork(Revenge);
-    buffs.DeactivateSynergy(Revenge);
     buffs.ActivateSynergy(RevengeIncarnation);
+    buffs.DeactivateSynergy(Revenge);  // second: its victim stays marked
 }
 
 void Player::TakeRevenge() {

@@ -2,6 +2,7 @@
 
 #include "Bless.h"
 #include "characters/Arena.h"
+#include "data/BuffData.h"
 #include "engine/Animator.h"
 #include "engine/Random.h"
 
@@ -114,4 +115,26 @@ TEST_F(LoopsTest, DiceTellWhatAFloorWillBeLike) {
     EXPECT_NE(hero.GetDamage(), plain);
     buffs.ClearBuffDebuff();
     EXPECT_EQ(buffs.HeartDiceHP + buffs.LuckyPelagoAttackRate, 0);
+}
+
+TEST_F(LoopsTest, OneMonsterOfEachRoomIsMarked) {
+    Bless(Obsession);
+    buffs.ChangeMap();
+    Arena::Pass(1);
+    const Ref<Enemy> target = buffs.ObsessionTarget;
+    ASSERT_TRUE(target);
+    Arena::Pass(buffs.Data().obsessionTime);
+    EXPECT_FALSE(buffs.ObsessionTarget) << "it is forgotten";
+    buffs.ChangeMap();
+    Arena::Pass(1);
+    EXPECT_FALSE(buffs.ObsessionTarget) << "once in a room";
+
+    buffs.ClearBuffDebuff();
+    Bless(Obsession);
+    buffs.ChangeMap();
+    Arena::Pass(1);
+    ASSERT_TRUE(buffs.ObsessionTarget);
+    const int before = hero.GetDamage();
+    buffs.EnemyDie(*buffs.ObsessionTarget);
+    EXPECT_GT(hero.GetDamage(), before);
 }

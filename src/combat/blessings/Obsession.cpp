@@ -1,0 +1,69 @@
+#include "characters/Player.h"
+#include "combat/Blessing.h"
+#include "combat/BuffDebuffManager.h"
+#include "data/BuffData.h"
+#include "dungeon/GridManager.h"
+#include "enemies/Enemy.h"
+#include "engine/Random.h"
+#include "engine/draw/Material.h"
+#include "world/Rented.h"
+
+// One monster of each room is marked for a while. What its death brings, the rules of a kill tell. The blessing becomes two
+// synergies one after the other; only one of the three marks.
+class MarkingBlessing : public Blessing {
+protected:
+    virtual bool IsInCharge() const { return true; }
+    void EnteredFloor() override {
+        if (IsInCharge() && held->OnceHere(&RoomMemory::hasObsessed)) Begin();
+    }
+    void OnDisabled() override {
+        if (!held->Has(SynergyType::RevengeIncarnation)) services.Buffs->ObsessionTarget = nullptr;
+    }
+    void Begin() {
+        mark.Stop();
+        mark = Start(Mark());
+    }
+
+private:
+    Routine Mark() {
+        constexpr float pause = 0.5f;  // s
+        services.Buffs->ObsessionTarget = nullptr;
+        co_await inFight;
+        co_await Seconds(pause);
+        const Ref<Map> room = services.Grid->curMap;
+        co_await Until([room] { return services.Grid->curMap != room || !room->enemyList.empty() || !room->ghostList.empty(); });
+        if (services.Grid->curMap != room || room->enemyList.empty()) co_return;
+        const Ref<Enemy> target = services.Buffs->ObsessionTarget = Random::Of(room->enemyList);
+        if (!target || !target->ExistHP()) co_return;
+        const Rented sign(services.ObjectPools->CreateAttachEffect(PlayerAttachEffect::Obsession, &target->ThisObject(), {}));
+        for (float left = Data().obsessionTime; left > 0 && services.Buffs->ObsessionTarget == target; left -= pause) co_await Seconds(pause);
+        services.Buffs->ObsessionTarget = nullptr;
+    }
+    RoutineHandle mark;
+};
+
+class Blessing_Obsession : public MarkingBlessing {};
+COMPONENT(Blessing_Obsession);
+
+class Synergy_Revenge : public MarkingBlessing {
+    bool IsInCharge() const override { return !held->Has(AlterType::Obsession); }
+    void Gained() override { Begin(); }
+};
+COMPONENT(Synergy_Revenge);
+
+// He burns, from his revival until he has taken revenge.
+class Synergy_RevengeIncarnation : public Blessing {
+    void OnEnabled() override { Start(Hunt()); }
+    void OnDisabled() override {
+        services.Buffs->ObsessionTarget = nullptr;
+        if (auto& fire = Hero().revengeFire) fire->SetActive(false);
+        Hero().WearMaterial(Material::Named("Default"));
+    }
+    Routine Hunt() {
+        const Ref<Enemy> target = services.Buffs->ObsessionTarget;
+        if (!target) co_return;
+        const Rented sign(services.ObjectPools->CreateAttachEffect(PlayerAttachEffect::Obsession, &target->ThisObject(), {}));
+        co_await While([target] { return services.Buffs->ObsessionTarget == target; });
+    }
+};
+COMPONENT(Synergy_RevengeIncarnation);
