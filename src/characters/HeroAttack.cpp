@@ -116,11 +116,10 @@ static NodeRef Ahead(const Player& hero) {
     }
 }
 
-// Some are so large that they never stand in the middle of their cell.
-static bool IsLarge(const Character& target) {
+// Some are so large that they never stand in the middle of it.
+bool HeroAttack::IsMetOnItsWay(const Enemy& foe) const {
     using enum MonsterType;
-    if (!target.thisEnemy) return false;
-    const MonsterType type = target.thisEnemy->enemyType;
+    const MonsterType type = foe.enemyType;
     return type == Gaurdian || type == MightyGaurdian || type == Python || type == AbyssEyeHand;
 }
 
@@ -130,7 +129,7 @@ Ref<Character> HeroAttack::TargetAhead() {
     if (node->tile->IsAttackableTile(hero->ThisNode, static_cast<int>(skillCheckLayer.bits), hero->Accuracy)) {
         auto target = node->tile->ActiveCharacter();
         const float distance = (target->ThisObject().Position() - node->position).Length();
-        if (distance * distance < Infomation::attackDistance || IsLarge(*target)) return target;
+        if (distance * distance < Infomation::attackDistance || (target->thisEnemy && IsMetOnItsWay(*target->thisEnemy))) return target;
     }
     const Foe foe = FoeAt(node);
     return foe.isCore ? foe.enemy : nullptr;

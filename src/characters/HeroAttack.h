@@ -64,12 +64,23 @@ protected:
     enum class Spear { AtOnce, Last, Never };                // before or after the wait
     virtual Spear ThrowsSpear() const { return Spear::AtOnce; }  // a blessing's
     virtual bool EndsWithAnimation() const { return false; } // else after the wait
+    virtual bool IsMetOnItsWay(const Enemy& foe) const;      // a skill strikes it also while it still glides onto its cell
     void SkillAnimationEnd() { if (EndsWithAnimation()) FinishSkill(); }
+
+    // ---- What several heroes do ----
+    // A wind, ink or light runs from his cell in a line to the first wall, a cell each 0.1 s, and strikes whom it meets.
+    void Gust(Direction way, Particles seen, std::function<void(Character&)> strike);
+    bool LandBeside(const NodeRef& foe);       // he stands there at once; where he was, if nothing is free or `foe` is none
+    // Everybody in the room who lives; each for himself it can miss.
+    void StrikeRoom(Particles seen, const std::function<void(Enemy& foe, const NodeRef& place)>& strike);
+    void SkillNova(const Character& target, float rate = 1);  // of his damage, around who is about to be struck
+    void SpendBlood(int points, std::string_view cause);      // no harm: nothing answers it, but he can die of it
 
     Ref<Character> TargetAhead();              // none when the blow would miss
     Ref<Player> hero;
 
 private:
+    Routine GustOn(NodeRef from, Direction way, Particles seen, std::function<void(Character&)> strike);
     void FinishSkill();
     bool isCasting = false;
     OPERATIONS(SkillAnimationEnd);

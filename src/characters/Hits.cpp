@@ -46,15 +46,18 @@ int BookBonus(const Character& victim) {
 }
 
 void StealLife(Player& hero, Vec2 victim) {
-    if (!Chance(hero.GetVampireRate()) || !hero.ExistHP() || hero.HP() + 1 > hero.GetMaxHP()) return;
+    if (Chance(hero.GetVampireRate()) && hero.ExistHP() && hero.HP() < hero.GetMaxHP()) DrinkLife(hero, victim);
+}
+
+void DrinkLife(Player& hero, Vec2 victim) {
     Give(hero, {.heal = 1});
     services.ObjectPools->PopFromPool(Particles::Vampire, victim);
     services.Sound->PlayOneShotSFX(services.Sound->getHeartSFX);
 }
 
-bool BreakObstacle(Object& thing, const NodeRef& node) {
+bool BreakObstacle(Object& thing, const NodeRef& node, Breaks breaks) {
     const bool isPot = thing.name.find("Pot") != std::string::npos;
-    const bool isStone = thing.name.find("Stone") != std::string::npos && services.Buffs->Has(AlterType::Hammer);
+    const bool isStone = thing.name.find("Stone") != std::string::npos && (breaks == Breaks::Stones || services.Buffs->Has(AlterType::Hammer));
     if (!(isPot || isStone) || !node || node->tile->TileTrigger != TileTrigger::Obstacle) return false;
     auto& sound = *services.Sound;
     sound.PlayOneShotSFX(isPot ? sound.potBreakSFX : sound.stoneBreakSFX);

@@ -86,8 +86,10 @@ void ShowGuard(const Character& guarded, Particles effect = Particles::PerfectSh
 // ---- Of the hero's own hits ----
 
 int BookBonus(const Character& victim);                   // 1 on monsters that the book knows by heart
-void StealLife(Player& hero, Vec2 victim);                // by chance, 1 HP
-bool BreakObstacle(Object& thing, const NodeRef& node);   // pots; stones too with the hammer
+void StealLife(Player& hero, Vec2 victim);                // by chance
+void DrinkLife(Player& hero, Vec2 victim);                // 1 HP
+enum class Breaks { Pots, Stones };                       // with the hammer everybody breaks both
+bool BreakObstacle(Object& thing, const NodeRef& node, Breaks breaks = Breaks::Pots);
 void Execute(Character& victim);                          // at once, past all rules of damage
 void ThrowSpear();                                        // a blessing's, when he has one
 void KillEffects(const NodeRef& node, Vec2 place);        // what blessings let happen where a monster died

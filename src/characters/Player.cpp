@@ -1,6 +1,7 @@
 #include "characters/Player.h"
 
 #include "characters/HeroAttack.h"
+#include "characters/HeroTokens.h"
 #include "characters/PlayerMove.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/Infomation.h"
@@ -18,6 +19,7 @@ COMPONENT(Player);
 
 Player::Player() = default;
 
+int Player::Tokens() const { return tokens ? tokens->Count() : 0; }
 const PlayerData& Player::Data() const { return RecordOf<PlayerData>(Name(playerType)); }
 
 void Player::OnCreated() {
@@ -79,6 +81,18 @@ void Player::OnDisabled() {
     TryRestoreTemporaryObstacle();
     Character::OnDisabled();
     IsRevive = 0;
+}
+
+void Player::WearGlass(float seconds) {
+    if (!glassBarriorObject || glassBarriorObject->IsActive()) return;
+    glass.Stop();  // of one that a hit broke: it would end this one too early
+    glass = Start(MeltGlass(seconds));
+}
+
+Routine Player::MeltGlass(float seconds) {
+    glassBarriorObject->SetActive(true);
+    co_await Seconds(seconds);
+    glassBarriorObject->SetActive(false);
 }
 
 // ---- How he looks ----

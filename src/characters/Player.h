@@ -8,6 +8,7 @@
 #include "engine/Tween.h"
 
 class HeroAttack;
+class HeroTokens;
 class PlayerMove;
 template <class T> class Saved;
 
@@ -42,7 +43,7 @@ public:
     int GetDamage() override;
     float GetAttackDelay() override;
     float GetShieldRate() override;
-    virtual int GetMaxHP();
+    virtual int GetMaxHP() const;
     virtual float GetTotalAttackSpeedRate(float additionalBonus = 0);
     virtual float GetMoveSpeed();             // cells per second
     float StepTime() { return 1 / std::max(GetMoveSpeed(), 0.1f); }  // s, for one cell
@@ -92,6 +93,8 @@ public:
     virtual void UltimateSkillA();
     virtual void UltimateSkillB();
     int Level() const;                        // 0 to 5
+    bool HasUltimateA() const;
+    bool HasUltimateB() const;
 
     // ---- Death, revival, falls (Player_Death.cpp) ----
     Routine Die() override;
@@ -121,6 +124,7 @@ public:
     void LeaveHiding();                       // he has struck
     void Reveal();                            // whatever hid him
     void Shine();                             // his light takes the size that it should have now
+    void WearGlass(float seconds);            // it takes the next hit; not while he has one
     void AngelWingMovement();
     void StopAngelWingMovement();
 
@@ -146,6 +150,7 @@ public:
     FIELD(Ref<Object>, satellite, nullptr);
     FIELD(Ref<Object>, revengeFire, nullptr);
     FIELD(Ref<Object>, glory, nullptr);
+    FIELD(Ref<HeroTokens>, tokens, nullptr);  // only some gather any
 
     // What levels add
     FIELD(int, levelPlusShield, 0);
@@ -181,13 +186,16 @@ public:
     virtual bool WardsOff() { return false; }  // he loses neither HP nor shield just now
     virtual int ShapeLoss(int damage) { return damage; }  // before blessings do
     virtual void AfterLoss(int) {}            // of HP or shield; he had so many HP before. If he is dead now, his death begins after this
-    virtual int Tokens() const { return 0; }  // what he has gathered to spend
+    virtual int Tokens() const;               // what he has gathered to spend
     enum class Afresh { OldChosen, NewChosen, SetOut, AtFire };  // another hero is chosen; he leaves the camp; he is back at the last fire
     virtual void StartAfresh(Afresh) {}       // forgets what he has gathered
     virtual bool SpendBarrior(int damage = 1);  // one that is shown takes the harm, and goes; glass does so only if there is any
     virtual void GetUp() {}                   // he lay dead, and spends one of revivesLeft
     virtual bool Guards(Vec2, int) { return false; }  // takes a blow from there, of so much damage, with no harm
     virtual void StepStarts() {}
+    virtual void Stepped() {}                 // on another cell, outside of the camp
+    virtual bool BreaksGuards() const { return false; }  // as the synergy does
+    virtual float StoneBonus() const { return 1; }  // by which the artifacts' stones give more
     virtual bool TakesBlessing() { return true; }  // that an altar or a card offers him now
     virtual void LeaveRoom(bool) {}           // true: for the next floor
     virtual void EnterRoom() {}
@@ -224,5 +232,7 @@ private:
     TileTrigger temporaryObstaclePreviousTrigger = TileTrigger::Empty;
     Ref<Object> temporaryObstaclePreviousTriggerObject;
     Sequence angelWingFlight;
+    Routine MeltGlass(float seconds);
+    RoutineHandle glass;
     std::map<std::string_view, float> authored;  // what levels have changed, as the template says
 };

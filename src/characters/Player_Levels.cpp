@@ -74,6 +74,9 @@ void Player::ForgetLevels() {
 // ---- Levels and ultimates ----
 
 int Player::Level() const { return services.Progression->playerLevel[playerType]; }
+bool Player::HasUltimateA() const { return services.Progression->SelectedUltimateSkillA(playerType); }
+bool Player::HasUltimateB() const { return services.Progression->SelectedUltimateSkillB(playerType); }
+
 static const HeroGrowth& GrowthOf(PlayerType type) {
     static const HeroGrowth none;
     const HeroGrowth* found = FindRecord<HeroGrowth>(Name(type));
@@ -83,8 +86,8 @@ static const HeroGrowth& GrowthOf(PlayerType type) {
 void Player::LevelInit() {
     const auto& levels = GrowthOf(playerType).levels;
     for (int i = 0; i < std::min(Level(), static_cast<int>(levels.size())); ++i) Apply(levels[static_cast<std::size_t>(i)]);
-    if (services.Progression->SelectedUltimateSkillA(playerType)) UltimateSkillA();
-    else if (services.Progression->SelectedUltimateSkillB(playerType)) UltimateSkillB();
+    if (HasUltimateA()) UltimateSkillA();
+    else if (HasUltimateB()) UltimateSkillB();
     services.Artifacts->Init();
 }
 

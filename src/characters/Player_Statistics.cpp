@@ -23,7 +23,7 @@ bool Player::IsOnLastLeaf() const {
     return services.Buffs->Has(AlterType::LastLeaf) && hp <= services.Buffs->Data().lastLeafHp && shield == 0;
 }
 
-int Player::GetMaxHP() {
+int Player::GetMaxHP() const {
     const int least = FightsOnShield() ? 0 : 1;
     if (LivesOnOnePoint()) return least;
     const int sum = MaxHP + levelPlusHP + services.Buffs->PlusMaxHP() + services.Priest->PlayerHP + services.Treasures->PlusHP +

@@ -40,10 +40,11 @@ void Strike(Player& hero, Character& target, Blow blow, BlowHooks& hooks) {
     // ---- Damage. A dead one takes none, but all else happens. ----
     AddFrenzyOrb(buffs, blow);
     hooks.BeforeBlow(target, blow);
+    const auto take = [&](const Pool& pool, int damage) { pool.Take((damage + (blow.book ? BookBonus(target) : 0)) * blow.times); };
     if (const Pool pool(target); pool.Points() >= 1) {
-        pool.Take(Amount(buffs, target, blow) + BookBonus(target));
+        take(pool, Amount(buffs, target, blow));
         if (blow.iceSword && (buffs.Has(SynergyType::IceSword) || buffs.Has(SynergyType::TrinitySword)) && target.isFrostbite)
-            pool.Take(MyMath::CeilToInt(buffs.Data().iceSwordDamageRate * static_cast<float>(blow.damage)) + BookBonus(target));
+            take(pool, MyMath::CeilToInt(buffs.Data().iceSwordDamageRate * static_cast<float>(blow.damage)));
         pool.Settle();
         if (blow.lifeSteal) StealLife(hero, place);
     }
@@ -64,6 +65,7 @@ void Strike(Player& hero, Character& target, Blow blow, BlowHooks& hooks) {
     // ---- What is seen, told and heard ----
     Show(hero, blow, place);
     if (blow.isOwn) buffs.PlayerAttack(target, blow.isNoSpread, blow.direction.value_or(hero.Direction()));
+    if (blow.echoes && !target.ExistHP()) KillEffects(node, position);
     hooks.AfterReport(target, blow);
     if (blow.sound) services.Sound->PlayOneShotSFX(services.Sound->playerAttack, hero.playerType);
     hooks.AfterHit(target, blow);

@@ -8,7 +8,7 @@ struct Blow {
     int damage = 0;                            // as GetDamage() says at this moment
     float rate = 1;                            // of it, rounded up
     bool isSkill = false;
-    bool frenzyOrb = true, icicle = true, iceSword = true, lifeSteal = true, pet = true, palmLeafFan = true, sound = true;
+    bool frenzyOrb = true, icicle = true, iceSword = true, lifeSteal = true, book = true, pet = true, palmLeafFan = true, sound = true;
     Particles particle = Particles::Slash_04;  // Total: none
     float size = 1;                            // of that
     std::optional<Vec2> place = {};            // where it is seen, if not on the target
@@ -16,10 +16,19 @@ struct Blow {
     std::optional<Direction> direction = {};   // if not the hero's
     bool isNoSpread = false;                   // sets off no further shots
     bool isOwn = true;                         // false, an effect's: it is not reported, and its kills bring nothing
+    bool echoes = false;                       // a kill sets off its effects once more, after the report
+    int times = 1;                             // all of it, also what the book adds
 
     // A skill's leaves out what belongs to plain blows.
     static Blow OfSkill(int damage, float rate = 1) {
         return {.damage = damage, .rate = rate, .isSkill = true, .frenzyOrb = false, .iceSword = false, .pet = false, .palmLeafFan = false, .sound = false, .size = 1.6f};
+    }
+    // One that strikes many at once leaves out all but what a kill brings and the report.
+    static Blow OfArea(int damage, float rate = 1) {
+        Blow blow = OfSkill(damage, rate);
+        blow.lifeSteal = false;
+        blow.particle = Particles::Total;
+        return blow;
     }
 };
 

@@ -5,6 +5,7 @@
 #include "combat/Effects.h"
 #include "data/BuffData.h"
 #include "enemies/Enemy.h"
+#include "enemies/MonsterTraits.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 #include "framework/MyMath.h"
@@ -39,11 +40,7 @@ bool BuffDebuffManager::RecordNatureForceFood() {
 float BuffDebuffManager::ActiveRegeneratorShieldRate() const { return Has(AlterType::Regenerator) ? static_cast<float>(RegeneratorShieldRate) : 0; }
 
 bool BuffDebuffManager::IsExecutionTarget(const Enemy& enemy) {
-    using enum MonsterType;
-    constexpr MonsterType excepted[] = {GaurdianLeftHand, GaurdianRightHand, ScaryCrow, PythonLeftHand, PythonRightHand, AbyssEyeHand,
-                                        MightyGaurdianLeftHand, MightyGaurdianRightHand, GoldenGhoul};
-    return !enemy.isBoss && !enemy.IsBlinkTrap && !enemy.IsImmotal && !enemy.IsDead && enemy.HP() >= 1 &&
-           std::ranges::find(excepted, enemy.enemyType) == std::end(excepted);
+    return !enemy.isBoss && !enemy.IsBlinkTrap && !enemy.IsImmotal && !enemy.IsDead && enemy.HP() >= 1 && TraitsOf(enemy.enemyType).isFellable;
 }
 
 // ---- Small effects ----

@@ -29,6 +29,7 @@ public:
     // Blessings
     void ShowAtWork(Kind kind);                                    // its icon, over the hero and in the row of what he holds
     int GetAttackDamage() const { return PlusAttackDamage; }       // their part of the hero's flat attack
+    bool BreaksGuards() const;                                     // the synergy does, and some heroes do
     bool RecordNatureForceFood();                                  // once for each food eaten
     float ActiveRegeneratorShieldRate() const;
 

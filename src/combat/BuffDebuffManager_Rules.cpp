@@ -5,8 +5,14 @@
 #include "combat/Effects.h"
 #include "data/BuffData.h"
 #include "enemies/Enemy.h"
+#include "flow/GameManager.h"
 
 // Small rules that others ask for.
+
+bool BuffDebuffManager::BreaksGuards() const {
+    const Ref<Player> hero = services.Game->CurPlayer();
+    return Has(SynergyType::GuardBreaker) || (hero && hero->BreaksGuards());
+}
 
 // All who see his shield turn to stone.
 void BuffDebuffManager::CheckAthenaShieldEffect() {

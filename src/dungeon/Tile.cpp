@@ -154,10 +154,10 @@ bool Lands(Tile& tile, const BlowRules& rules) {
     if (rules.guard == BlowRules::NoGuard || !IsGuard(target->ThisObject().name) || !Faces(*target, *rules.attacker)) return true;
 
     auto& buffs = *services.Buffs;
-    if (rules.guard == BlowRules::Parries) return buffs.Has(SynergyType::GuardBreaker) || PassesShield(*target);
+    if (rules.guard == BlowRules::Parries) return buffs.BreaksGuards() || PassesShield(*target);
     if (target->Direction() != Direction::Up) return PassesShield(*target);
     ShowBlock(*target, Particles::Shield);
-    if (buffs.Has(SynergyType::GuardBreaker)) buffs.DefencedAttack(*target, static_cast<float>(services.Game->CurPlayer()->GetDamage()), 1);
+    if (buffs.BreaksGuards()) buffs.DefencedAttack(*target, static_cast<float>(services.Game->CurPlayer()->GetDamage()), 1);
     return PassesShield(*target, false);
 }
 

@@ -59,7 +59,7 @@ void Enemy::Init() {
     MaxHP = hp = MyMath::CeilToInt(points);
     shield = data.shield;
     AttackDamage = std::max(damage, 1);
-    FirstBlock = data.firstBlock && (isBoss || !buffs.Has(SynergyType::GuardBreaker));
+    FirstBlock = data.firstBlock && (isBoss || !buffs.BreaksGuards());
     MoveSpeed = data.moveSpeed;
     MoveDelay = data.moveDelayTime;
     Accuracy = data.accuracy;
@@ -85,7 +85,7 @@ void Enemy::EnemyHPSetting() {
 
 float Enemy::GetShieldRate() {
     if (services.Buffs->Has(AlterType::GoblinClub)) return ShieldRate * 0.5f;
-    return services.Buffs->Has(SynergyType::GuardBreaker) && !isBoss ? 0 : ShieldRate;
+    return services.Buffs->BreaksGuards() && !isBoss ? 0 : ShieldRate;
 }
 
 // Some heroes are noticed only from nearby, but not by all.

@@ -15,6 +15,9 @@ static constexpr auto traits = [] {
     for (MonsterType type : {Gaurdian, GaurdianLeftHand, GaurdianRightHand, Python, PythonLeftHand, PythonRightHand, AbyssEyeHand, MightyGaurdian,
                              MightyGaurdianLeftHand, MightyGaurdianRightHand, GoldenGhoul})
         of(type).isPushable = false;
+    for (MonsterType type : {GaurdianLeftHand, GaurdianRightHand, ScaryCrow, PythonLeftHand, PythonRightHand, AbyssEyeHand, MightyGaurdianLeftHand,
+                             MightyGaurdianRightHand, GoldenGhoul})
+        of(type).isFellable = false;
     for (MonsterType type : {Gorgon, WillOfVoid, Thanatos, AbyssMaster}) of(type).slides = true;
     for (MonsterType type : {GaurdianRightHand, PythonRightHand, MightyGaurdianRightHand}) of(type).isRightHand = true;
     for (MonsterType type : {WhiteKnightGeneral, GaurdianLeftHand, GaurdianRightHand, PythonLeftHand, PythonRightHand, MightyGaurdianLeftHand,

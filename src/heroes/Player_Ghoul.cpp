@@ -1,13 +1,25 @@
-#include "heroes/Player_Ghoul.h"
-
 #include "characters/HeroAttack.h"
-#include "data/Infomation.h"
+#include "characters/Hits.h"
 #include "meta/AchieveManager.h"
 #include "services/GameplayAnalytics.h"
 #include "world/ObjectPoolManager.h"
 #include "world/SoundManager.h"
 
-COMPONENT(Player_Ghoul);
+namespace {
+
+// Gets up again by himself, and feeds on what his skill kills.
+class Player_Ghoul : public Player {
+public:
+    void OnInit() override {
+        revivesLeft = reviveCount;
+        ultimateAttackDamageRate = skillAttackPlusDamageRate = 1;
+    }
+    DamageTerms Damage() const override { return {.bonus = skillAttackPlusDamageRate - 1 + ultimateAttackDamageRate - 1}; }
+    void GetUp() override;
+
+    FIELD(int, reviveCount, 1);                // in a run
+    float ultimateAttackDamageRate = 1, skillAttackPlusDamageRate = 1;
+};
 
 void Player_Ghoul::GetUp() {
     const Vec2 place = ThisObject().Position();
@@ -15,14 +27,10 @@ void Player_Ghoul::GetUp() {
     services.Sound->PlayOneShotSFX(services.Sound->playerSkill, playerType);
     services.Sound->PlayOneShotSFX(services.Sound->reviveSFX);
     --revivesLeft;
-    if (services.Progression->SelectedUltimateSkillA(playerType)) {
-        SetHP(GetMaxHP());
-    } else {
-        SetHP(2);
-        if (services.Progression->SelectedUltimateSkillB(playerType)) {
-            ultimateAttackDamageRate += 0.2f;
-            services.ObjectPools->PopFromPool(Particles::AttackUp, place);
-        }
+    SetHP(HasUltimateA() ? GetMaxHP() : 2);
+    if (HasUltimateB()) {
+        ultimateAttackDamageRate += 0.2f;
+        services.ObjectPools->PopFromPool(Particles::AttackUp, place);
     }
     BlinkAll(1);
     GameplayAnalytics::TrackPlayerRevive("GhoulSkill");
@@ -30,3 +38,25 @@ void Player_Ghoul::GetUp() {
     services.ObjectPools->PopFromPool(Particles::Smoke, place);
     ThrowSpear();
 }
+
+class Player_Ghoul_Attack : public AttackOf<Player_Ghoul> {
+public:
+    void SkillAttack(Character& target) override {
+        Blow blow = Blow::OfSkill(hero->GetDamage(), hero->skillDamageRate);
+        blow.echoes = true;
+        Strike(target, blow);
+    }
+
+protected:
+    Spear ThrowsSpear() const override { return Spear::Last; }
+    void OnKill(Character& target, const Blow& blow) override {
+        if (!blow.isSkill) return;
+        if (hero->Level() == 5) hero->skillAttackPlusDamageRate += 0.01f;
+        if (Chance(10)) DrinkLife(*hero, target.ThisObject().Position());
+    }
+};
+
+COMPONENT(Player_Ghoul);
+COMPONENT(Player_Ghoul_Attack);
+
+}  // namespace

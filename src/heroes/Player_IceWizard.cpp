@@ -1,6 +1,7 @@
 #include "heroes/Player_IceWizard.h"
 
 COMPONENT(Player_IceWizard);
+COMPONENT(Player_IceWizard_Attack);
 
 // His swords melt.
 void Player_IceWizard::LeaveRoom(bool) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "characters/Player.h"
+#include "characters/HeroAttack.h"
 
 struct IceSword {
     FIELD(Ref<Object>, iceSword, nullptr);   // turns around him
@@ -16,3 +16,5 @@ public:
     FIELD(std::vector<IceSword>, iceSwords, {});
     int comboCount = 0;                      // swords that are out
 };
+
+class Player_IceWizard_Attack : public AttackOf<Player_IceWizard> {};

@@ -1,12 +1,14 @@
 #pragma once
 
-#include "characters/Player.h"
+#include "characters/HeroAttack.h"
 
 class Map;
 
-// STAND-IN: has only what a room change asks of him.
+// Seen only from nearby, and no bronze door holds him: he can walk past a fight.
 class Player_KeyMaster : public Player {
 public:
+    void OnInit() override;
+    DamageTerms Damage() const override;
     void LeaveRoom(bool isForNextFloor) override;
 
     std::vector<Ref<Map>> enemyKillCheckMap; // rooms that were settled

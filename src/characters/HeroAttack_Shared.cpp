@@ -1,0 +1,60 @@
+#include "characters/HeroAttack.h"
+#include "combat/BuffDebuffManager.h"
+#include "combat/Effects.h"
+#include "data/BuffData.h"
+#include "data/Infomation.h"
+#include "dungeon/GridManager.h"
+#include "dungeon/Tile.h"
+#include "enemies/Enemy.h"
+#include "framework/MyMath.h"
+#include "world/ObjectPoolManager.h"
+
+// What several heroes do.
+
+void HeroAttack::Gust(Direction way, Particles seen, std::function<void(Character&)> strike) { Start(GustOn(hero->ThisNode, way, seen, std::move(strike))); }
+
+Routine HeroAttack::GustOn(NodeRef from, Direction way, Particles seen, std::function<void(Character&)> strike) {
+    const Ref<Map> room = services.Grid->curMap;
+    for (NodeRef cell = from->GetNode(way); cell && room == services.Grid->curMap; from = std::exchange(cell, cell->GetNode(way))) {
+        const Foe foe = FoeAt(cell);
+        if (cell->tile->IsBlockedTile() && !foe.isCore) co_return;  // it runs on behind the ghost king's core
+        services.ObjectPools->PopFromPool(seen, cell->position);
+        if (foe.isCore || (foe && cell->tile->IsAttackableTile(from, skillCheckLayer, hero->Accuracy))) strike(*foe.enemy);
+        co_await Seconds(0.1);
+    }
+}
+
+bool HeroAttack::LandBeside(const NodeRef& foe) {
+    NodeRef place = hero->ThisNode;
+    if (foe)
+        for (Direction way : {Direction::Up, Direction::Left, Direction::Right, Direction::Down})
+            if (const NodeRef beside = foe->GetNode(way); beside && beside->tile->IsSpawnTile()) {
+                place = beside;
+                break;
+            }
+    if (!place || !hero->TryTransferNodeOccupancy(place)) return false;
+    hero->ThisObject().Position(place->position);
+    hero->DrawOnRow(place->y);
+    return true;
+}
+
+void HeroAttack::StrikeRoom(Particles seen, const std::function<void(Enemy&, const NodeRef&)>& strike) {
+    ForEachFoe(Around(hero->ThisNode, wholeRoom), [&](Enemy& foe, const NodeRef& place) {
+        const bool isMissed = !Chance(hero->Accuracy), isSafe = foe.IsImmotal;
+        Show(isMissed ? Particles::Miss : isSafe ? Particles::PerfectShield : seen, place);
+        if (!isMissed && !isSafe && foe.ExistHP()) strike(foe, place);
+    }, AllFoes | Flashing | Immortal);
+}
+
+void HeroAttack::SkillNova(const Character& target, float rate) {
+    const float damage = rate * static_cast<float>(hero->GetDamage());
+    services.Buffs->Nova(target.ThisNode, MyMath::CeilToInt(damage * services.Buffs->Data().novaDamageRate));
+}
+
+void HeroAttack::SpendBlood(int points, std::string_view cause) {
+    services.Progression->BeHit = cause;
+    hero->attackedEnemy = nullptr;
+    hero->SetHP(hero->HP() - points);
+    hero->HPReduce();
+    hero->Blink(0);
+}
