@@ -29,7 +29,11 @@ struct Monster::Targetting : State<Monster> {
 };
 struct Monster::Fight : State<Monster> {
     void Enter(Monster&) override;
+    void Excute(Monster& monster) override { monster.Chase(); }
     void Exit(Monster& monster) override { monster.fight.Stop(); }
+};
+struct Monster::Skill : State<Monster> {
+    void Enter(Monster& monster) override { monster.thisEnemyMove->StopMove(); }
 };
 struct Monster::Die : State<Monster> {};
 
@@ -38,6 +42,7 @@ static void Go(Monster& monster) { monster.stateMachine.ChangeState(&StateOf<S>(
 
 void Monster::FrameTick(float deltaTime) {
     Enemy::FrameTick(deltaTime);
+    if (!Thinks()) return;
     TickStateMachine<Monster>(stateMachine, {.idle = &StateOf<Idle>(), .die = &StateOf<Die>(), .respectInterruptions = !IsUnstoppable(),
                                              .returnToIdleWhenPaused = IsUnstoppable()});
 }
@@ -48,11 +53,19 @@ bool Monster::Notices(bool asksWalker) {
     return Distance(hero->position, ThisNode->position) <= static_cast<float>(GetTargettingDistance()) && !services.Grid->curMap->PlayerInSafeArea();
 }
 
+bool Monster::Sees(int distance) const {
+    if (!services.Game->PlayerFindable()) return false;
+    const NodeRef& hero = services.Game->CurPlayer()->ThisNode;
+    return hero && ThisNode && Distance(hero->position, ThisNode->position) <= static_cast<float>(distance) &&
+           hero->tile->TileTrigger == TileTrigger::Empty && !services.Grid->curMap->PlayerInSafeArea();
+}
+
 // ---- Waiting ----
 
 void Monster::Idle::Enter(Monster& monster) {
     monster.firstAttackTime = 0;
     monster.isMoveable = false;
+    monster.Rest();
     monster.idleToMove = monster.Start(monster.IdleToMove());
 }
 
@@ -159,11 +172,12 @@ void Monster::Targetting::Excute(Monster& monster) {
     const Vec2 place = monster.ThisNode->position;
     const NodeRef goal = Distance(place, row->position) < Distance(place, column->position) ? row : column;
     if (!walker.HasPath(goal)) return lose();
+    if (monster.Chase()) return;
     if (!walker.Moveable) {
         monster.firstAttackTime = 0;
         return;
     }
-    const bool isNear = monster.Notices(false);
+    const bool isNear = !monster.GivesUp() || monster.Notices(false);
     if (!isNear && !monster.StrikesFromAfar()) return lose();
     if (monster.TakesAim()) return;
     if (!isNear) return lose();
@@ -194,6 +208,10 @@ Routine Monster::FightAnimation() {
     co_await Seconds(GetAttackDelay());
     if (!ExistHP()) co_return;
     fight = {};  // the state's end must not stop this routine
+    HuntOn();
+}
+
+void Monster::HuntOn() {
     if (services.Game->PlayerFindable() && !services.Grid->curMap->PlayerInSafeArea() && !SparesHero()) Go<Targetting>(*this);
     else Go<Idle>(*this);
 }
@@ -201,6 +219,24 @@ Routine Monster::FightAnimation() {
 Routine Monster::Blow() {
     thisAnimator->SetBool("Attack", true);
     co_await Yielders::WaitForAnimation(thisAnimator, "Attack");
+}
+
+// ---- A skill ----
+
+RoutineHandle Monster::UseSkill(Routine skill, bool huntsOn) {
+    EnsureAiTickStarted();  // the first thought of one that has just woken up must not cut this off
+    Go<Skill>(*this);
+    return Start(Perform(std::move(skill), huntsOn, ++skillCount));
+}
+
+Routine Monster::Perform(Routine skill, bool huntsOn, int number) {
+    auto isAtIt = [this, number] { return number == skillCount && stateMachine.GetCurrentState() == &StateOf<Skill>(); };
+    if (!thisEnemyMove->Moveable) co_await Until([this] { return thisEnemyMove->Moveable; });
+    if (!ExistHP() || !isAtIt()) co_return;  // it lost its turn on the way
+    co_await std::move(skill);
+    if (!ExistHP() || !isAtIt()) co_return;
+    if (huntsOn) HuntOn();
+    else Go<Idle>(*this);
 }
 
 // ---- The kinds that are nothing but this. Their numbers, pictures and loot stand in their templates. ----

@@ -8,7 +8,8 @@
 //
 //     Idle -> Move -> Targetting -> Fight -> Targetting ...
 //
-// Whatever interrupts them, a freeze, a push, the end of the floor, takes them back to Idle.
+// Whatever interrupts them, a freeze, a push, the end of the floor, takes them back to Idle. Those who only stand there
+// don't think, and act by routines of their own.
 class Monster : public Enemy {
 public:
     Monster() : stateMachine(*this) {}
@@ -19,10 +20,15 @@ public:
     StateMachine<Monster> stateMachine;
 
     // What a kind adds
+    virtual bool Thinks() const { return true; }
     virtual bool SparesHero() const { return false; }  // doesn't care for him, unless it is already at him
     virtual bool Wanders() const { return true; }
     virtual bool WandersTo(Tile& tile) const { return tile.IsFloorTileEnemy(); }
     virtual bool StrikesFromAfar() const { return false; }  // whenever he is in line, whatever it was about to do
+    virtual bool StandsReady(bool needsFreeLine = true);    // to strike him: in line, near enough, and he stands still
+    virtual bool GivesUp() const { return true; }           // when he gets too far away
+    virtual bool Chase() { return false; }                  // in each moment of a chase or a blow; true: it does something else now
+    virtual void Rest() {}                                  // it begins to wait
 
     virtual std::vector<NodeRef> BlowCells(const NodeRef& target) { return {target}; }  // what its blow meets, once it faces the hero
     virtual Routine Blow();                                 // the animation that strikes them
@@ -32,18 +38,28 @@ public:
     struct Move;
     struct Targetting;
     struct Fight;
+    struct Skill;
     struct Die;
+
+    // It stands still for this, once it has reached its cell; then it hunts on, or waits. A freeze or a push makes it wait
+    // earlier, but never ends what has begun. Whoever wants to know when it is over awaits the answer.
+    RoutineHandle UseSkill(Routine skill, bool huntsOn = true);
 
 protected:
     bool Notices(bool asksWalker);     // the hero is near enough, and not safe
     bool Hunts(bool asksWalker) { return !SparesHero() && Notices(asksWalker); }
-    bool StandsReady(bool needsFreeLine = true);  // in line, near enough, and he stands still
-    bool TakesAim(bool needsFreeLine = true);     // counts the time before a blow; true while it does
+    bool Sees(int distance) const;     // so near, and he is neither hidden, nor safe, nor on a trap's cell
+    bool TakesAim(bool needsFreeLine = true);  // counts the time before a blow; true while it does
     NodeRef Approach(bool alongRow);   // the nearest cell of his row or column from which it can strike
 
     Routine IdleToMove();
     Routine MoveToMove();
     Routine FightAnimation();
+
+private:
+    Routine Perform(Routine skill, bool huntsOn, int number);
+    void HuntOn();
+    int skillCount = 0;
 };
 
 class Enemy_Melee : public Monster {};
