@@ -15,14 +15,16 @@
 #include "engine/draw/Screen.h"
 #include "engine/services/Platform.h"
 #include "framework/LinkData.h"
+#include "tutorial/Guides.h"
 
 namespace {
 
-constexpr auto usage = R"(./play [--script FILE] [--save DIR] [--seed N]
+constexpr auto usage = R"(./play [--script FILE] [--save DIR] [--seed N] [--guides on]
 
   --script FILE  plays offscreen by the commands in FILE, one a line; - reads them from standard input
   --save DIR     keeps the saved game in DIR; a script without it starts a new game and saves nothing
   --seed N       lets chance repeat itself
+  --guides on    plays the first-time guides in a script's game, too
 )";
 
 struct Options {
@@ -36,6 +38,7 @@ bool Read(int count, char** words, Options& options) {
         if (value.empty()) return false;
         if (name == "--script" && Device::facts.isDevelopment) options.script = value;
         else if (name == "--save") options.save = value;
+        else if (name == "--guides" && value == "on") Guides::areOn = true;
         else if (name == "--seed") {
             const char* end = value.data() + value.size();
             if (std::from_chars(value.data(), end, options.seed).ptr != end) return false;

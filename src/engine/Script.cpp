@@ -3,7 +3,6 @@
 #include <SDL_keyboard.h>
 #include <iostream>
 #include <nlohmann/json.hpp>
-#include <span>
 #include <sstream>
 
 #include "engine/Clock.h"
@@ -11,6 +10,7 @@
 #include "engine/Input.h"
 #include "engine/Log.h"
 #include "engine/Scene.h"
+#include "engine/Sound.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/Controls.h"
 
@@ -19,6 +19,11 @@ namespace {
 constexpr double frame = 1 / 60.0;  // s
 
 std::vector<std::string> wrongCommands;
+
+std::vector<std::pair<const char*, ScriptCommand::Run>>& Commands() {  // by their forms
+    static std::vector<std::pair<const char*, ScriptCommand::Run>> commands;
+    return commands;
+}
 
 std::vector<void (*)(nlohmann::json&)>& States() {
     static std::vector<void (*)(nlohmann::json&)> states;
@@ -43,16 +48,24 @@ void Hold(const std::string& key, double seconds) {
     Pass(frame);
 }
 
-void Drag(Vec2 from, Vec2 to, double seconds) {
-    auto touch = [](Input::Phase phase, Vec2 pixel) {
-        Input::Finger(0, phase, {pixel.x, static_cast<float>(Screen::Height()) - pixel.y});
-        Pass(frame);
-    };
-    touch(Input::Phase::Began, from);
+std::string Finger(float number, Input::Phase phase, Vec2 pixel) {
+    Input::Finger(static_cast<int>(number), phase, {pixel.x, static_cast<float>(Screen::Height()) - pixel.y});
+    Pass(frame);
+    return "ok";
+}
+
+std::string Lift(float number) {
+    for (auto& touch : Input::Touches())
+        if (touch.finger == static_cast<int>(number) && touch.IsHeld()) return Finger(number, Input::Phase::Ended, {touch.position.x, static_cast<float>(Screen::Height()) - touch.position.y});
+    throw InvalidOperationError("this finger is not down");
+}
+
+std::string Drag(Vec2 from, Vec2 to, double seconds) {
+    Finger(0, Input::Phase::Began, from);
     for (double passed = frame; passed < seconds; passed += frame)
-        touch(Input::Phase::Moved, Lerp(from, to, static_cast<float>(passed / seconds)));
-    if (from != to) touch(Input::Phase::Moved, to);
-    touch(Input::Phase::Ended, to);
+        Finger(0, Input::Phase::Moved, Lerp(from, to, static_cast<float>(passed / seconds)));
+    if (from != to) Finger(0, Input::Phase::Moved, to);
+    return Finger(0, Input::Phase::Ended, to);
 }
 
 std::string State() {
@@ -63,24 +76,23 @@ std::string State() {
     return state.dump();
 }
 
-// A command's form names what it takes: a NAME or FILE is text, all else a number.
-struct Command {
-    const char* form;
-    std::string (*run)(const std::string& text, std::span<const float> numbers);
-};
-constexpr Command commands[] = {
+const ScriptCommand commands[] = {
     {"key NAME", [](auto& name, auto) { return Hold(name, 0), std::string("ok"); }},
     {"hold NAME SECONDS", [](auto& name, auto n) { return Hold(name, n[0]), std::string("ok"); }},
     {"press NAME", [](auto& name, auto) { return Press(name, true), std::string("ok"); }},
     {"release NAME", [](auto& name, auto) { return Press(name, false), std::string("ok"); }},
-    {"touch X Y", [](auto&, auto n) { return Drag({n[0], n[1]}, {n[0], n[1]}, 0), std::string("ok"); }},
-    {"drag X1 Y1 X2 Y2 SECONDS", [](auto&, auto n) { return Drag({n[0], n[1]}, {n[2], n[3]}, n[4]), std::string("ok"); }},
+    {"touch X Y", [](auto&, auto n) { return Drag({n[0], n[1]}, {n[0], n[1]}, 0); }},
+    {"drag X1 Y1 X2 Y2 SECONDS", [](auto&, auto n) { return Drag({n[0], n[1]}, {n[2], n[3]}, n[4]); }},
+    {"finger N down X Y", [](auto&, auto n) { return Finger(n[0], Input::Phase::Began, {n[1], n[2]}); }},
+    {"finger N move X Y", [](auto&, auto n) { return Finger(n[0], Input::Phase::Moved, {n[1], n[2]}); }},
+    {"finger N up", [](auto&, auto n) { return Lift(n[0]); }},
     {"wait SECONDS", [](auto&, auto n) { return Pass(n[0]), std::string("ok"); }},
     {"shot FILE", [](auto& file, auto) {
          if (!Screen::Save(file)) throw Error("can't write " + file);
          return std::string("ok");
      }},
     {"state", [](auto&, auto) { return State(); }},
+    {"heard", [](auto&, auto) { return nlohmann::json(SoundDevice::TakeHeard()).dump(); }},
     {"quit", [](auto&, auto) { return Engine::Quit(), std::string("ok"); }},
 };
 
@@ -89,32 +101,39 @@ std::vector<std::string> Words(const std::string& line) {
     return {std::istream_iterator<std::string>(text), {}};
 }
 
+bool IsTaken(const std::string& word) { return std::isupper(static_cast<unsigned char>(word[0])); }
+
 std::string Perform(const std::string& line) {
     const auto words = Words(line);
     if (words.empty()) throw FormatError("no command");
     if (Engine::IsQuitting()) throw InvalidOperationError("the game has ended");
-    for (const auto& [formText, run] : commands) {
+    std::string expected;
+    for (auto& [formText, run] : Commands()) {
         const auto form = Words(formText);
         if (form[0] != words[0]) continue;
         std::string text;
         std::vector<float> numbers;
         bool fits = words.size() == form.size();
         for (std::size_t i = 1; i < form.size() && fits; ++i) {
-            if (form[i] == "NAME" || form[i] == "FILE") {
+            if (!IsTaken(form[i])) {
+                fits = words[i] == form[i];
+            } else if (form[i] == "NAME" || form[i] == "FILE") {
                 text = words[i];
-                continue;
+            } else {
+                float& number = numbers.emplace_back();
+                const char* end = words[i].data() + words[i].size();
+                fits = std::from_chars(words[i].data(), end, number).ptr == end && number >= 0 && std::isfinite(number);
             }
-            float& number = numbers.emplace_back();
-            const char* end = words[i].data() + words[i].size();
-            fits = std::from_chars(words[i].data(), end, number).ptr == end && number >= 0 && std::isfinite(number);
         }
-        if (!fits) throw FormatError("expected " + std::string(formText));
-        return run(text, numbers);
+        if (fits) return run(text, numbers);
+        expected += (expected.empty() ? "expected " : " or ") + std::string(formText);
     }
-    throw FormatError("no such command: " + words[0]);
+    throw FormatError(expected.empty() ? "no such command: " + words[0] : expected);
 }
 
 }  // namespace
+
+ScriptCommand::ScriptCommand(const char* form, Run run) { Commands().push_back({form, run}); }
 
 ScriptState::ScriptState(void (*add)(nlohmann::json& state)) { States().push_back(add); }
 

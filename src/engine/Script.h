@@ -2,6 +2,7 @@
 
 #include <iosfwd>
 #include <nlohmann/json_fwd.hpp>
+#include <span>
 #include <string>
 
 // Plays the game by commands, on a clock driven by hand and through the devices that a person uses. Seconds are
@@ -10,7 +11,9 @@
 //     key Up                 hold W 1.5                    wait 2
 //     press W                release W                     what lies between is played with the key down
 //     touch 270 700          drag 270 700 270 500 0.1
-//     shot picture.png       state                         quit
+//     finger 2 down 188 823  finger 2 move 188 700         finger 2 up         as many as there are thumbs
+//     shot picture.png       state                         heard               the sounds since it was asked last
+//     quit
 class Script {
 public:
     // Does a command and then answers "ok", the JSON of `state`, or "error: " and why.
@@ -21,6 +24,14 @@ public:
 
     // Whether no command was wrong and no exception was logged. The log gets to know those that were.
     static bool WentWell();
+};
+
+// A command. In its form, words in capitals are what it takes: a NAME or FILE is text, all else a number.
+//
+//     static const ScriptCommand water("water NAME LITRES", [](auto& name, auto n) { return Plant(name).Water(n[0]), std::string("ok"); });
+struct ScriptCommand {
+    using Run = std::string (*)(const std::string& text, std::span<const float> numbers);
+    ScriptCommand(const char* form, Run run);
 };
 
 // What a layer of the game tells of itself in `state`:

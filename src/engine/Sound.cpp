@@ -20,6 +20,7 @@ struct SoundData {
 namespace {
 
 constexpr int rate = 44100;       // Hz, of the device and all that is baked
+constexpr int bufferSize = 2048;  // samples: less, and a busy machine breaks the sound up; more, and blows are heard late
 constexpr float longEffect = 10;  // s; what is longer is streamed
 
 std::unordered_map<std::string, SoundData> sounds;  // of those that were asked for
@@ -33,6 +34,8 @@ struct Channel {
 constexpr int stream = std::size(channels) - 1;
 Mix_Music* streamed = nullptr;
 bool isOpen = false;
+std::vector<std::string> heard;
+constexpr std::size_t mostHeard = 1000;  // names; most games never ask for them
 
 std::string PathOf(std::string_view name) { return ContentPath("sounds/" + std::string(name) + ".ogg"); }
 
@@ -69,6 +72,8 @@ void SetVolume(int channel) {
 }
 
 void Sound(SoundData& sound, const Channel& user, bool loops, double from = 0) {
+    if (heard.size() == mostHeard) heard.erase(heard.begin());
+    if (!user.source->Mute()) heard.push_back(sound.name);
     if (!isOpen) return;
     int channel = stream;
     if (sound.length <= longEffect)
@@ -102,7 +107,7 @@ void Silence(int channel) {
 }  // namespace
 
 void SoundDevice::Open() {
-    isOpen = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Mix_OpenAudio(rate, AUDIO_S16SYS, 2, 1024) == 0;
+    isOpen = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Mix_OpenAudio(rate, AUDIO_S16SYS, 2, bufferSize) == 0;
     if (isOpen) Mix_AllocateChannels(stream);
     else Log::Warning(std::string("no sound device: ") + SDL_GetError());
 }
@@ -119,6 +124,8 @@ void SoundDevice::Close() {
 void SoundDevice::Pause(bool paused) {
     paused ? (Mix_Pause(-1), Mix_PauseMusic()) : (Mix_Resume(-1), Mix_ResumeMusic());
 }
+
+std::vector<std::string> SoundDevice::TakeHeard() { return std::exchange(heard, {}); }
 
 bool SoundClip::Exists(std::string_view name) { return Find(name) != nullptr; }
 

@@ -56,4 +56,5 @@ struct SoundDevice {
     static void Open();
     static void Close();
     static void Pause(bool paused);
+    static std::vector<std::string> TakeHeard();  // what has sounded since the last call, with or without a device
 };

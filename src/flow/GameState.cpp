@@ -148,4 +148,13 @@ const ScriptState game([](json& state) {
     state["effects"] = {{"running", running}, {"shown", services.ObjectPools->CountOut(PoolCategory::Particle)}};
 });
 
+const ScriptCommand fell("fell", [](auto&, auto) {
+    if (!services.Grid || !services.Grid->curMap) throw InvalidOperationError("there is no room");
+    Map& room = *services.Grid->curMap;
+    for (auto* list : {&room.enemyList, &room.ghostList})
+        for (std::size_t i = list->size(); i-- > 0;)
+            if (i < list->size() && (*list)[i]) (*list)[i]->FinishOff();  // one may take others along
+    return std::string("ok");
+});
+
 }  // namespace

@@ -38,10 +38,10 @@ void Splash::OnFirstFrame() {
     services.Sound->BGMPlay(services.Sound->splashBGM);
     Screen::Introduce(services.Strings->GetString("GameTitle"), "UI_Emblem");
     if (versionText) versionText->Set("Ver. " + Device::facts.version);
-    const int tutorial = services.Progression->tutorial;
-    Start(LoadAsyncSceneReady(tutorial > 1    ? SceneRouteCatalog::GameSceneName
-                              : tutorial == 1 ? SceneRouteCatalog::Tutorial2SceneName
-                                              : SceneRouteCatalog::Tutorial1SceneName));
+    const char* guides[] = {SceneRouteCatalog::Tutorial1SceneName, SceneRouteCatalog::Tutorial2SceneName};
+    const int tutorial = std::max(services.Progression->tutorial(), 0);
+    const bool isGuided = tutorial < 2 && Scenes::Exists(guides[tutorial]);  // STAND-IN: their scenes
+    Start(LoadAsyncSceneReady(isGuided ? guides[tutorial] : SceneRouteCatalog::GameSceneName));
 }
 
 Routine Splash::LoadAsyncSceneReady(std::string sceneName) {

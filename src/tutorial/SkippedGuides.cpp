@@ -1,16 +1,18 @@
 #include "engine/Engine.h"
 #include "engine/Store.h"
+#include "tutorial/Guides.h"
 
-// STAND-IN: the first-time guides. Until they exist, a new player starts as if he had skipped them.
-constexpr bool areGuidesSkipped = true;
-
+// A game without guides begins in the camp. Whoever is new gets what skipping them gives, and whatever was saved stays.
 static void SkipGuides() {
-    if (!areGuidesSkipped || Store::Has("Tutorial")) return;
-    const std::pair<const char*, int> values[] = {{"Tutorial", 4}, {"TutorialClear", 1}, {"TutorialDie", 2}, {"TutorialBattle", 1}, {"SelectedStage", 1},
-                                                  {"TutorialSkip", 1}, {"NPCEscape_DungeonMaster", 1}, {"DungeonMasterDialogIndex", -1},
-                                                  {"PlayerUnlock_Archer", 1}, {"PlayerUnlock_SwordMan", 1}, {"PlayerUnlock_Magician", 1}, {"PlayerUnlock_Theif", 1}};
-    for (auto& [key, value] : values) Store::SetInt(key, value);
-    Store::SetText("Inventory", "SilverKey_3;Hourglass_3");
+    if (Guides::areOn) return;
+    if (!Store::Has("Tutorial") && !Store::Has("Inventory")) Store::SetText("Inventory", "SilverKey_3;Hourglass_3");
+    const std::pair<const char*, int> guides[] = {{"Tutorial", 4}, {"TutorialClear", 1}, {"TutorialDie", 2}, {"TutorialBattle", 1}, {"TutorialStone", 1}, {"TutorialSkip", 1}};
+    const std::pair<const char*, int> firstValues[] = {{"SelectedStage", 1}, {"NPCEscape_DungeonMaster", 1}, {"DungeonMasterDialogIndex", -1},
+                                                       {"PlayerUnlock_Archer", 1}, {"PlayerUnlock_SwordMan", 1}, {"PlayerUnlock_Magician", 1}, {"PlayerUnlock_Theif", 1}};
+    for (auto& [key, seen] : guides)
+        if (Store::GetInt(key) < seen) Store::SetInt(key, seen);
+    for (auto& [key, value] : firstValues)
+        if (!Store::Has(key)) Store::SetInt(key, value);
 }
 
 static const AtStart skip(AtStart::BeforeFirstScene, &SkipGuides);

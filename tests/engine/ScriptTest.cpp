@@ -21,6 +21,11 @@ TEST(Script, AnswersEachCommandWithOneLine) {
         "wait soon\n"
         "touch 1\n"
         "hold W 1 2\n"
+        "finger 2 down 30 40\n"
+        "finger 1 down 50 60\n"
+        "finger 2 up\n"
+        "finger 2 up\n"
+        "finger 1 sideways\n"
         "dance\n");
     std::ostringstream answers;
     Script::Run(commands, answers);
@@ -33,9 +38,15 @@ TEST(Script, AnswersEachCommandWithOneLine) {
               "error: expected wait SECONDS\n"
               "error: expected touch X Y\n"
               "error: expected hold NAME SECONDS\n"
+              "ok\n"
+              "ok\n"
+              "ok\n"
+              "error: this finger is not down\n"
+              "error: expected finger N down X Y or finger N move X Y or finger N up\n"
               "error: no such command: dance\n");
     EXPECT_NEAR(Clock::unscaledTime - start, 2.1, 0.1) << "paused games wait, too";
     EXPECT_FALSE(Script::WentWell());
+    EXPECT_TRUE(Input::Touches().back().finger == 1 && Input::IsPointerHeld()) << "one is still down";
     EXPECT_NE(Script::Do("state").find("\"scene\":"), std::string::npos) << Script::Do("state");
 }
 
