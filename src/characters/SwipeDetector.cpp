@@ -60,23 +60,26 @@ void SwipeDetector::OnTick() {
 
 void SwipeDetector::ReadPointer() {
     const bool isPressed = PelkorInput::IsPrimaryPointerPressedThisFrame();
+    if (isPressed) EndOlderPress();
+    pointer = PelkorInput::PointerPosition();
     Ref<Object> under = (isPressed || buttonDown) ? services.ServerTime->GetPointerOverUIObject() : nullptr;
     if (under && !under->Find<RectTransform>()) under = nullptr;  // what stands in the room does not catch a swipe
     if (isPressed) Press(under);
 
     if (PelkorInput::IsPrimaryPointerPressed()) {
         if (clickDown && !Tweens::IsTweening(curPlayer->ThisObject())) {
-            fingerDown = PelkorInput::PointerPosition();
+            fingerDown = pointer;
             checkSwipeSkill();
         } else if (buttonDown && button && under == button) {
-            for (Direction way : {Direction::Up, Direction::Down, Direction::Left, Direction::Right})
-                if (button->name.find("SwipeButton_" + std::string(Name(way))) != std::string::npos) return CheckClickSkill(Steered(way));
+            if (const Direction way = ButtonWay(); way != Direction::Common) return CheckClickSkill(Steered(way));
         }
     }
+    if (PelkorInput::IsPrimaryPointerReleasedThisFrame()) EndPress();  // one on its button has counted as a click by now
+}
 
-    if (!PelkorInput::IsPrimaryPointerReleasedThisFrame()) return;
+void SwipeDetector::EndPress() {
     if (std::exchange(clickDown, false)) {
-        fingerDown = PelkorInput::PointerPosition();
+        fingerDown = pointer;
         Resolve([this] {
             const Direction way = SwipedWay();
             if (way == Direction::Common) return;
@@ -84,12 +87,18 @@ void SwipeDetector::ReadPointer() {
             Swipe(way);
         });
     }
-    buttonDown = false;  // one that was let go on its button has counted as a click by now
+    buttonDown = false;
     button = nullptr;
     EndCharge();
 }
 
-// The ground around the pad's buttons is as good as the room: that is where thumbs are.
+// Thumbs that play in turn overlap. The newest leads, and what the other did until then counts.
+void SwipeDetector::EndOlderPress() {
+    if (buttonDown) Click(ButtonWay());
+    if (clickDown || button) EndPress();
+}
+
+// The ground around the pad's buttons and between the display's parts is as good as the room: that is where thumbs are.
 void SwipeDetector::Press(const Ref<Object>& under) {
     if (!under || under->name == "Ground") {
         clickDown = true;
@@ -134,7 +143,7 @@ void SwipeDetector::ReadKeys() {
 }
 
 bool SwipeDetector::HasReleasedInputWhileBlocked() const {
-    if ((clickDown || buttonDown) && !PelkorInput::IsPrimaryPointerPressed()) return true;
+    if ((clickDown || buttonDown) && (!PelkorInput::IsPrimaryPointerPressed() || PelkorInput::IsPrimaryPointerPressedThisFrame())) return true;
     return pressDirection != Direction::Common && !steering[Int(pressDirection)].Either(&PelkorInput::IsKeyPressed);
 }
 
@@ -147,7 +156,7 @@ void SwipeDetector::Resolve(const std::function<void()>& move) {
                             services.Ui->Holds(Act::Charge);
     if (isLongDistanceAttack) {
         StopLongDistanceAttackLoop();
-    } else if (isFull && isHelpless) {
+    } else if (Clock::timeScale == 0 || (isFull && isHelpless)) {
         // nothing
     } else if (isFull || (isCharging && hero.thisPlayerAttack->CastsEarly())) {
         OnSkillActive();
@@ -170,9 +179,16 @@ void SwipeDetector::Swipe(Direction direction) {
     if (curPlayer->ExistHP()) Raise(direction);
 }
 
-// The button's click comes before this frame's tick, so the press is still there.
+Direction SwipeDetector::ButtonWay() const {
+    for (Direction way : {Direction::Up, Direction::Down, Direction::Left, Direction::Right})
+        if (button && button->name.find("SwipeButton_" + std::string(Name(way))) != std::string::npos) return way;
+    return Direction::Common;
+}
+
+// The button's click comes before this frame's tick, so the press is still there. That of a thumb from which another has
+// taken over comes late, and has counted.
 void SwipeDetector::Click(Direction direction) {
-    if (!curPlayer || Clock::timeScale == 0 || !buttonDown || !CanProcessTutorialGameplayInput(direction == Direction::Up ? Gate::UpMove : Gate::Move)) return;
+    if (!curPlayer || Clock::timeScale == 0 || !buttonDown || ButtonWay() != direction || direction == Direction::Common || !CanProcessTutorialGameplayInput(direction == Direction::Up ? Gate::UpMove : Gate::Move)) return;
     buttonDown = false;
     if (curPlayer->ExistHP()) Resolve([this, direction] { Raise(direction); });
 }

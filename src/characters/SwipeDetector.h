@@ -46,6 +46,9 @@ public:
 private:
     void ReadPointer();
     void Press(const Ref<Object>& under);
+    void EndPress();
+    void EndOlderPress();
+    Direction ButtonWay() const;                         // of the button that is pressed
     void ReadKeys();
     bool HasReleasedInputWhileBlocked() const;
     void Swipe(Direction direction);
@@ -74,7 +77,8 @@ private:
     bool clickDown = false, buttonDown = false;          // a press that began on the room, on a button
     Ref<Object> button;
     Direction pressDirection = Direction::Common;        // of the key that is held
-    Vec2 fingerDown, fingerUp;                           // pixels: where the press is now, and where it began
+    Vec2 pointer;                                        // pixels, in the last frame
+    Vec2 fingerDown, fingerUp;                           // the same, of the press: where it is now, and where it began
     float skillPressTimer = 0;                           // s, of the press that charges
     int skillVibrateCount = 0;                           // steps that the charge has reached
     bool isCharging = false, prevFloorStart = false;

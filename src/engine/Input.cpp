@@ -66,7 +66,7 @@ std::vector<Change> waiting;
 Vec2 mousePosition;
 std::string typed;
 float wheel = 0;
-int firstFinger = -1;  // touched the glass when no other did; -1: none
+int newestFinger = -1;  // was put down last, and leads from then on; -1: none
 bool isTyping = false, wasCancelled = false;
 
 const char* ButtonName(int button) {
@@ -85,7 +85,7 @@ bool Touch(const Change& change) {
     auto touch = std::ranges::find(touches, change.finger, &Input::Touch::finger);
     if (touch == touches.end()) {
         if (change.phase != Began) return true;
-        if (touches.empty()) firstFinger = change.finger;
+        newestFinger = change.finger;
         touches.push_back({change.finger, Began, change.position, change.position, Clock::RealTime()});
         return true;
     }
@@ -122,15 +122,15 @@ bool Apply(const Change& change) {
     return true;
 }
 
-const Input::Touch* FirstTouch() {
-    auto touch = std::ranges::find(touches, firstFinger, &Input::Touch::finger);
+const Input::Touch* NewestTouch() {
+    auto touch = std::ranges::find(touches, newestFinger, &Input::Touch::finger);
     return touch == touches.end() ? nullptr : &*touch;
 }
 
 const AtStart reset(AtStart::ResetStatics, [] {
     for (Switches* device : {&keys, &pad, &mouse}) device->Clear();
     touches.clear(), waiting.clear(), typed.clear();
-    mousePosition = {}, wheel = 0, firstFinger = -1, isTyping = false;
+    mousePosition = {}, wheel = 0, newestFinger = -1, isTyping = false;
 });
 
 }  // namespace
@@ -150,22 +150,25 @@ bool Input::AnyPressed() {
 }
 
 const std::vector<Input::Touch>& Input::Touches() { return touches; }
-Vec2 Input::PointerPosition() { return touches.empty() ? mousePosition : touches.front().position; }
+Vec2 Input::PointerPosition() {
+    const Touch* touch = NewestTouch();
+    return touch ? touch->position : touches.empty() ? mousePosition : touches.front().position;
+}
 Vec2 Input::MousePosition() { return mousePosition; }
 bool Input::IsMouseHeld(int button) { return mouse.Is(ButtonName(button), &Switch::isHeld); }
 
 bool Input::WasMousePressed(int button) { return mouse.Is(ButtonName(button), &Switch::wasPressed); }
 
 bool Input::IsPointerHeld(int button) {
-    auto touch = button == 0 ? FirstTouch() : nullptr;
+    auto touch = button == 0 ? NewestTouch() : nullptr;
     return (touch && touch->IsHeld()) || IsMouseHeld(button);
 }
 bool Input::WasPointerPressed(int button) {
-    auto touch = button == 0 ? FirstTouch() : nullptr;
+    auto touch = button == 0 ? NewestTouch() : nullptr;
     return (touch && touch->phase == Phase::Began) || WasMousePressed(button);
 }
 bool Input::WasPointerReleased(int button) {
-    auto touch = button == 0 ? FirstTouch() : nullptr;
+    auto touch = button == 0 ? NewestTouch() : nullptr;
     return (touch && !touch->IsHeld()) || mouse.Is(ButtonName(button), &Switch::wasReleased);
 }
 float Input::Scroll() { return wheel; }

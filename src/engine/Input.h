@@ -29,11 +29,11 @@ public:
     static bool AnyPressed();
 
     static const std::vector<Touch>& Touches();  // one released in this frame is still listed
-    static Vec2 PointerPosition();               // the first finger, or the mouse
+    static Vec2 PointerPosition();               // the finger put down last, or the mouse
     static Vec2 MousePosition();
     static bool IsMouseHeld(int button = 0);     // 0 left, 1 right, 2 middle, 3 and 4 at the side
     static bool WasMousePressed(int button = 0);
-    static bool IsPointerHeld(int button = 0);   // 0 is the first finger on the glass, too
+    static bool IsPointerHeld(int button = 0);   // 0 is the finger put down last, too
     static bool WasPointerPressed(int button = 0);
     static bool WasPointerReleased(int button = 0);
     static float Scroll();                       // of the wheel, notches; up is positive

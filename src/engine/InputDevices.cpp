@@ -42,7 +42,11 @@ void ReadKey(const SDL_KeyboardEvent& event) {
     const bool isFullScreen = event.keysym.sym == SDLK_F11 || (event.keysym.sym == SDLK_RETURN && event.keysym.mod & KMOD_ALT);
     if (down && isFullScreen) return event.repeat ? void() : Window::ToggleFullScreen();
     if (down && event.keysym.sym == SDLK_v && (event.keysym.mod & (KMOD_CTRL | KMOD_GUI))) Input::Text(Device::Clipboard());
-    Input::Key(event.keysym.sym == SDLK_AC_BACK ? "Escape" : SDL_GetKeyName(event.keysym.sym), down);
+    // Letters go by their place, so that W, A, S and D steer on a French or a Russian keyboard, too.
+    const bool isCharacter = event.keysym.sym > SDLK_SPACE && event.keysym.sym < SDLK_DELETE;
+    const bool isForeign = event.keysym.sym > SDLK_DELETE && !(event.keysym.sym & SDLK_SCANCODE_MASK);
+    const char* name = isCharacter || isForeign ? SDL_GetScancodeName(event.keysym.scancode) : SDL_GetKeyName(event.keysym.sym);
+    Input::Key(event.keysym.sym == SDLK_AC_BACK ? "Escape" : name, down);
 }
 
 // Nobody sees it: time, picture and sound stand still.

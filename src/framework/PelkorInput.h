@@ -29,7 +29,7 @@ public:
     static int TouchCount() { return static_cast<int>(Input::Touches().size()); }  // one that just ended still counts
     static bool TryGetTouch(int activeIndex, PelkorTouchSnapshot& snapshot);
 
-    static Vec2 PointerPosition() { return Input::PointerPosition(); }  // the first touch, else the mouse
+    static Vec2 PointerPosition() { return Input::PointerPosition(); }  // the newest touch, else the mouse
     static bool IsPrimaryPointerPressedThisFrame() { return Input::WasPointerPressed(); }
     static bool IsPrimaryPointerPressed() { return Input::IsPointerHeld(); }
     static bool IsPrimaryPointerReleasedThisFrame() { return Input::WasPointerReleased(); }

@@ -30,6 +30,8 @@ void BlessingRow::Refresh() {
         icons->Child(i).SetActive(i < count);
         if (i < count) Show(icons->Child(i), shown[static_cast<std::size_t>(i)]);
     }
+    auto list = Beside<ScrollView>();
+    list->Enabled(list->Range().x > 0);  // else a swipe that begins here is the hero's
 }
 
 void BlessingRow::Show(Object& icon, const Entry& entry) {

@@ -35,21 +35,24 @@ TEST(Input, TwoQuickTapsOfOneFingerAreTwo) {
     EXPECT_EQ(released, 2);
 }
 
-TEST(Input, TheFirstFingerIsThePointerAndASecondIsNot) {
+// A thumb that rests on the glass keeps the other from nothing.
+TEST(Input, TheFingerPutDownLastIsThePointer) {
     Input::Finger(3, Began, {1, 1});
     Frame();
     Input::Finger(5, Began, {50, 50});
     Frame();
-    EXPECT_FALSE(Input::WasPointerPressed());
-    EXPECT_EQ(Input::Touches().size(), 2u);
+    EXPECT_TRUE(Input::WasPointerPressed());
+    EXPECT_EQ(Input::PointerPosition(), (Vec2{50, 50}));
     Input::Finger(3, Ended, {1, 1});
     Frame();
-    EXPECT_TRUE(Input::WasPointerReleased());
-    EXPECT_FALSE(Input::IsPointerHeld());
+    EXPECT_TRUE(!Input::WasPointerReleased() && Input::IsPointerHeld());
+    Input::Finger(5, Ended, {50, 50});
+    Frame();
+    EXPECT_TRUE(Input::WasPointerReleased() && !Input::IsPointerHeld());
     Input::Mouse(0, true, {9, 9});
     Frame();
     EXPECT_TRUE(Input::WasPointerPressed() && Input::IsMouseHeld());
-    EXPECT_EQ(Input::PointerPosition(), (Vec2{50, 50}));
+    EXPECT_EQ(Input::PointerPosition(), (Vec2{9, 9}));
 }
 
 TEST(Input, LosingTheFocusLetsGoOfAll) {

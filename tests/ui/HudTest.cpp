@@ -87,6 +87,27 @@ TEST(Hud, SteersTheHeroByTouchAlone) {
     EXPECT_TRUE(play.Shows("SwipeButton_Up"));
 }
 
+// Each thumb comes down before the other has let go.
+TEST(Hud, TwoThumbsInTurnLoseNoTap) {
+    Camp play;
+    const int start = play.Y();
+    const Vec2 places[] = {play.Place("SwipeButton_Up"), play.Place("SwipeButton_Down")};
+    for (int tap = 0; tap < 8; ++tap) {
+        Input::Finger(tap % 2, Input::Phase::Began, places[tap % 2]);
+        play.Wait(0.05);
+        if (tap > 0) Input::Finger(1 - tap % 2, Input::Phase::Ended, places[1 - tap % 2]);
+        play.Wait(0.35);
+        EXPECT_EQ(play.Y(), start + (tap % 2)) << tap;  // the tap before this one has counted
+    }
+    Input::Finger(1, Input::Phase::Ended, places[1]);
+    play.Wait(0.4);
+    EXPECT_EQ(play.Y(), start);
+
+    Input::Finger(7, Input::Phase::Began, {200, 500});  // one rests on the glass
+    play.Wait(0.1).Drag(270, 500, 270, 400, 0.1).Wait(0.7);
+    EXPECT_EQ(play.Y(), start + 1);
+}
+
 TEST(Hud, APanelStopsWhatItsFileSays) {
     struct Case { const char* holds; bool walks, charges, folds; } cases[] = {
         {"", true, true, true}, {"Steps", false, true, true}, {"Charge", true, false, true}, {"Menu", true, true, false}, {"Steps, Charge, Menu", false, false, false}};

@@ -38,7 +38,7 @@ struct Letter {
 };
 
 struct Family {
-    std::string name;
+    std::string name, language;  // none: the running one
     float heavy = 0;
     std::vector<Face*> faces;
     std::unordered_map<char32_t, Letter> letters;  // in the running language
@@ -74,6 +74,7 @@ Known ReadFonts() {
         Family family;
         for (const Value& part : element.parts) {
             if (part.name == "name") family.name = part.text;
+            else if (part.name == "language") family.language = part.text;
             else if (part.name == "heavy") Read(loading, part, family.heavy);
             else if (part.name == "like") {
                 auto like = std::ranges::find(known.families, part.text, &Family::name);
@@ -120,7 +121,7 @@ Family& FamilyOf(std::string_view name) {
 const Letter& LetterOf(Family& family, char32_t character) {
     auto [place, isNew] = family.letters.try_emplace(character);
     if (!isNew) return place->second;
-    const std::string wanted = " " + language + " ";
+    const std::string wanted = " " + (family.language.empty() ? language : family.language) + " ";
     for (bool isMadeForIt : {true, false})
         for (Face* face : family.faces) {
             if ((face->languages.find(wanted) != std::string::npos) != isMadeForIt || !Opened(*face)) continue;
