@@ -61,6 +61,7 @@ private:
     bool OpenWay(Direction direction);        // doors and gates; false when there is none
     void InteractWithLockedDoor(Door& door);
     void TryGate(Gate& gate, Direction direction);
+    Routine PassOnceOpen(Ref<Gate> gate, NodeRef from);
     void TryAbyssGate(AbyssGate& gate);
     bool Use(Direction direction);            // what else stands there; false when it can't be used
     void WakeMimic(Tile& tile);

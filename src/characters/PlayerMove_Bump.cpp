@@ -12,6 +12,7 @@
 #include "dungeon/Door.h"
 #include "dungeon/Gate.h"
 #include "dungeon/GridManager.h"
+#include "dungeon/LockText.h"
 #include "dungeon/ShortCutDoor.h"
 #include "dungeon/Tile.h"
 #include "dungeon/Trap_Alter.h"
@@ -48,6 +49,7 @@ void PlayerMove::Bump(const Foe& foe, Direction direction) {
     HeroAttack& attack = *player->thisPlayerAttack;
     RestartActionLockRoutines();
     player->thisAnimator->SetBool("Attack", true);
+    services.Sound->PlayOneShotSFX(services.Sound->playerAttack, player->playerType);
     if (!foe.isCore) attack.BumpStarts();
     if (foe.isCore || !PlayerTypeExtensions::IsLongDistance(services.Game->selectedPlayerType)) {  // who shoots finds his own targets
         if (attack.Lands(foe)) attack.Target = foe.enemy;
@@ -102,21 +104,19 @@ void PlayerMove::InteractWithLockedDoor(Door& door) {
     const bool isRing = buffs.Has(AlterType::BronzeKeyRing) && door.lockType == LockType::Bronze;
     const bool isGoldenKey = buffs.Has(AlterType::GoldenKey) && (door.lockType == LockType::Silver || door.lockType == LockType::Gold);
     if (isRing || isGoldenKey) {
-        if (!door.KeyUnLock()) return;
+        if (!door.KeyUnLock()) return door.EmptyKey();
         const AlterType key = isRing ? AlterType::BronzeKeyRing : AlterType::GoldenKey;
         buffs.ShowAtWork(key);
         return;
     }
     if (services.Inventory->Key().at(kind) > 0) {
-        if (!door.KeyUnLock() || door.lockType == LockType::Royal) return;  // a royal key is kept; none is spent where it does not help
+        if (!door.KeyUnLock()) return door.EmptyKey();  // none is spent where it does not help
+        if (door.lockType == LockType::Royal) return;   // it is kept
         constexpr InventoryItemType keys[] = {InventoryItemType::BronzeKey, InventoryItemType::SilverKey, InventoryItemType::GoldKey};
         services.Inventory->AddItem(keys[kind], -1);
         services.Inventory->KeyChange();
         return;
     }
-    const std::string text = services.Strings->GetString(door.lockType == LockType::Royal ? "AbyssEmptyKey" : "EmptyKey");
-    for (auto& label : {door.lockText, door.lockTextShadow})
-        if (label) label->Text(text);
     door.EmptyKey();
 }
 
@@ -124,13 +124,21 @@ void PlayerMove::TryGate(Gate& gate, Direction direction) {
     Map& room = *services.Grid->curMap;
     if (!gate.IsOpend()) {
         // The way out of the camp is in its upper wall.
-        if (room.enemyList.empty() || (room.mapType == MapType::MapLobby && direction == Direction::Up)) gate.CheckOpen();
+        if (!room.enemyList.empty() && (room.mapType != MapType::MapLobby || direction != Direction::Up)) return;
+        gate.CheckOpen();
+        Start(PassOnceOpen(&gate, player->ThisNode));
     } else if (IsTutorialScene()) {
         LeaveTutorial();
     } else {
         if (services.Tutorial3) services.Tutorial3->ClearDoorPointer();
         mapChange->StartMapChange(gate);
     }
+}
+
+// Whoever opened it wants to go on, unless he has turned to something else.
+Routine PlayerMove::PassOnceOpen(Ref<Gate> gate, NodeRef from) {
+    co_await While([gate] { return gate && gate->IsOpening(); });
+    if (gate && gate->IsOpend() && player->ThisNode == from && IsFree() && IsReady()) TryGate(*gate, Direction::Up);
 }
 
 void PlayerMove::TryAbyssGate(AbyssGate& gate) {
@@ -199,9 +207,7 @@ bool PlayerMove::Use(Direction direction) {
             });
         return with(tile.Trigger<Arcade>(), [](Arcade& machine) {
             if (machine.isPowerOn) return OpenPanel("Arcade");
-            for (auto& label : {machine.lockText, machine.lockTextShadow})
-                if (label) label->Text(services.Strings->GetString("ArcadeLock"));
-            machine.Locked();
+            SayShut("ArcadeLock");
         });
     case TileTrigger::Obstacle: {
         if (!mayStrike) return false;

@@ -116,6 +116,7 @@ static void Feast(Map& room, Vec2 from) {
     if (room.ThisObject().Child("Won")) return;
     Object& won = Assets::Template("Dungeon/Won").Copy(from, 0, &room.ThisObject());
     won.name = "Won";
+    services.Sound->PlayOneShotSFX(services.Sound->roomWonSFX);
     auto ring = won.Child("Ring");
     ring->LocalScale(0.3f);
     Tween::Scale(*ring, 5.5f, 0.6f).SetEase(Ease::OutQuad);
@@ -174,18 +175,23 @@ void Door::LockOnOff() {
 Routine Door::LockOff() {
     auto kind = static_cast<std::size_t>(lockType);
     if (auto animator = lockAnimator.at(kind)) animator->SetBool("UnLock", true);
-    Feast(*services.Grid->curMap, services.Game->CurPlayer()->ThisObject().Position());
-    co_await Seconds(0.3f);
+    if (IsRoomClear()) Feast(*services.Grid->curMap, services.Game->CurPlayer()->ThisObject().Position());
+    co_await Seconds(0.5f);
     isUnLock = true;  // the hero may pass while the lock still falls
     co_await Seconds(0.4f);
     lockObject.at(kind)->SetActive(false);
     unlockAnimation = false;
 }
 
+static bool IsBossRoom() { return services.Grid->curMap->ThisObject().name.find("Boss") != std::string::npos; }
+
 bool Door::KeyUnLock() {
-    if (services.Grid->curMap->ThisObject().name.find("Boss") != std::string::npos) return false;
+    if (IsBossRoom()) return false;
     services.Sound->PlayOneShotSFX(services.Sound->unlockSFX);
     return isKeyUnLock = true;
 }
 
-void Door::EmptyKey() { ShowLockText(lockTextTransform); }
+void Door::EmptyKey() {
+    if (auto animator = lockAnimator.at(static_cast<std::size_t>(lockType))) animator->SetTrigger("Rattle");
+    SayShut(lockType == LockType::Royal ? "AbyssEmptyKey" : IsBossRoom() ? "DoorOfBoss" : isEnemyLock ? "DoorOfFight" : "EmptyKey");
+}

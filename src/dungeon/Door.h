@@ -2,7 +2,6 @@
 
 #include "dungeon/Trap.h"
 #include "engine/draw/SpriteRenderer.h"
-#include "engine/draw/WorldText.h"
 #include "framework/TickBinding.h"
 
 // An exit toward the next room, with a lock. It stays shut while the room is not cleared, and a better lock until a key
@@ -20,7 +19,7 @@ public:
     void SetWarning();
     void LockOnOff();   // looks at its locks again
     bool KeyUnLock();   // false in a boss room, where no key helps: then none is spent
-    void EmptyKey();    // the hero has no key for it
+    void EmptyKey();    // the hero has no key for it: it rattles, and he says what would help
     Routine LockOff();
 
     FIELD(::Direction, direction, ::Direction::Up);  // the wall it stands in
@@ -32,9 +31,6 @@ public:
     FIELD(std::vector<Ref<Object>>, lockObject, {});         // by LockType
     FIELD(std::vector<Ref<Animator>>, lockAnimator, {});
     FIELD(Ref<Object>, way, nullptr);                        // its light, when it leads on
-    FIELD(Ref<WorldText>, lockText, nullptr);
-    FIELD(Ref<WorldText>, lockTextShadow, nullptr);
-    FIELD(Ref<Object>, lockTextTransform, nullptr);
 
     bool isEnemyLock = false, isKeyUnLock = false, isUnLock = true, unlockAnimation = false;
 

@@ -88,12 +88,8 @@ void Gate::CheckOpen() {
         Start(OpenTheDoor());
         return;
     }
-    for (auto& text : {lockText, lockTextShadow})
-        if (text) text->Text(services.Strings->GetString("AbyssDoorReady"));
-    IsLock();
+    SayShut("AbyssDoorReady");
 }
-
-void Gate::IsLock() { ShowLockText(lockTextTransform); }
 
 Routine Gate::OpenTheDoor() {
     const auto camp = services.Grid->curMap.As<MapLobby>();

@@ -2,7 +2,6 @@
 
 #include "dungeon/Trap.h"
 #include "engine/draw/SpriteRenderer.h"
-#include "engine/draw/WorldText.h"
 
 // Swings open when the hero steps into it, and stays open.
 class SwingingGate : public Trap_Door {
@@ -11,6 +10,7 @@ public:
     void OnFirstFrame() override;
     void OnDisabled() override;
     bool IsOpend() const { return isOpend; }
+    bool IsOpening() const { return isOpening; }
 
     FIELD(Ref<Animator>, animator, nullptr);
 
@@ -29,16 +29,12 @@ public:
     Gate();
     void OnFirstFrame() override;
     void CheckOpen();           // the hero steps into it while it is shut
-    void IsLock();              // shows that it is locked
 
     FIELD(GateType, type, GateType::Normal);
     FIELD(std::vector<Sprite>, sprites, {});              // by GateType
     FIELD(Ref<SpriteRenderer>, doorColorRenderer, nullptr);
     FIELD(Ref<SpriteRenderer>, doorLightRenderer, nullptr);
     FIELD(Ref<Animator>, lockAnimator, nullptr);
-    FIELD(Ref<WorldText>, lockText, nullptr);
-    FIELD(Ref<WorldText>, lockTextShadow, nullptr);
-    FIELD(Ref<Object>, lockTextTransform, nullptr);
 
 private:
     Routine GateLockOpen();

@@ -1,13 +1,11 @@
 #include "dungeon/LockText.h"
 
-#include "engine/Tween.h"
+#include "characters/Player.h"
+#include "data/StringManager.h"
+#include "flow/GameManager.h"
 #include "world/SoundManager.h"
 
-void ShowLockText(Ref<Object> text, const LockRise& rise) {
+void SayShut(const std::string& textKey) {
     services.Sound->PlayOneShotSFX(services.Sound->doorLockSFX);
-    if (!text || text->ActiveSelf()) return;
-    text->SetActive(true);
-    Tweens::Kill(text);
-    text->LocalPosition({0, rise.from});
-    Tween::LocalMoveY(*text, rise.to, rise.seconds).OnComplete([text] { text->SetActive(false); });
+    services.Game->CurPlayer()->Say(services.Strings->GetString(textKey));
 }

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "engine/Object.h"
+#include <string>
 
-// "No key!" rises over an exit and is gone. While it is there, it does not begin anew.
-struct LockRise { float from = 0.8f, to = 1, seconds = 1; };  // units over its foot
-void ShowLockText(Ref<Object> text, const LockRise& rise = {});
+// What is shut, or can't be paid, is heard, and the hero says why.
+void SayShut(const std::string& textKey);

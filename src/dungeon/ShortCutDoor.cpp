@@ -42,11 +42,9 @@ void ShortCutDoor::OnEnabled() {
 
 void ShortCutDoor::KeyUnLock() {
     if (!isStageUnLock) return;
-    if (services.Progression->Gold() < unlockPrice) return EmptyGold();
+    if (services.Progression->Gold() < unlockPrice) return SayShut("NotEnoughGold");
     services.Progression->Gold(services.Progression->Gold() - unlockPrice);
     services.Sound->PlayOneShotSFX(services.Sound->unlockSFX);
     isUnLock = true;
     if (goldLockObject) goldLockObject->SetActive(false);
 }
-
-void ShortCutDoor::EmptyGold() { ShowLockText(lockTextTransform); }

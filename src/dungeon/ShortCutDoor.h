@@ -12,7 +12,6 @@ public:
     void OnEnabled() override;
     void SetNormal();
     void KeyUnLock();
-    void EmptyGold();
 
     FIELD(::Direction, direction, ::Direction::Up);
     FIELD(Ref<SpriteRenderer>, thisRenderer, nullptr);
@@ -20,9 +19,6 @@ public:
     FIELD(Ref<Object>, stageLockObject, nullptr);
     FIELD(Ref<Animator>, stageLockAnimator, nullptr);
     FIELD(Ref<Object>, goldLockObject, nullptr);
-    FIELD(Ref<WorldText>, lockText, nullptr);
-    FIELD(Ref<WorldText>, lockTextShadow, nullptr);
-    FIELD(Ref<Object>, lockTextTransform, nullptr);
     FIELD(Ref<WorldText>, unlockPriceText, nullptr);
     FIELD(int, unlockPrice, 2000);
 

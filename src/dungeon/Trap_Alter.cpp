@@ -130,11 +130,6 @@ void Trap_Alter::AlterIconBlind() {
 
 bool Trap_Alter_Fix::IsSold() const { return IsWaveMode(); }
 
-void Trap_Alter::SayLocked() {
-    for (auto& label : {lockText, lockTextShadow}) label->Text(services.Strings->GetString("ArcadeWaveLock"));
-    ShowLockText(lockTextTransform, {.from = 1.5f, .to = 1.8f, .seconds = 1.8f});
-}
-
 static bool IsGuarded(const Map& room) {
     return room.mapType == MapType::MapSpecialEnemy && (!room.enemyList.empty() || services.ObjectPools->HasPendingSummonEnemyMarkers());
 }
@@ -145,7 +140,7 @@ void Trap_Alter::UseAlter() {
     const Map& room = *services.Grid->curMap;
     Player& hero = Hero();
     const bool isSold = IsSold();
-    if (isSold && arcade.waveShardCount < arcade.alterShardCost) return SayLocked();
+    if (isSold && arcade.waveShardCount < arcade.alterShardCost) return SayShut("ArcadeWaveLock");
     if (IsOff || IsGuarded(room)) return;
     if (IsSecret()) {
         SelectedAlterType = Choose();

@@ -3,7 +3,6 @@
 #include "data/AlterTypes.h"
 #include "dungeon/Trap.h"
 #include "engine/draw/SpriteRenderer.h"
-#include "engine/draw/WorldText.h"
 
 // An altar offers the hero one blessing, which he takes by walking into it. That breaks the others of the room, so several
 // are a choice of one.
@@ -31,9 +30,6 @@ public:
     FIELD(Ref<Object>, effect);               // its light, while it can be used
     FIELD(Ref<SpriteRenderer>, iconRenderer);
     FIELD(Ref<SpriteRenderer>, spiritBuffEffect);
-    FIELD(Ref<Object>, lockTextTransform);
-    FIELD(Ref<WorldText>, lockText);
-    FIELD(Ref<WorldText>, lockTextShadow);
 
 protected:
     virtual AlterType Choose() const;         // Total: nothing is left
@@ -46,7 +42,6 @@ private:
     void RestIcon();
     void RollSpirit();
     void ShowSpirit(SpiritBuffType spirit);
-    void SayLocked();
     void BreakOthers();
     bool HasChanceLeft() const;
     Routine GoldenFoxRevive();

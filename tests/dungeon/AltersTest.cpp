@@ -111,7 +111,7 @@ TEST_F(AltersTest, IsSoldForShardsBetweenWaves) {
     arcade.waveShardCount = arcade.alterShardCost - 1;
     const AlterType offered = altars[0]->SelectedAlterType;
     Use(*altars[0]);
-    EXPECT_TRUE(!Holds(offered) && altars[0]->lockTextTransform->IsActive());
+    EXPECT_TRUE(!Holds(offered) && services.Game->CurPlayer()->words->ThisObject().IsActive());
     ++arcade.waveShardCount;
     Use(*altars[0]);
     EXPECT_TRUE(Holds(offered));
