@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "Logged.h"
 #include "data/EffectTypes.h"
 #include "data/StringManager.h"
 #include "engine/ObjectReader.h"
@@ -8,6 +9,7 @@
 // and operations, each with its file and line.
 TEST(ContentFiles, HaveNoMistakes) {
     Object::Make("Texts").Add<StringManager>();
+    EXPECT_EQ(Logged(), "");
     for (const std::string& problem : ObjectReader::CheckAll()) ADD_FAILURE() << problem;
 }
 

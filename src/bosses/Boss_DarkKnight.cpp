@@ -24,7 +24,6 @@ COMPONENT(Boss_DarkKnight);
 void Boss_DarkKnight::OnEnabled() {
     isBoss = services.Grid->isBossMap && !services.Arcade->IsWaveMode && services.Grid->selectedStage < 9;
     Enemy_Melee::OnEnabled();
-    if (hpBarObject) hpBarObject->SetActive(!isBoss);
     for (auto& mark : dangerMarks) mark->SetActive(false);
 }
 

@@ -136,7 +136,6 @@ private:
     Routine BlinkAllCoroutine(int index);
     Routine EndBlinkAll();
     Routine ShowFlashes(BlinkType type);
-    void ShowHitAlert();
     Routine DamageBlackLightSword();
     std::optional<BlinkType> FindBlinkType(int index) const;
     bool IsFlashing() const;

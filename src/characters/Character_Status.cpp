@@ -7,7 +7,6 @@
 #include "engine/Clock.h"
 #include "engine/Random.h"
 #include "flow/GameManager.h"
-#include "ui/UIManager.h"
 #include "world/ObjectPoolManager.h"
 #include "world/SoundManager.h"
 
@@ -54,23 +53,15 @@ Routine Character::ShowFlashes(BlinkType type) {
     flash->Colour("_Color", type.color);
     for (int i = 0; i < type.count; ++i) {
         if (i > 0) co_await Seconds(wait);
+        if (i == 1) flash->Colour("_Color", type.color * Color{1, 1, 1, 0.4f});  // the first one hides the body, the others must not
         if (thisRenderer) thisRenderer->material = flash;
         co_await Seconds(wait);
         ShowStatusTint();
     }
 }
 
-void Character::ShowHitAlert() {
-    if (!thisPlayer || !services.Ui->hud || !services.Ui->Hud().hitAlertImage) return;
-    Image& alert = *services.Ui->Hud().hitAlertImage;
-    Tweens::Kill(alert);
-    alert.colour = white;
-    Tween::Fade(alert, 0, 0.5f);
-}
-
 Routine Character::BlinkCoroutine(int index) {
     IsBlink = true;
-    ShowHitAlert();
     auto type = FindBlinkType(index);
     if (type && thisPlayer && services.Buffs->Has(AlterType::PunchingBag)) type->time += services.Buffs->Data().punchingBagBlinkTimePlus;
     co_await ShowFlashes(type.value_or(plainBlink()));
@@ -79,7 +70,6 @@ Routine Character::BlinkCoroutine(int index) {
 
 Routine Character::BlinkTrapCoroutine(int index) {
     IsBlinkTrap = true;
-    ShowHitAlert();
     co_await ShowFlashes(FindBlinkType(index).value_or(plainBlink()));
     IsBlinkTrap = false;
 }

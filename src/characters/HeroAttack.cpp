@@ -87,6 +87,7 @@ Routine HeroAttack::Skill() {
     services.Achievements->AchieveCountAdd(Achieve::UseSkillCount, 1);
     isCasting = true;
     Target = nullptr;  // of a blow that never landed
+    hero->isMoveable = false;  // a step would call the skill off
     BeginSkill();
     CastSkill();
     if (ThrowsSpear() == Spear::AtOnce) ThrowSpear();
@@ -102,7 +103,12 @@ void HeroAttack::BeginSkill() {
 
 void HeroAttack::CastSkill() { Target = TargetAhead(); }
 void HeroAttack::EndSkill() { hero->isAttackable = true; }
-void HeroAttack::FinishSkill() { if (std::exchange(isCasting, false)) EndSkill(); }
+
+void HeroAttack::FinishSkill() {
+    if (!std::exchange(isCasting, false)) return;
+    hero->isMoveable = true;
+    EndSkill();
+}
 
 static NodeRef Ahead(const Player& hero) {
     const NodeRef& node = hero.ThisNode;

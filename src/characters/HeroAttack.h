@@ -22,6 +22,7 @@ public:
     void SkillAttack(Character& target) override { Strike(target, Blow::OfSkill(hero->GetDamage(), hero->skillDamageRate)); }
     void OnHit(Ref<Character> target) override;
     void OnSkillHit(Ref<Character> target) override;
+    void SkillLands() override { hero->isMoveable = true; }
 
     // Whether a plain blow reaches him. It rolls, and shows what kept it off: asked once for each blow.
     bool Lands(const Foe& foe) const;

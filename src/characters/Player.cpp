@@ -78,7 +78,7 @@ void Player::OnEnabled() {
 
 void Player::OnDisabled() {
     StopAngelWingMovement();
-    TryRestoreTemporaryObstacle();
+    RestoreTemporaryObstacle();
     Character::OnDisabled();
     IsRevive = 0;
 }
@@ -168,3 +168,20 @@ void Player::AngelWingMovement() {
 }
 
 void Player::StopAngelWingMovement() { angelWingFlight.Kill(); }
+
+// ---- What he says ----
+
+void Player::Say(const std::string& text) {
+    words->Text(text);
+    const float half = words->Measure().x / 2, x = ThisObject().Position().x;
+    const float left = half - 0.5f, right = static_cast<float>(services.Grid->numOfX) - 0.5f - half;  // all of it in the room
+    words->ThisObject().LocalPosition({std::max(left, std::min(x, right)) - x, words->ThisObject().LocalPosition().y});
+    wordsShown.Stop();
+    wordsShown = Start(ShowWords());
+}
+
+Routine Player::ShowWords() {
+    words->ThisObject().SetActive(true);
+    co_await Seconds(1.8);
+    words->ThisObject().SetActive(false);
+}

@@ -6,6 +6,7 @@
 #include "data/PlayerTypes.h"
 #include "engine/Table.h"
 #include "engine/Tween.h"
+#include "engine/draw/WorldText.h"
 
 class HeroAttack;
 class HeroTokens;
@@ -104,7 +105,7 @@ public:
     Routine DropCoroutine() override;
     // While he falls or lies dead, nothing may take the cell that he came from.
     void ReserveTemporaryObstacle(const NodeRef& node);
-    bool TryRestoreTemporaryObstacle(const NodeRef& expectedNode = nullptr);
+    void RestoreTemporaryObstacle();
     int IsRevive = 0;                         // the answer to the offer: 0 none yet, 1 declined, 2 accepted
     int ReviveCount = 0;                      // offers accepted
     int revivesLeft = 0;                      // by himself
@@ -131,7 +132,10 @@ public:
     const PlayerData& Data() const;           // of content/records, by its type
     FIELD(PlayerType, playerType);
     FIELD(std::vector<PlayerSkin>, playerSkins, {});
-    FIELD(Ref<Object>, hpBarGauge, nullptr);  // over his head, scaled from its left end
+    void Say(const std::string& text);        // stands over his head for a moment
+    FIELD(Ref<WorldText>, words, nullptr);
+    FIELD(Ref<Object>, hpBar, nullptr);       // over his head, for a moment after each change
+    FIELD(Ref<Object>, hpBarGauge, nullptr);  // scaled from its left end
     FIELD(Ref<Object>, skillGauge, nullptr);
     FIELD(Ref<Object>, skillGaugeOutline, nullptr);
     FIELD(Ref<SpriteRenderer>, SkillGaugeRenderer, nullptr);
@@ -222,12 +226,16 @@ private:
     void BecomeRevengeIncarnation();
     void TakeRevenge();
     void BurnPhoenixFeather();
-    void RestoreTemporaryObstacleOrLegacy(const NodeRef& node, TileTrigger previousTrigger);
     NodeRef FindGround();                     // for one who fell
+    void StandAgain();
     void MoveCell(const NodeRef& node);
     void StandOn(const NodeRef& node);
     void EndRun();
 
+    Routine ShowBar();
+    Routine ShowWords();
+    RoutineHandle barShown, wordsShown;
+    int shownHP = -1;                         // the last change that it told of
     NodeRef temporaryObstacleNode;
     TileTrigger temporaryObstaclePreviousTrigger = TileTrigger::Empty;
     Ref<Object> temporaryObstaclePreviousTriggerObject;

@@ -19,6 +19,7 @@ public:
     virtual void OnSkillHit(Ref<Character>) {}
     virtual void OnFire(Ref<Character>) {}
     virtual void OnSkillFire(Ref<Character>) {}
+    virtual void SkillLands() {}  // whether it meets anybody or not
 
     FIELD(LayerMask, attackCheckLayer, {});
     FIELD(LayerMask, skillCheckLayer, {});

@@ -33,10 +33,11 @@ void PlayerMapChange::LeaveRoom(bool isShortcut) {
     buffs.PrepareForMapUnload();
 }
 
-// Behind the curtain. Who may come back finds the room's monsters and items as they were.
+// Behind the curtain. Who may come back finds the room's monsters as they were, and loot for as long as a way leads there.
 void PlayerMapChange::ClearRoom(MapTransitionRouteRole routeRole) {
     if (MapTransitionClassifier::ShouldReleaseOutgoingMapObjects(routeRole)) services.ObjectPools->PushAllMapObjects(services.Game->checkPointMap);
     else services.ObjectPools->PushAll();
+    if (routeRole == MapTransitionRouteRole::Exit) services.ObjectPools->PushAll(PoolCategory::Item);
 }
 
 // ---- A new floor begins ----

@@ -17,7 +17,9 @@ void PlayerMapChange::TryShowUpcomingAreaText(int connectMapIndex, int connectMa
     const std::string text = ResolveDestinationText(connectMapIndex, connectMapFloor);
     if (text.empty()) return;
     if (connectMapFloor > 0) services.Analytics->StageProgressReached(text, connectMapFloor, services.Grid->GetTotalFloor());
-    services.Transitions->ShowNextAreaText(text, 1.1f);
+    if (services.Grid->isBossMap) return;  // his card says it all
+    if (connectMapFloor == 1) services.Transitions->ShowNextAreaText(text, 1.1f);  // a stage begins
+    else services.Transitions->ShowFloorLabel(text.substr(text.find('\n') + 1));
 }
 
 // Floors count down to the stage's end, as in a cellar.

@@ -103,7 +103,7 @@ void PlayerMove::LeaveTutorial() {
 
 void PlayerMove::Slide(Direction direction) {
     const NodeRef next = Tweens::IsTweening(ThisObject()) ? nullptr : player->ThisNode->GetNode(direction);
-    if (!next || !next->tile->IsMovableTile() || !player->TryTransferNodeOccupancy(next)) {
+    if (!next || !player->ExistHP() || !next->tile->IsMovableTile() || !player->TryTransferNodeOccupancy(next)) {
         player->thisAnimator->SetBool("Slide", false);
         player->slideOn = false;
         return;
@@ -127,7 +127,7 @@ void PlayerMove::ForceMove(const NodeRef& node) {
     player->ForceMoving = true;
     Tweens::Kill(ThisObject());
     EndStep();
-    player->TryRestoreTemporaryObstacle();  // of a step into a hole that now does not end there
+    player->RestoreTemporaryObstacle();  // of a step into a hole that now does not end there
     SetOut(node);
     StartSliding(node);
     Tween::Move(ThisObject(), node->position, Distance(ThisObject().Position(), node->position) * player->StepTime())

@@ -6,7 +6,6 @@
 #include "dungeon/Tile.h"
 #include "dungeon/Trap_Alter.h"
 #include "enemies/Enemy.h"
-#include "meta/MonsterBookManager.h"
 #include "ui/UIManager.h"
 #include "world/NPC.h"
 
@@ -124,12 +123,7 @@ void PlayerMove::HideInfo() {
 
 // ---- Foes: twenty times a second ----
 
-static void ShowLife(const Enemy& enemy) {
-    if (enemy.hpBarGauge) enemy.hpBarGauge->LocalScale({static_cast<float>(enemy.HP()) / static_cast<float>(enemy.MaxHP), enemy.hpBarGauge->LocalScale().y});
-    if (!enemy.hpBarObject->ActiveSelf()) enemy.hpBarObject->SetActive(true);
-}
-
-// What the book knows shows its life beside the hero, and red eyes close there.
+// Red eyes close beside the hero.
 void PlayerMove::ConnectEnemyCheck() {
     auto& buffs = *services.Buffs;
     auto isIn = [](const std::vector<Foe>& foes, const Foe& foe) { return std::ranges::find(foes, foe.enemy, &Foe::enemy) != foes.end(); };
@@ -140,16 +134,11 @@ void PlayerMove::ConnectEnemyCheck() {
         if (const Foe foe = FoeAt(node); foe && !isIn(connectFoes, foe)) connectFoes.push_back(foe);  // some stand on several cells
 
     for (const Foe& foe : prevConnectFoes) {
-        if (!foe || isIn(connectFoes, foe)) continue;
-        Enemy& enemy = *foe.enemy;
-        if (!enemy.isBoss && enemy.enemyType != MonsterType::GoldenGhoul && enemy.hpBarObject) enemy.hpBarObject->SetActive(false);
-        enemy.SetRedEye(buffs.Has(AlterType::RedEye));
+        if (foe && !isIn(connectFoes, foe)) foe.enemy->SetRedEye(buffs.Has(AlterType::RedEye));
     }
     for (std::size_t i = 0; i < connectFoes.size(); ++i) {
         const Foe foe = connectFoes[i];
         Enemy& enemy = *foe.enemy;
-        const bool isKnown = services.MonsterBook->monsterExperienceLevel[enemy.enemyType] > 0;
-        if (isKnown && !enemy.isBoss && enemy.hpBarObject) ShowLife(enemy);
         if (enemy.isRedEye) enemy.SetRedEye(false);
         if (buffs.Has(AlterType::Static) && (foe.isCore || enemy.IsAttackAble())) buffs.Static(foe);
     }

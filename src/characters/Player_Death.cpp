@@ -99,9 +99,17 @@ Routine Player::Die() {
     if (revival == Revival::None) EndRun();
     else co_await ReviveBy(revival);
 
-    if (!IsDrop && !TryRestoreTemporaryObstacle(ThisNode) && ThisNode) ThisNode->tile->TileTrigger = ThisNodeTrigger;
+    RestoreTemporaryObstacle();
     IsDrop = IsDie = false;
     IsRevive = 0;
+    if (ExistHP()) StandAgain();
+}
+
+// Somebody may have come to his cell since, or its floor have fallen.
+void Player::StandAgain() {
+    if (!OccupyNode(ThisNode))
+        if (const NodeRef ground = FindGround()) StandOn(ground);
+    if (ThisNode->tile->TileType == TileType::Empty) Drop();
 }
 
 // The first that applies. One who gave up wants none of them.
@@ -224,7 +232,7 @@ void Player::RestoreRun() {
 }
 
 void Player::EndRun() {
-    RestoreTemporaryObstacleOrLegacy(PrevNode, PrevNodeTrigger);
+    RestoreTemporaryObstacle();
     ReleaseNode(ThisNode);
     if (services.Ui->hud && services.Ui->Hud().bossHPGaugeObject) services.Ui->Hud().bossHPGaugeObject->SetActive(false);
     services.Sound->BGMPlay(nullptr);
@@ -237,25 +245,20 @@ void Player::EndRun() {
 
 void Player::ReserveTemporaryObstacle(const NodeRef& node) {
     if (!node || !node->tile) return;
-    TryRestoreTemporaryObstacle();
+    RestoreTemporaryObstacle();
     temporaryObstacleNode = node;
     temporaryObstaclePreviousTrigger = std::exchange(node->tile->TileTrigger, TileTrigger::Obstacle);
     temporaryObstaclePreviousTriggerObject = node->tile->triggerObj;
 }
 
-bool Player::TryRestoreTemporaryObstacle(const NodeRef& expectedNode) {
-    if (!temporaryObstacleNode || (expectedNode && expectedNode != temporaryObstacleNode)) return false;
+void Player::RestoreTemporaryObstacle() {
+    if (!temporaryObstacleNode) return;
     const NodeRef node = std::exchange(temporaryObstacleNode, nullptr);
     const auto trigger = std::exchange(temporaryObstaclePreviousTrigger, TileTrigger::Empty);
     const auto object = std::exchange(temporaryObstaclePreviousTriggerObject, nullptr);
     Tile& tile = *node->tile;
     const bool isTaken = tile.character && tile.character != Ref<Character>(this);
     if (tile.TileTrigger == TileTrigger::Obstacle && tile.triggerObj == object && !isTaken) tile.TileTrigger = trigger;
-    return true;
-}
-
-void Player::RestoreTemporaryObstacleOrLegacy(const NodeRef& node, TileTrigger previousTrigger) {
-    if (!TryRestoreTemporaryObstacle(node) && node && node->tile) node->tile->TileTrigger = previousTrigger;
 }
 
 // ---- Falls ----
@@ -315,7 +318,7 @@ static NodeRef EntranceOf(GridManager& grid) {
 }
 
 NodeRef Player::FindGround() {
-    RestoreTemporaryObstacleOrLegacy(PrevNode, PrevNodeTrigger);
+    RestoreTemporaryObstacle();
     if (PrevNode && PrevNode->tile && PrevNode->tile->IsSpawnTile()) return PrevNode;
     if (NodeRef beside = FirstNeighbourToSpawnOn(ThisNode)) return beside;
     const NodeRef entrance = EntranceOf(*services.Grid);

@@ -43,6 +43,16 @@ static int Modified(Player& hero, int damage) {
     return 0;
 }
 
+// The screen's edges turn red for what matters: a heavy hit, or one of the last.
+static void ShowHitAlert(int damage, int left) {
+    constexpr int heavy = 2, few = 3;
+    if ((damage < heavy && left > few) || !services.Ui->hud || !services.Ui->Hud().hitAlertImage) return;
+    Image& alert = *services.Ui->Hud().hitAlertImage;
+    Tweens::Kill(alert);
+    alert.colour = white;
+    Tween::Fade(alert, 0, 0.5f);
+}
+
 void Player::Lose(int& pool, int damage, DamageTarget number) {
     damage = Modified(*this, damage);
     if (damage < 1) return;
@@ -53,6 +63,7 @@ void Player::Lose(int& pool, int damage, DamageTarget number) {
     }
     const int before = pool, healthBefore = hp;
     pool -= damage;
+    ShowHitAlert(damage, hp + shield);
     AfterLoss(healthBefore);
     if (before > 0) HPReduce();
     HPChange();
@@ -123,12 +134,22 @@ void Player::HPCheck() {
     services.Buffs->HealthChanged();
 }
 
+Routine Player::ShowBar() {
+    hpBar->SetActive(true);
+    co_await Seconds(2);
+    hpBar->SetActive(false);
+}
+
 void Player::PlayerHPSetting() {
     if (hp > GetMaxHP()) {
         hp = GetMaxHP();
         HPChange();
     }
     if (hpBarGauge) hpBarGauge->LocalScale({static_cast<float>(std::max(hp, 0)) / static_cast<float>(std::max(GetMaxHP(), 1)), 1});
+    if (std::exchange(shownHP, hp) != hp && hpBar && IsActiveAndEnabled()) {
+        barShown.Stop();
+        barShown = Start(ShowBar());
+    }
     if (!services.Ui->hud) return;
     HudPanel& hud = services.Ui->Hud();
     if (hud.hpSlider) {

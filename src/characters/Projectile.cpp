@@ -100,7 +100,7 @@ bool Projectile::Misses(Vec2 place) {
 }
 
 void Projectile::ShowHit(Vec2 place) {
-    services.Sound->PlayOneShotSFX(services.Sound->playerAttack, player->playerType);
+    services.Sound->PlayOneShotSFX(services.Sound->playerHit, player->playerType);
     services.ObjectPools->PopFromPool(attackParticle, place);
 }
 
@@ -168,7 +168,7 @@ Projectile::Contact Projectile::MeetCore(const Foe& king) {
 
 Projectile::Contact Projectile::MeetThing(Object& thing, const NodeRef& node) {
     const Vec2 place = thing.Position();
-    if (BreakObstacle(thing, node)) services.Sound->PlayOneShotSFX(services.Sound->playerAttack, player->playerType);
+    if (BreakObstacle(thing, node)) services.Sound->PlayOneShotSFX(services.Sound->playerHit, player->playerType);
     services.ObjectPools->PopFromPool(attackParticle, place);
     return Contact::Ends;
 }

@@ -67,6 +67,6 @@ void Strike(Player& hero, Character& target, Blow blow, BlowHooks& hooks) {
     if (blow.isOwn) buffs.PlayerAttack(target, blow.isNoSpread, blow.direction.value_or(hero.Direction()));
     if (blow.echoes && !target.ExistHP()) KillEffects(node, position);
     hooks.AfterReport(target, blow);
-    if (blow.sound) services.Sound->PlayOneShotSFX(services.Sound->playerAttack, hero.playerType);
+    if (blow.sound) services.Sound->PlayOneShotSFX(services.Sound->playerHit, hero.playerType);
     hooks.AfterHit(target, blow);
 }

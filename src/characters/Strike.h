@@ -21,7 +21,7 @@ struct Blow {
 
     // A skill's leaves out what belongs to plain blows.
     static Blow OfSkill(int damage, float rate = 1) {
-        return {.damage = damage, .rate = rate, .isSkill = true, .frenzyOrb = false, .iceSword = false, .pet = false, .palmLeafFan = false, .sound = false, .size = 1.6f};
+        return {.damage = damage, .rate = rate, .isSkill = true, .frenzyOrb = false, .iceSword = false, .pet = false, .palmLeafFan = false, .size = 1.6f};
     }
     // One that strikes many at once leaves out all but what a kill brings and the report.
     static Blow OfArea(int damage, float rate = 1) {

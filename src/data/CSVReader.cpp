@@ -1,7 +1,10 @@
 #include "data/CSVReader.h"
 
+#include <fmt/format.h>
+
 #include "data/SecureManager.h"
 #include "engine/Error.h"
+#include "engine/Log.h"
 
 namespace {
 
@@ -68,6 +71,7 @@ std::vector<CSVReader::Row> CSVReader::Read(std::string_view file) {
     for (std::size_t i = 1; i < lines.size(); ++i) {
         const auto cells = Cells(lines[i]);
         if (cells[0].empty()) continue;
+        if (std::ranges::count(lines[i], '"') % 2) Log::Error(fmt::format("line {} of a table has an open quote: {}", i + 1, cells[0]));
         Row& row = rows.emplace_back();
         for (std::size_t j = 0; j < std::min(cells.size(), columns.size()); ++j)
             row[std::string(columns[j])] = WithoutIdleZeros(cells[j]);

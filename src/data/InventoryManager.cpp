@@ -206,13 +206,9 @@ void InventoryManager::Key(const std::array<int, 4>& counts) {
     Notify(KeyChange, "열쇠");
 }
 
-int InventoryManager::Amount(InventoryItemType item) const { return amounts[static_cast<std::size_t>(item)]; }
-
 void InventoryManager::Sync(InventoryItemType item, bool notify) {
-    int count = GetItemCount(item);
-    amounts[static_cast<std::size_t>(item)] = count;
     constexpr InventoryItemType keys[] = {BronzeKey, SilverKey, GoldKey, RoyalKey};
-    if (auto found = std::ranges::find(keys, item); found != std::end(keys)) key[static_cast<std::size_t>(found - keys)] = count;
+    if (auto found = std::ranges::find(keys, item); found != std::end(keys)) key[static_cast<std::size_t>(found - keys)] = GetItemCount(item);
     if (!notify) return;
     for (auto& [followed, event, name] : followers)
         if (followed == item) Notify(this->*event, name);

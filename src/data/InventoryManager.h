@@ -27,7 +27,7 @@ public:
     // Counts that displays follow. Setting one changes neither the list nor what is stored.
     const std::array<int, 4>& Key() const { return key; }  // by LockType
     void Key(const std::array<int, 4>& counts);
-    int Amount(InventoryItemType item) const;     // the same for every currency
+    int Amount(InventoryItemType item) const { return GetItemCount(item); }  // the same for every currency
     int Hourglass() const { return Amount(InventoryItemType::Hourglass); }
     int SkinToken() const { return Amount(InventoryItemType::SkinToken); }
     int Chaosshard() const { return Amount(InventoryItemType::Chaosshard); }
@@ -67,5 +67,4 @@ private:
     static inline Saved<std::string> stored{"Inventory"};
     std::vector<InventoryItem> inventoryList;     // in the order in which they came
     std::array<int, 4> key{};
-    Totals amounts{};
 };

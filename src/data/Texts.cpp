@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/Content.h"
+#include "engine/Log.h"
 
 static std::string ColumnOf(LanguageCode language) {
     if (language == LanguageCode::Taiwan) return "China-TR";
@@ -43,6 +44,7 @@ std::unordered_map<std::string, Texts> ReadTexts(const std::vector<CSVReader::Ro
             return found == row.end() || found->second.empty() ? otherwise : found->second;
         };
         const std::string id = cell("ID", ""), english = cell(ColumnOf(LanguageCode::USA), id);
+        if (all.contains(id)) Log::Error("a second text " + id);
         for (LanguageCode language : Kinds<LanguageCode>()) {
             std::string text = cell(ColumnOf(language), english);
             std::ranges::replace(text, '^', ',');

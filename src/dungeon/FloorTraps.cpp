@@ -86,6 +86,7 @@ Routine Trap_Saw::SawAttackRoutine() {
 }
 
 void Trap_Saw::Attack() {
+    services.Sound->PlayOneShotSFX(services.Sound->sawSFX);
     if (victims.hero) Harm(*victims.hero, {.damage = sawDamage, .cause = "Saw", .guards = Guards::Trap | Guards::Barrior | Guards::Pet});
     else if (victims.monster) HurtMonster(*victims.monster, sawDamage);
 }
@@ -203,12 +204,18 @@ void Trap_DropFloor::OnEnabled() {
         animator->Play(isDrop ? "Break_End" : "Break_Before");
     }
     if (!isDrop || !thisNode) return;
-    if (auto character = thisNode->tile->ActiveCharacter()) {  // it stood here when the room was left
-        thisNode->tile->Release(*character);
-        character->ThisObject().SetActive(false);
-    }
     thisNode->tile->floorObj = nullptr;
     thisNode->tile->TileType = TileType::Empty;
+    Start(TakeAlong());
+}
+
+// Who stood here when the room was left has gone with the floor. Some of a room wake after this.
+Routine Trap_DropFloor::TakeAlong() {
+    co_await NextFrame;
+    const auto character = thisNode->tile->ActiveCharacter();
+    if (!character || character->thisPlayer) co_return;
+    thisNode->tile->Release(*character);
+    character->ThisObject().SetActive(false);
 }
 
 void Trap_DropFloor::OnTriggerEnter(Collider& other) {
@@ -223,6 +230,7 @@ Routine Trap_DropFloor::Drop() {
     co_await FloorStarts();
     if (dropTime > 0) {
         if (animator) animator->SetBool("Break", true);
+        services.Sound->PlayOneShotSFX(services.Sound->stoneBreakSFX);
         co_await Seconds(dropTime);
     }
     isDrop = true;

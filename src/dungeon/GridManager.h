@@ -139,7 +139,8 @@ public:
     FIELD(std::vector<Ref<Map>>, abyssSpecialEnemyMaps, {});
 
     int numOfX = 10, numOfY = 10;                       // of the current room
-    Ref<Map> curMap, prevMap;
+    FIELD(Ref<Map>, curMap, nullptr);  // a guide's scene names its own
+    Ref<Map> prevMap;
     bool isBossMap = false;
     static inline Saved<int> storedStage{"SelectedStage"};  // in which the next run begins
     static inline Saved<int> AbyssMiddleSaveSelectedStage{"AbyssMiddleSaveSelectedStage"}, AbyssMiddleSaveLoadCount{"AbyssMiddleSaveLoadCount"};

@@ -20,6 +20,8 @@
 #include "framework/PelkorBootstrap.h"
 #include "heroes/Player_KeyMaster.h"
 #include "ui/UIManager.h"
+#include "world/Item.h"
+#include "world/ObjectPoolManager.h"
 #include "world/Pet.h"
 #include "world/SoundManager.h"
 
@@ -231,6 +233,7 @@ bool GridManager::RemoveProgressMap(Ref<Map> map, bool allowCurrent) {
     ReleaseMapStateReferences(*map);
     if (prevMap == map) prevMap = curMap;
     MapTransitionService::AbortPendingMapInstance(map);
+    for (auto& loot : map->ThisObject().AllBelow<Item>()) services.ObjectPools->PushToPool(&loot->ThisObject());
     map->ThisObject().Destroy();
     return true;
 }

@@ -117,25 +117,24 @@ int GridManager::GetRandomMapIndex() {
     auto& rooms = CurStageData().mapLevelDatas.at(static_cast<std::size_t>(level)).mapIndex;
     if (rooms.empty()) return curMap->mapIndex;
     services.Game->floorLevel = level;
-    bool mayAvoidRepeats = containMapIndexList.size() < rooms.size();
     return Draw(rooms, curMap->mapIndex, [&](int index) { return !TryGetDynamicMapName(index); },
                 [&](int index) { return index == curMap->mapIndex; },  // twice in a row looks like a mistake
-                [&](int index) { return mayAvoidRepeats && std::ranges::find(containMapIndexList, index) != containMapIndexList.end(); });
+                [&](int index) { return std::ranges::find(containMapIndexList, index) != containMapIndexList.end(); });
 }
 
 int GridManager::GetRandomBossMapIndex() {
     int left = GetCurStageCount();
-    if (left > 0) DrawLevel();
     auto& rooms = CurStageData().mapLevelDatas.at(RoomClass::bosses).mapIndex;
     if (rooms.empty()) return left > 0 ? GetRandomMapIndex() : curMap->mapIndex;  // a stage with neither leads nowhere else
+    if (left > 0) DrawLevel();  // his hall takes a floor's place
     if (selectedStage == 8) return rooms.at(static_cast<std::size_t>(Int(services.Progression->DungeonMasterType()) + 1) % 2 % rooms.size());
     return Draw(rooms, curMap->mapIndex, [&](int index) { return !TryGetDynamicMapName(index); }, [&](int index) { return index == curMap->mapIndex; });
 }
 
 int GridManager::GetRandomMiddleBossMapIndex() {
-    if (GetCurStageCount() > 0) DrawLevel();
     auto& rooms = CurStageData().mapLevelDatas.at(RoomClass::middleBosses).mapIndex;
     if (rooms.empty()) return GetRandomMapIndex();
+    if (GetCurStageCount() > 0) DrawLevel();
     return Draw(rooms, curMap->mapIndex, [&](int index) { return index == curMap->mapIndex; });
 }
 

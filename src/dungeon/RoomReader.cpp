@@ -88,6 +88,7 @@ private:
             auto [stop, error] = std::from_chars(text, end, id);
             if (error == std::errc{}) {
                 id &= 0x0fffffff;  // without the bits of a turned tile
+                if (id > 0 && (id >= names.size() || names[id].empty())) loading.Problem(data, fmt::format("no tile {}", id));
                 tiles.push_back(id < names.size() ? names[id] : "");
                 text = stop;
             }

@@ -14,6 +14,7 @@ public:
 
 private:
     Routine Drop();
+    Routine TakeAlong();
     RoutineHandle breaking;
     bool isDrop = false;
     NodeRef thisNode;

@@ -14,6 +14,7 @@
 #include "flow/DungeonMasterManager.h"
 #include "flow/GameManager.h"
 #include "framework/MyMath.h"
+#include "meta/MonsterBookManager.h"
 #include "meta/MysticManager.h"
 #include "ui/UIManager.h"
 
@@ -73,7 +74,10 @@ void Enemy::Init() {
     EnemyHPSetting();
 }
 
+// Who was wounded shows his life, and so does whom the book knows.
 void Enemy::EnemyHPSetting() {
+    const bool isTold = hp < MaxHP || services.MonsterBook->monsterExperienceLevel[enemyType] > 0;
+    if (hpBarObject && enemyType != MonsterType::GoldenGhoul) hpBarObject->SetActive(!isBoss && isTold);
     if (HasBossBar()) {
         if (services.Ui->hud && services.Ui->Hud().bossHPGauge) Tween::Value(*services.Ui->Hud().bossHPGauge, static_cast<float>(hp), 0.5f);
     } else if (hpBarGauge) {

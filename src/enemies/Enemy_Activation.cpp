@@ -93,7 +93,6 @@ void Enemy::OnEnabled() {
 
 void Enemy::ResetForNewLife() {
     IsDrop = bossClearEffect = false;
-    if (hpBarObject) hpBarObject->SetActive(true);
     if (hpBarGauge) {
         Tweens::Kill(*hpBarGauge);
         hpBarGauge->LocalScale(1);

@@ -60,13 +60,18 @@ std::int64_t DateTime::UnixMilliseconds() const { return ticks / (second / 1000)
 
 double DateTime::Offset() const {
     if (kind == Kind::Utc) return 0;
+    if (offset) return *offset;
     return ZoneOffset(UnixSeconds() - static_cast<std::time_t>(ZoneOffset(UnixSeconds())));
 }
 
 DateTime DateTime::ToUtc() const { return (*this - Offset()).As(Kind::Utc); }
 
 DateTime DateTime::ToLocal() const {
-    return kind == Kind::Local ? *this : (*this + ZoneOffset(UnixSeconds())).As(Kind::Local);
+    if (kind == Kind::Local) return *this;
+    const double here = ZoneOffset(UnixSeconds());
+    DateTime local = (*this + here).As(Kind::Local);
+    local.offset = here;
+    return local;
 }
 
 int DateTime::Year() const { return Calendar(UnixSeconds()).tm_year + 1900; }

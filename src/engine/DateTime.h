@@ -39,7 +39,11 @@ public:
     int Second() const { return static_cast<int>(ticks / second % 60); }
     int Millisecond() const { return static_cast<int>(ticks / (second / 1000) % 1000); }
     DateTime Date() const { return DateTime(ticks - ticks % (24 * 3600 * second), kind); }
-    DateTime WholeSeconds() const { return DateTime(ticks - ticks % second, kind); }
+    DateTime WholeSeconds() const {
+        DateTime whole = *this;
+        whole.ticks -= ticks % second;
+        return whole;
+    }
 
     DateTime operator+(double seconds) const;  // stops at the earliest and the latest
     DateTime operator-(double seconds) const { return *this + -seconds; }
@@ -61,5 +65,6 @@ private:
     std::int64_t UnixSeconds() const;
     static constexpr std::int64_t second = 10'000'000;
     std::int64_t ticks = 0;  // since the year 1 began
+    std::optional<double> offset;  // of a local time where it is known: in autumn an hour comes twice
     Kind kind = Kind::Unspecified;
 };

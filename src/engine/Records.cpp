@@ -2,6 +2,7 @@
 
 #include "engine/Content.h"
 #include "engine/Error.h"
+#include "engine/Log.h"
 
 void ReadRecords(std::string_view type, const std::function<void(Loading&, const Value&)>& read) {
     const std::string file = "records/" + std::string(type) + ".xml";
@@ -13,9 +14,10 @@ void ReadRecords(std::string_view type, const std::function<void(Loading&, const
         names.push_back(value.name);
         read(loading, value);
     }
-    std::string problems;
-    for (const std::string& problem : loading.problems) problems += problem + '\n';
-    if (!problems.empty()) throw FormatError(problems);
+    for (const std::string& problem : loading.problems) {
+        Log::Error(problem);
+        Log::NoteException(problem);
+    }
 }
 
 void ThrowNoRecord(std::string_view type, std::string_view name) {

@@ -11,7 +11,7 @@
 //
 // A component has FIELD(const PlantData*, data), and its content says data="Tulip". Code asks for
 // RecordOf<PlantData>("Tulip"); where a class has but one record, called Default, RecordOf<SoilData>() gives it.
-// Records are read when first asked for, and stay. Wrong ones throw a FormatError that names every file and line.
+// Records are read when first asked for, and stay. A wrong one is left out, and the log says what is wrong with it.
 template <class T>
 struct NamedRecord {
     std::string name;
@@ -24,7 +24,7 @@ constexpr std::string_view TypeName() {
     return function.substr(function.rfind(' ') + 1, function.size() - function.rfind(' ') - 2);
 }
 
-// Calls `read` for each record of the class's file, then throws if there was a problem.
+// Calls `read` for each record of the class's file, then logs what was wrong.
 void ReadRecords(std::string_view type, const std::function<void(Loading&, const Value&)>& read);
 [[noreturn]] void ThrowNoRecord(std::string_view type, std::string_view name);
 
@@ -33,7 +33,9 @@ const std::vector<NamedRecord<T>>& AllRecords() {
     static const std::vector<NamedRecord<T>> all = [] {
         std::vector<NamedRecord<T>> records;
         ReadRecords(TypeName<T>(), [&](Loading& loading, const Value& value) {
+            const std::size_t problems = loading.problems.size();
             Read(loading, value, records.emplace_back(value.name, T{}).record);
+            if (loading.problems.size() > problems) records.pop_back();
         });
         return records;
     }();

@@ -136,9 +136,9 @@ void GameManager::FadeInFirstTime() {
 void GameManager::HandleSceneLoaded(const Scene& scene, SceneMode) {
     if (!mainCamera) mainCamera = Camera::Main();
     if (services.Alert->IsOpend()) services.Alert->Close();
+    Clock::timeScale = 1;  // a pause that was opened on the way out went with its scene
     if (services.Transitions->screenTransitionBlack) services.Transitions->screenTransitionBlack->SetActive(false);
     if (scene.name == "Game" && CameFrom("Tutorial")) {
-        Clock::timeScale = prevTimeScale = 1;
         if (screenTransitionMask) screenTransitionMask->SetActive(false);
         Start(ForceRestoreHudAfterSceneLoad());
     } else if (scene.name == "Game" && !CameFrom("Splash") && screenTransitionMask) {
@@ -199,6 +199,7 @@ void GameManager::KeepRun() {
 void GameManager::RestoreRun() {
     services.Buffs->PrepareForMapUnload();
     services.ObjectPools->PushAllMapObjects(checkPointMap);
+    services.ObjectPools->PushAll(PoolCategory::Item);
     CurPlayer()->RestoreRun();  // only the living can take a cell
     services.Grid->RestoreRun();
     static_cast<RunCounts&>(*this) = atFire;

@@ -108,9 +108,7 @@ public:
     bool stageEnd = false, bossClear = false;
     float maxShieldRate = 70;
     int dropDamage = 1;
-    float prevTimeScale = 1;
     Color stonedColor{0.5f, 0.5f, 0.5f, 1};
-
 
 private:
     void PlaceHeroes();

@@ -51,7 +51,8 @@ void GameManager::ReportAbandoned() {
 
 void GameManager::GamePause() {
     UIManager& ui = *services.Ui;
-    const bool isOpening = Clock::timeScale == 1 && !services.Transitions->isTransition && !IsCovered();
+    const bool isUsualPace = Clock::timeScale == 1 || (Clock::timeScale > 0 && services.Transitions->IsBossCardShown());
+    const bool isOpening = isUsualPace && !services.Transitions->isTransition && !IsCovered();
     const bool isClosing = Clock::timeScale == 0 && IsShown(ui.pausePanel);  // others stop time, too
     if (!isOpening && !isClosing) return;
     if (IsTutorialScene()) return SavePlayTime();
@@ -59,11 +60,11 @@ void GameManager::GamePause() {
     if (Tweens::IsTweening(*panel.frame)) return;
     SavePlayTime();
     if (isOpening) {
-        prevTimeScale = std::exchange(Clock::timeScale, 0);
+        Clock::timeScale = 0;
         ui.FadeInCommonDim({.seconds = pauseFadeTime, .onClick = [this] { GamePause(); }, .front = &panel.ThisObject(), .onTop = true});
         panel.Open();
     } else {
-        Clock::timeScale = prevTimeScale;
+        Clock::timeScale = 1;
         panel.Close();
         ui.FadeOutCommonDim(pauseFadeTime);
     }
@@ -71,6 +72,7 @@ void GameManager::GamePause() {
 
 void GameManager::BackKey() {
     if (services.Texts->isTextControl) return;
+    if (services.Alert->IsOpend()) return services.Alert->Dismiss();
     if (!services.Ui->CloseTopPopup()) GamePause();
 }
 
@@ -89,7 +91,7 @@ void GameManager::GameGiveUp() {
         panel.ThisObject().SetActive(false);
         services.Ui->FadeOutCommonDim(pauseFadeTime);
     }
-    Clock::timeScale = prevTimeScale;
+    Clock::timeScale = 1;
     services.Progression->BeHit = "GiveUp";
     Player& player = *CurPlayer();
     player.attackedEnemy = nullptr;
@@ -118,7 +120,7 @@ void GameManager::TutorialSkipPopup() {
 
 void GameManager::TutorialGameSkip() {
     ProgressionFunnel::RecordCurrent("skip_confirmed");
-    Clock::timeScale = prevTimeScale = 1;
+    Clock::timeScale = 1;
     Infomation& profile = *services.Progression;
     profile.tutorial = 4;
     profile.tutorialClear = profile.tutorialBattle = profile.tutorialSkip = 1;

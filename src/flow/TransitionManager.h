@@ -32,8 +32,10 @@ public:
 
     // ---- Floor texts and bosses (TransitionManager_Texts.cpp) ----
     void ShowNextAreaText(const std::string& text, float totalDuration);
+    void ShowFloorLabel(const std::string& text);  // gone when play begins
     void ResetFloorText(bool force = false);
     Routine BossEnter();                       // before a boss wakes, he is shown
+    bool IsBossCardShown() const { return bossEnterStart; }  // at three times the pace while anything is held
 
     // ---- The end of a run, and the camp (TransitionManager_Camp.cpp) ----
     void GoToLobby(bool clear);
@@ -68,7 +70,7 @@ private:
     void LightWholeRoom();                     // unless the hero keeps his darkness
 
     void PrepareFloorText(const std::string& text);
-    void StartFloorTextAnimation(float totalDuration);
+    void StartFloorTextAnimation(float in, float hold, float out);
     void EndFloorText(const Sequence& sequence);
 
     Ref<const Mortal> reservationOwner;

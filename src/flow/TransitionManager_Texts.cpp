@@ -10,6 +10,7 @@
 #include "framework/Yielders.h"
 #include "ui/UIManager.h"
 #include "world/Pet.h"
+#include "world/SoundManager.h"
 
 // ---- The name of the area that the hero enters ----
 
@@ -18,9 +19,16 @@ void TransitionManager::ShowNextAreaText(const std::string& text, float totalDur
         manualFloorTextActive = false;
         return ResetFloorText(false);
     }
+    constexpr float in = 0.3f, out = 0.6f, leastHold = 1.5f;  // s
     PrepareFloorText(text);
     manualFloorTextActive = true;  // after an older text has gone, which clears it
-    StartFloorTextAnimation(std::max(totalDuration, 1.0f));
+    StartFloorTextAnimation(in, std::max(std::max(totalDuration, 1.0f) - in - out, leastHold), out);
+}
+
+void TransitionManager::ShowFloorLabel(const std::string& text) {
+    PrepareFloorText(text);
+    manualFloorTextActive = true;
+    StartFloorTextAnimation(0.08f, 0.27f, 0.15f);  // s, while the curtain opens
 }
 
 void TransitionManager::PrepareFloorText(const std::string& text) {
@@ -35,13 +43,12 @@ void TransitionManager::PrepareFloorText(const std::string& text) {
     floorTransitionShadowText->Set(text);
 }
 
-void TransitionManager::StartFloorTextAnimation(float totalDuration) {
-    constexpr float in = 0.3f, out = 0.6f, leastHold = 1.5f;  // s
+void TransitionManager::StartFloorTextAnimation(float in, float hold, float out) {
     Object& label = floorTransitionTextObejct->ThisObject();
     const float y = label.LocalPosition().y;
     Sequence sequence;
     sequence.Append(Tween::Fade(*floorTransitionTextObejct, 1, in)).Join(Tween::LocalMoveY(label, y + 6, in).SetEase(Ease::OutQuad));
-    sequence.AppendInterval(std::max(totalDuration - in - out, leastHold));
+    sequence.AppendInterval(hold);
     sequence.Append(Tween::Fade(*floorTransitionTextObejct, 0, out)).Join(Tween::LocalMoveY(label, y + 12, out).SetEase(Ease::InQuad));
     sequence.OnKill(this, [this, sequence] { EndFloorText(sequence); });  // after its end, too
     floorTextSequence = sequence;
@@ -93,6 +100,7 @@ Routine TransitionManager::BossEnter() {
     if (Ref<Object> card = hud->bossEnter ? hud->bossEnter->Child(Name(type)) : nullptr) {
         hud->bossEnter->SetActive(true);
         card->SetActive(true);
+        services.Sound->PlayOneShotSFX(services.Sound->bossEnterSFX);
         co_await Seconds(0.5f);
         bossEnterStart = true;
         co_await Seconds(CardTime(type));

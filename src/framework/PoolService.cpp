@@ -212,7 +212,9 @@ void PoolService::Forget(InstanceMetadata& metadata) {
     ++bucket.destroyed;
 }
 
-// ---- Emptying ----
+// ---- Emptying. The hooks of what goes may rent again, but not without end. ----
+
+constexpr int mostRounds = 10;
 
 void PoolService::DestroyInactive(Bucket& bucket, int retained) {
     while (static_cast<int>(bucket.inactive.size()) > std::max(0, retained)) {
@@ -223,13 +225,14 @@ void PoolService::DestroyInactive(Bucket& bucket, int retained) {
 }
 
 void PoolService::DestroyActive(Bucket& bucket) {
-    for (Ref<Object> copy : std::exchange(bucket.active, {})) {
-        auto metadata = Tracked(copy);
-        if (!metadata) continue;
-        metadata->isRented = metadata->isReturnPending = false;
-        if (std::exchange(metadata->isActivated, false)) metadata->Call(&IPooledObject::OnReturn, true);
-        if (copy) Discard(*copy, *metadata);
-    }
+    for (int round = 0; round < mostRounds && !bucket.active.empty(); ++round)
+        for (Ref<Object> copy : std::exchange(bucket.active, {})) {
+            auto metadata = Tracked(copy);
+            if (!metadata) continue;
+            metadata->isRented = metadata->isReturnPending = false;
+            if (std::exchange(metadata->isActivated, false)) metadata->Call(&IPooledObject::OnReturn, true);
+            if (copy) Discard(*copy, *metadata);
+        }
 }
 
 void PoolService::Release(Object& original, bool destroyActive) {
@@ -253,13 +256,15 @@ const std::vector<PoolStatistics>& PoolService::GetStatistics() {
 }
 
 void PoolService::Trim(bool destroyActive) {
-    auto trimmed = buckets;  // hooks of what goes may rent again
-    for (auto& [id, bucket] : trimmed) DestroyInactive(*bucket, 0);
-    for (auto& [id, bucket] : trimmed) {
-        if (destroyActive) DestroyActive(*bucket);
-        if (!destroyActive && (bucket->original || !bucket->active.empty())) continue;  // one without a template serves nobody
-        if (bucket->root) bucket->root->Destroy();
-        buckets.erase(id);
+    for (int round = 0; round < (destroyActive ? mostRounds : 1) && !buckets.empty(); ++round) {
+        const auto trimmed = buckets;
+        for (auto& [id, bucket] : trimmed) DestroyInactive(*bucket, 0);
+        for (auto& [id, bucket] : trimmed) {
+            if (destroyActive) DestroyActive(*bucket);
+            if (!destroyActive && (bucket->original || !bucket->active.empty())) continue;  // one without a template serves nobody
+            if (bucket->root) bucket->root->Destroy();
+            buckets.erase(id);
+        }
     }
 }
 

@@ -78,3 +78,8 @@ void Alram::Confirm() {
 }
 
 void Alram::Cancel() { Close(); }
+
+void Alram::Dismiss() {
+    if (twoButton->ActiveSelf()) Cancel();
+    else if (oneButton->ActiveSelf()) Confirm();  // without a button it waits for what it tells of
+}

@@ -23,6 +23,7 @@ public:
     void Close();    // the game runs on at normal speed, or at the speed that was captured
     void Confirm();  // does what the opener asked for, then closes
     void Cancel();
+    void Dismiss();  // by the back key: it cancels, or confirms where nothing else can be said
     OPERATIONS(Close, Confirm, Cancel);
 
     bool IsOpend() const { return isOpened; }

@@ -11,6 +11,7 @@ public:
     FIELD(Ref<Text>, heartText, nullptr);              // "14 / 20"
     FIELD(Ref<RectTransform>, hpBar, nullptr);         // shaken by a hit
     FIELD(Ref<Object>, shieldIcons, nullptr);          // its first child is one point
+    FIELD(Ref<Object>, gold, nullptr);                 // where it is counted
     FIELD(Ref<Image>, hitAlertImage, nullptr);         // red edges of the screen
     FIELD(Ref<Text>, floorText, nullptr);
     FIELD(Ref<Object>, silverKeyBox, nullptr);         // in the abyss the other one

@@ -2,6 +2,7 @@
 
 #include "data/Pictures.h"
 #include "engine/Tween.h"
+#include "engine/draw/Camera.h"
 #include "ui/BlessingRow.h"
 #include "ui/UIManager.h"
 
@@ -78,5 +79,26 @@ Routine IconEffects::BurnAt(Ref<Object> copy, Sprite icon, bool away) {
     Tween::Colour(picture, white, growTime);
     co_await Tween::Scale(burning, 2, growTime).SetEase(Ease::Linear).Finished();
     co_await Tween::Number(*picture.material, "Burn_Value", away ? burnt : unburnt, burnTime).Finished();
+    copy->SetActive(false);
+}
+
+void IconEffects::Collect(const Sprite& icon, Vec2 place, const Object& counter, int count) {
+    const auto camera = Camera::Main();
+    if (!camera) return;
+    const Vec2 from = Canvas::Of(*icons)->ToCanvas(camera->ToScreen(place));
+    for (int i = 0; i < count; ++i) Start(Fly(&Copy(from), icon, counter.Position(), 0.06 * i));
+}
+
+Routine IconEffects::Fly(Ref<Object> copy, Sprite icon, Vec2 to, double delay) {
+    Object& flying = copy->Child(0);
+    Image& picture = *flying.Find<Image>();
+    copy->Child(1).SetActive(false);
+    picture.sprite = icon;
+    picture.material = nullptr;
+    picture.colour = clear;
+    flying.LocalScale(0.7f);
+    co_await Seconds(delay);
+    picture.colour = white;
+    co_await Tween::Move(*copy, to, 0.45f).SetEase(Ease::InQuad).Finished();
     copy->SetActive(false);
 }

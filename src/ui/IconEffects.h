@@ -10,6 +10,7 @@ public:
     void ShowAtWork(Kind kind);                          // large in the middle, and over its icon in the row
     void PlayInMiddle(const Sprite& icon);
     void Burn(const Sprite& icon, Vec2 place, bool away);  // away, or in
+    void Collect(const Sprite& icon, Vec2 place, const Object& counter, int count);  // from a place in the room to where it is counted
 
     FIELD(Ref<Object>, icons);                           // its first child is copied
 
@@ -17,6 +18,7 @@ private:
     struct Growth { float from, to, beyond; };           // scales
     Routine ShowOverRow(Kind kind);
     Routine Play(Ref<Object> copy, Sprite icon, Growth growth);
+    Routine Fly(Ref<Object> copy, Sprite icon, Vec2 to, double delay);
     Routine BurnAt(Ref<Object> copy, Sprite icon, bool away);
     Object& Copy(Vec2 place);
     Vec2 FreeMiddle() const;

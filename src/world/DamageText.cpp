@@ -10,8 +10,8 @@ COMPONENT(DamageText);
 struct Look { Color colour; float pop; };  // how far it grows
 static Look LookOf(DamageTarget target) {
     switch (target) {
-    case DamageTarget::playerHP: return {{1, 0.1f, 0.05f, 1}, 1.8f};
-    case DamageTarget::playerShield: return {{0.1f, 0.7f, 1, 1}, 1.8f};
+    case DamageTarget::playerHP: return {{1, 0.6f, 0.54f, 1}, 1.8f};
+    case DamageTarget::playerShield: return {{0.5f, 0.84f, 1, 1}, 1.8f};
     case DamageTarget::playerBackHit: return {{0.99609375f, 0.15625f, 0.8125f, 1}, 2.5f};
     case DamageTarget::gold: return {{1, 0.84f, 0.31f, 1}, 1.5f};
     default: return {{0.93f, 0.9f, 1, 1}, 1.15f};

@@ -12,6 +12,8 @@
 #include "meta/AchieveManager.h"
 #include "meta/ArtifactManager.h"
 #include "tutorial/Tutorial2Manager.h"
+#include "ui/IconEffects.h"
+#include "ui/UIManager.h"
 #include "world/Item.h"
 #include "world/ObjectPoolManager.h"
 #include "world/SoundManager.h"
@@ -45,6 +47,7 @@ void Item::Serve(Player& hero) {
         heard = sound.getGoldSFX;
         pools.PopFromPool(Particles::Coin, ThisObject().Position());
         GainGold(itemValue);
+        if (auto& ui = services.Ui; ui->hud && ui->Hud().gold) ui->Get<IconEffects>().Collect("UI_Coin", ThisObject().Position(), *ui->Hud().gold, std::clamp(itemValue / 5, 1, 5));
         services.ObjectPools->PopFromPoolDamagetext(services.Game->CurPlayer()->ThisObject().Position() + Vec2{0, 0.5f}, itemValue, DamageTarget::gold);
         Stop(NAME(GoldBombAct));
         if (buffs.Has(AlterType::BloodyCoin) && static_cast<float>(Random::Range(0, 100)) <= data.bloodyCoinRate) Give(hero, {.heal = 1, .asShield = 0});

@@ -3,6 +3,7 @@
 #include "combat/BuffDebuffManager.h"
 #include "dungeon/GridManager.h"
 #include "engine/Random.h"
+#include "flow/ArcadeManager.h"
 #include "flow/DungeonMasterManager.h"
 #include "meta/AlterManager.h"
 #include "meta/ArtifactManager.h"
@@ -22,7 +23,7 @@ const DropItems* Loot::Draw(const std::vector<DropItems>& table) {
 
 int Loot::GoldAmount(int count) const {
     const float rate = services.Grid->selectedStage <= 8 ? services.DungeonMaster->goldRate : 1;
-    return static_cast<int>((1 + services.Buffs->GoldPlusRate + services.Buffs->GreedGoldPlusRate + services.Artifacts->stoneGoldPlusRate) *
+    return static_cast<int>((1 + services.Buffs->GoldPlusRate + services.Buffs->GreedGoldPlusRate + services.Artifacts->stoneGoldPlusRate * services.Arcade->ArcadeStoneArtifactStatRate) *
                             static_cast<float>(count) * rate);
 }
 

@@ -123,7 +123,7 @@ void ObjectPoolManager::PushAll() {
 void ObjectPoolManager::PushAllMapObjects(Ref<Map> retainedMap) {
     using enum PoolCategory;
     PushAll();
-    for (PoolCategory category : {Enemy, EnemyBoss, BabySlime, Alter, Box, Item}) PushAll(category);
+    for (PoolCategory category : {Enemy, EnemyBoss, BabySlime, Alter, Box}) PushAll(category);
     for (const Out& fire : std::vector(OutOf(CampFire))) {
         auto campFire = fire.instance ? fire.instance->Find<::CampFire>() : nullptr;
         if (!campFire || !retainedMap || !campFire->IsOwnedBy(*retainedMap)) PushToPool(fire.instance);

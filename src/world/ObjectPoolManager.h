@@ -82,7 +82,7 @@ public:
     // ---- Sweeps ----
     void PushAll(PoolCategory category);
     void PushAll();                                        // shots and effects; the room keeps its own
-    void PushAllMapObjects(Ref<Map> retainedMap = nullptr);  // whose camp fires stay
+    void PushAllMapObjects(Ref<Map> retainedMap = nullptr);  // whose camp fires stay; loot stays in all rooms
 
     template <class E>
     void PublishGameEvent(const E& event) { if (events) events->Publish(event); }

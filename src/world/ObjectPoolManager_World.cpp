@@ -21,11 +21,13 @@ Ref<Item> ObjectPoolManager::SpawnItem(Vec2 worldPosition, Object* parent, ItemT
 }
 
 Ref<Object> ObjectPoolManager::PopFromPoolDamagetext(Vec2 position, int damage, DamageTarget target) {
-    Ref<Object> instance = RentInactive(PoolCategory::DamageText, "DamageText", 0, {position + Vec2{0, 0.6f}, nullptr, DamageText::scale, false});
+    const bool isHeros = target == DamageTarget::playerHP || target == DamageTarget::playerShield;
+    const float height = isHeros ? 1.2f : 0.6f;  // over the bar that shows what is left
+    Ref<Object> instance = RentInactive(PoolCategory::DamageText, "DamageText", 0, {position + Vec2{0, height}, nullptr, DamageText::scale, false});
     Ref<DamageText> number = instance ? instance->Find<DamageText>() : nullptr;
     if (!number) return nullptr;
     number->target = target;
-    instance->Find<WorldText>()->Text((target == DamageTarget::gold ? "+" : "") + std::to_string(damage));
+    instance->Find<WorldText>()->Text((target == DamageTarget::gold ? "+" : isHeros && damage > 0 ? "-" : "") + std::to_string(damage));
     Activate(*instance);
     if (target != DamageTarget::gold) PublishGameEvent(DamageNumberDisplayed{damage, target, position});
     return instance;

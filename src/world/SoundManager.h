@@ -61,6 +61,7 @@ public:
     FIELD(SoundClip, textTypingSFX, nullptr);
     FIELD(SoundClip, unlockSFX, nullptr);
     FIELD(SoundClip, gateOpenSFX, nullptr);
+    FIELD(SoundClip, roomWonSFX, nullptr);
     FIELD(SoundClip, dropGoldSFX, nullptr);
     FIELD(SoundClip, dropKeySFX, nullptr);
     FIELD(SoundClip, dropItemSFX, nullptr);
@@ -77,6 +78,8 @@ public:
     FIELD(SoundClip, targetSFX, nullptr);
     FIELD(SoundClip, thornSFX, nullptr);
     FIELD(SoundClip, thornMonsterSFX, nullptr);
+    FIELD(SoundClip, sawSFX, nullptr);
+    FIELD(SoundClip, bossEnterSFX, nullptr);
     FIELD(SoundClip, playerNewSFX, nullptr);
     FIELD(SoundClip, playerExpSFX, nullptr);
     FIELD(SoundClip, cageOpenSFX, nullptr);
@@ -120,7 +123,8 @@ public:
     FIELD(SoundClip, queenCloneAttackSFX, nullptr);
     FIELD(SoundClip, flameWallSFX, nullptr);
     FIELD(std::vector<SoundClip>, playerMove, {});
-    FIELD(std::vector<SoundClip>, playerAttack, {});
+    FIELD(std::vector<SoundClip>, playerAttack, {});  // he strikes or shoots
+    FIELD(std::vector<SoundClip>, playerHit, {});     // and meets somebody
     FIELD(std::vector<SoundClip>, playerSkill, {});
     FIELD(std::vector<SoundClip>, playerSkillCharge, {});
     FIELD(std::vector<SoundClip>, playerDamaged, {});

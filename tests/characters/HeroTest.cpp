@@ -75,7 +75,7 @@ TEST_F(HeroTest, StatisticsFollowTheirFormulas) {
         {"the fastest", [&] { buffs.PlusAttackDelayRate = 50; }, [&] { return hero.GetAttackDelay(); }, 0.1f},
         {"steps", [&] { buffs.PlusMoveSpeedRate = 0.5f, artifacts.stoneMoveSpeed = 0.5f; }, [&] { return hero.GetMoveSpeed(); }, 5.7f},
         {"at most 10 a second", [&] { buffs.PlusMoveSpeedRate = 9; }, [&] { return hero.GetMoveSpeed(); }, 10},
-        {"a charge", [&] { hero.LevelCastingSpeedBonus = 1; }, [&] { return hero.GetSkillTime(); }, 0.5f},
+        {"a charge", [&] { hero.LevelCastingSpeedBonus = 1; }, [&] { return hero.GetSkillTime(); }, 0.3f},
         {"the shortest", [&] { hero.LevelCastingSpeedBonus = 99; }, [&] { return hero.GetSkillTime(); }, 0.2f},
 
         {"blocks", [&] { buffs.ShieldRate = 5, artifacts.artifactDefenseRate = 3; }, [&] { return hero.GetShieldRate(); }, 18},

@@ -24,6 +24,7 @@
 #include "meta/ArtifactManager.h"
 #include "world/Box.h"
 #include "world/CampFire.h"
+#include "world/Item.h"
 #include "world/ObjectPoolManager.h"
 
 namespace {
@@ -73,11 +74,12 @@ std::map<std::string, int> ThingsIn(const Map& room) {
     return things;
 }
 
+// Loot lies on for as long as a way leads back.
 int PooledIn(const Map& room) {
     const auto pools = PelkorBootstrap::CompatibilityCurrent()->SessionContext()->Pools;
     int count = 0;
     for (Object* layer : room.ThisObject().Children())
-        for (Object* thing : layer->Children()) count += pools->Owns(thing);
+        for (Object* thing : layer->Children()) count += pools->Owns(thing) && !thing->Find<Item>();
     return count;
 }
 

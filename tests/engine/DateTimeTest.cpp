@@ -47,6 +47,11 @@ TEST(DateTime, CountsOnTheClockAndThroughDaylightSaving) {
     CentralEurope zone;
     DateTime before(2025, 3, 30, 1, 30, 0, Kind::Local);  // half an hour later the clocks are set forward
     EXPECT_EQ((before.ToUtc() + 3600).ToLocal(), DateTime(2025, 3, 30, 3, 30));
+    for (int hour : {0, 1}) {  // half past two comes twice in autumn
+        const DateTime utc(2025, 10, 26, hour, 30, 0, Kind::Utc);
+        EXPECT_EQ(utc.ToLocal(), DateTime(2025, 10, 26, 2, 30));
+        EXPECT_EQ(DateTime::Parse(utc.ToLocal().Text())->ToUtc(), utc);
+    }
     EXPECT_EQ(DateTime(2025, 3, 30) - DateTime(2025, 2, 28), 30 * 24 * 3600);
     EXPECT_EQ(DateTime(2025, 3, 1) - 0.5, DateTime(2025, 2, 28, 23, 59, 59.5));
     EXPECT_EQ((DateTime(2025, 12, 31, 23) + 7200).Date(), DateTime(2026, 1, 1));
