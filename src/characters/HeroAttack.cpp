@@ -91,7 +91,7 @@ Routine HeroAttack::Skill() {
     BeginSkill();
     CastSkill();
     if (ThrowsSpear() == Spear::AtOnce) ThrowSpear();
-    co_await Seconds(hero->GetAttackDelay());
+    co_await PlaySkill();
     if (ThrowsSpear() == Spear::Last) ThrowSpear();
     if (!EndsWithAnimation()) FinishSkill();
 }
@@ -102,6 +102,7 @@ void HeroAttack::BeginSkill() {
 }
 
 void HeroAttack::CastSkill() { Target = TargetAhead(); }
+Routine HeroAttack::PlaySkill() { co_await Seconds(hero->GetAttackDelay()); }
 void HeroAttack::EndSkill() { hero->isAttackable = true; }
 
 void HeroAttack::FinishSkill() {

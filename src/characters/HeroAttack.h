@@ -35,6 +35,7 @@ public:
 
     // ---- Hooks of a hero's own class ----
     virtual void ShapeDamage(int&, DamageTarget&) {}  // that a foe is about to take, and the number that tells of it
+    virtual bool PassesGuard() const { return false; }  // a blow that was blocked lands all the same
     virtual void FoeExecuted() {}              // an effect ended a monster at once
     virtual void HuntedFoeDied(Vec2) {}        // one that he had marked
     // Of a bump into a foe
@@ -61,6 +62,7 @@ protected:
     virtual bool PaySkill() { return true; }   // false: it can't be cast now
     virtual void BeginSkill();                 // the hero can do nothing else
     virtual void CastSkill();                  // chooses whom the animation's hit will strike: who stands ahead
+    virtual Routine PlaySkill();               // as long as it takes
     virtual void EndSkill();                   // undoes all that BeginSkill did, also when the skill is cut off
     enum class Spear { AtOnce, Last, Never };                // before or after the wait
     virtual Spear ThrowsSpear() const { return Spear::AtOnce; }  // a blessing's
@@ -76,6 +78,8 @@ protected:
     void StrikeRoom(Particles seen, const std::function<void(Enemy& foe, const NodeRef& place)>& strike);
     void SkillNova(const Character& target, float rate = 1);  // of his damage, around who is about to be struck
     void SpendBlood(int points, std::string_view cause);      // no harm: nothing answers it, but he can die of it
+    // A blow that reaches all in an area at once: each of them may still dodge or block it. FoeKinds tell who is meant.
+    void StrikeAll(const Area& area, LayerMask layers, const std::function<void(Character&)>& strike, int kinds = Monsters | GhostKing);
 
     Ref<Character> TargetAhead();              // none when the blow would miss
     Ref<Player> hero;

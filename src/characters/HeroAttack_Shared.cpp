@@ -19,7 +19,9 @@ Routine HeroAttack::GustOn(NodeRef from, Direction way, Particles seen, std::fun
         const Foe foe = FoeAt(cell);
         if (cell->tile->IsBlockedTile() && !foe.isCore) co_return;  // it runs on behind the ghost king's core
         services.ObjectPools->PopFromPool(seen, cell->position);
+        const Ref<Character> aim = Target;  // of a blow that is on its way meanwhile
         if (foe.isCore || (foe && cell->tile->IsAttackableTile(from, skillCheckLayer, hero->Accuracy))) strike(*foe.enemy);
+        Target = aim;
         co_await Seconds(0.1);
     }
 }
@@ -44,6 +46,17 @@ void HeroAttack::StrikeRoom(Particles seen, const std::function<void(Enemy&, con
         Show(isMissed ? Particles::Miss : isSafe ? Particles::PerfectShield : seen, place);
         if (!isMissed && !isSafe && foe.ExistHP()) strike(foe, place);
     }, AllFoes | Flashing | Immortal);
+}
+
+void HeroAttack::StrikeAll(const Area& area, LayerMask layers, const std::function<void(Character&)>& strike, int kinds) {
+    ForEachFoe(area, [&](Enemy& foe, const NodeRef& cell) {
+        if (cell->tile->IsAttackableTile(layers, hero->Accuracy)) strike(foe);
+    }, kinds & ~GhostKing);
+    if (!(kinds & GhostKing)) return;
+    ForEachFoe(area, [&](Enemy& king, const NodeRef& core) {
+        if (king.IsBlinkTrap || king.IsImmotal) Show(Particles::PerfectShield, core);
+        else strike(king);
+    }, GhostKing | Flashing | Immortal);
 }
 
 void HeroAttack::SkillNova(const Character& target, float rate) {

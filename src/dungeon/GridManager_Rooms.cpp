@@ -119,7 +119,6 @@ void GridManager::Initialize(Map& map) {
         pet->ThisObject().Position(player.ThisNode->position - Vec2{0.3f, 0});
         if (auto picture = pet->ThisObject().FindBelow<SpriteRenderer>()) picture->sortingOrder = player.thisRenderer->sortingOrder + 1;
     }
-    // STAND-IN: the soul hunter's souls come along when he exists.
     services.Ui->StageNameSet();
 }
 
@@ -238,7 +237,7 @@ bool GridManager::RemoveProgressMap(Ref<Map> map, bool allowCurrent) {
     return true;
 }
 
-// STAND-IN: the dark shaman, the balance altar, the mystic, the monster shop and the elemental master forget it, too.
+// STAND-IN: the dark shaman, the balance altar, the mystic and the monster shop forget it, too.
 void GridManager::ReleaseMapStateReferences(Map& map) {
     if (auto keyMaster = services.Game->CurPlayer().As<Player_KeyMaster>()) std::erase(keyMaster->enemyKillCheckMap, Ref(&map));
 }

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "characters/Player.h"
+#include "characters/HeroAttack.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/BuffData.h"
 #include "dungeon/Door.h"
@@ -110,7 +110,7 @@ bool PassesShield(Character& target, bool isShown = true) {
     bool isVisionMage = game.selectedPlayerType == PlayerType::VisionMage;
     if (buffs.Has(AlterType::GoblinClub) && !isVisionMage) buffs.DefencedAttack(target, damage, buffs.Data().goblinClubDamageRate + hero.DefencedAttackRate);
     if (hero.DefencedAttackRate <= 0) return false;
-    // STAND-IN: the vision mage's plain blows pass a shield by chance.
+    if (hero.thisPlayerAttack->PassesGuard()) return true;
     if (isVisionMage || buffs.Has(AlterType::GoblinClub)) return false;
     buffs.DefencedAttack(target, damage, hero.DefencedAttackRate);
     return false;

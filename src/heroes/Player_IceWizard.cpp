@@ -1,15 +1,100 @@
-#include "heroes/Player_IceWizard.h"
+#include "characters/FollowCamera.h"
+#include "characters/HeroAttack.h"
+#include "flow/ArcadeManager.h"
+#include "framework/MyMath.h"
+#include "heroes/OrbitSwords.h"
+
+namespace {
+
+// Every few blows swords of ice come to circle him; who keeps striking gets more of them. Once in each room he calls all
+// at once, and is safe in ice himself meanwhile.
+class Player_IceWizard : public Player {
+public:
+    void OnDisabled() override;
+    int GetDamage() override;
+    int Tokens() const override { return iceSwords->Out(); }
+    void StartAfresh(Afresh) override { LeaveRoom(false); }
+    void LeaveRoom(bool isForNextFloor) override;
+    void Summon(int combo);                  // the so-manieth time in a row: 1 to 3
+
+    FIELD(Ref<OrbitSwords>, iceSwords, nullptr);
+    FIELD(Ref<Object>, iceAura, nullptr);    // his skill is ready
+    FIELD(int, needHitCount, 3);             // blows
+    FIELD(float, iceSwordDamageRate, 1.5f);  // of all four swords
+    FIELD(float, passiveDamageDebuff, 0.7f); // of his blows
+    int hitCount = 0, comboCount = 0;
+};
+
+class Player_IceWizard_Attack : public AttackOf<Player_IceWizard> {
+private:
+    void BeforeBlow(Character&, Blow&) override;
+    bool PaySkill() override;
+    void BeginSkill() override;
+    void CastSkill() override;
+    Routine PlaySkill() override { co_await Seconds(2); }
+    void EndSkill() override;
+};
 
 COMPONENT(Player_IceWizard);
 COMPONENT(Player_IceWizard_Attack);
 
-// His swords melt.
+int Player_IceWizard::GetDamage() {
+    const ArcadeManager& arcade = *services.Arcade;
+    if (arcade.IsRageMode) return 99999;
+    const float rate = arcade.ArcadeStoneArtifactStatRate;
+    const float flat = CalculateFlatAttackDamage(arcade.IsWaveMode, !arcade.IsWaveMode, rate, !arcade.IsArcadeMode);
+    return CalculateAttackDamageFromFlat(flat, passiveDamageDebuff - 1, 1, 0, rate, false);
+}
+
+void Player_IceWizard::Summon(int combo) {
+    constexpr int counts[] = {1, 2, 4};
+    const float rates[] = {0.5f, 1, iceSwordDamageRate};
+    comboCount = combo;
+    const int damage = MyMath::CeilToInt(rates[combo - 1] * static_cast<float>(GetDamage()));
+    iceSwords->Summon(counts[combo - 1], [damage] { return damage; }, 8, [this] { hitCount = comboCount = 0; });
+}
+
 void Player_IceWizard::LeaveRoom(bool) {
-    if (iceAura) iceAura->SetActive(true);
-    for (auto& [root, swords] : iceSwords) {
-        Tweens::Kill(root);
-        for (auto& sword : swords) sword->SetActive(false);
-        if (root) root->SetActive(false);
-    }
+    iceAura->SetActive(true);
+    iceSwords->Melt();
     comboCount = 0;
 }
+
+void Player_IceWizard::OnDisabled() {
+    LeaveRoom(false);
+    Player::OnDisabled();
+}
+
+// ---- His blows ----
+
+void Player_IceWizard_Attack::BeforeBlow(Character&, Blow&) {
+    if (++hero->hitCount < hero->needHitCount) return;
+    hero->hitCount = 0;
+    hero->Summon(std::min(hero->comboCount + 1, 3));
+}
+
+bool Player_IceWizard_Attack::PaySkill() {
+    const bool isReady = hero->iceAura->ActiveSelf();
+    hero->iceAura->SetActive(false);
+    return isReady;
+}
+
+void Player_IceWizard_Attack::BeginSkill() {
+    HeroAttack::BeginSkill();
+    hero->thisAnimator->Play("Skill");
+    hero->isHide = hero->Frozen = hero->IsImmotal = true;
+    hero->FrozenRenderer->ThisObject().SetActive(true);
+}
+
+void Player_IceWizard_Attack::CastSkill() {
+    hero->Summon(3);
+    services.FollowCamera->Shake(0);
+}
+
+void Player_IceWizard_Attack::EndSkill() {
+    HeroAttack::EndSkill();
+    hero->isHide = hero->Frozen = hero->IsImmotal = false;
+    hero->FrozenRenderer->ThisObject().SetActive(false);
+}
+
+}  // namespace

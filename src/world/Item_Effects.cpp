@@ -9,6 +9,7 @@
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 #include "framework/MyMath.h"
+#include "heroes/Player_ElementalMaster.h"
 #include "meta/AchieveManager.h"
 #include "meta/ArtifactManager.h"
 #include "tutorial/Tutorial2Manager.h"
@@ -87,7 +88,8 @@ void Item::Serve(Player& hero) {
     case LifeLeaves: Give(hero, {.heal = data.lifeLeavesHP}); break;
     case WaveShard: services.Arcade->waveShardCount += itemValue; break;
     case ElementalFire: case ElementalIce: case ElementalWind: case ElementalEarth:
-        break;  // STAND-IN: the elemental master takes up the element
+        if (const auto master = Ref(&hero).As<Player_ElementalMaster>()) master->GetElemental(ElementalType{Int(itemType) - Int(ElementalFire)});
+        break;
     case SpiritCore: case ArcadeCoin: case WeeklyTicket: case Total: return;
     default:  // all others lie in the inventory, under the same name
         if (auto kept = Same<InventoryItemType>(itemType)) AddToInventory(*kept);

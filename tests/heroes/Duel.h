@@ -56,7 +56,9 @@ public:
         object.layer = Layers::Number("Enemy");
         object.Position(At(x, y)->position);
         object.Add<Collider>().Size({0.6f, 0.6f});
+        object.Add<Animator>().controller = "Monster";
         Enemy& foe = object.Add<Enemy>();
+        foe.thisRenderer = &object.Add<SpriteRenderer>();
         object.SetActive(true);
         foe.SetShield(0), foe.SetHP(life);
         foes.push_back(&foe);

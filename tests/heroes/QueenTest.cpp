@@ -1,0 +1,46 @@
+#include "Duel.h"
+#include "characters/Hits.h"
+
+namespace {
+
+TEST(Queen, DashesThroughALineOfFoesForAPetal) {
+    Duel duel(PlayerType::Queen, {"#########", "#@m.m..m#", "#.......#", "#########"});
+    EXPECT_EQ(duel.hero->Tokens(), 3);
+    duel.Cast("Right");
+    EXPECT_EQ(duel.walk.Place(), "6 2") << "before the last one, behind whom is a wall";
+    for (std::size_t i : {0, 1, 2}) EXPECT_EQ(duel.Lost(i), 3 * duel.Damage()) << i;
+    EXPECT_EQ(duel.hero->Tokens(), 2);
+    EXPECT_EQ(duel.At(1, 2)->tile->ActiveCharacter(), nullptr);
+    Harm(*duel.hero, {.damage = 1, .cause = "Trap", .guards = 0});
+    EXPECT_EQ(duel.hero->Tokens(), 3) << "who survives a hit gets one back";
+    duel.foes[1]->SetHP(1);
+    duel.Cast("Left");
+    EXPECT_EQ(duel.hero->Tokens(), 3) << "so does a kill";
+}
+
+TEST(Queen, StopsBeforeABossAndStrikesIt) {
+    Duel duel(PlayerType::Queen, {"#########", "#@m..m..#", "#########"});
+    duel.foes[1]->isBoss = true;
+    duel.Cast("Right");
+    EXPECT_EQ(duel.walk.Place(), "4 1");
+    EXPECT_EQ(duel.Lost(1), 3 * duel.Damage());
+    duel.Cast("Right");
+    EXPECT_EQ(duel.walk.Place(), "4 1");
+    EXPECT_EQ(duel.Lost(1), 6 * duel.Damage()) << "also without a way to dash";
+}
+
+TEST(Queen, HerUltimatesGrowPetalsOrLetHerShadowStrikeTwice) {
+    for (char ultimate : {' ', 'A'}) {
+        Duel duel(PlayerType::Queen, {"#####", "#@..#", "#####"}, {.ultimate = ultimate});
+        duel.Cast("Right").Wait(5);
+        EXPECT_EQ(duel.hero->Tokens(), ultimate == 'A' ? 3 : 2);
+    }
+    for (char ultimate : {' ', 'B'}) {
+        Duel duel(PlayerType::Queen, {"######", "#@m..#", "#..m.#", "######"}, {.level = 5, .ultimate = ultimate});
+        duel.Strike("Right", 25).Wait(2);
+        EXPECT_GT(duel.Lost(0), 25 * duel.Damage()) << "slashes and shadows";
+        EXPECT_EQ(duel.Lost(1) > 0, ultimate == 'B') << "the second time it strikes another one";
+    }
+}
+
+}  // namespace
