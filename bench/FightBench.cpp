@@ -4,6 +4,7 @@
 
 #include "characters/HeroAttack.h"
 #include "characters/Projectile.h"
+#include "combat/BuffDebuffManager.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
 #include "enemies/Monster.h"
@@ -18,8 +19,8 @@
 
 namespace {
 
-// A big hall full of monsters that chase and strike a hero who can't die, while shots fly. Reported: seconds of the game
-// for each second of ours.
+// A big hall full of monsters that chase and strike a hero who can't die, while shots fly and so many blessings act.
+// Reported: seconds of the game for each second of ours.
 void Fight(benchmark::State& state) {
     Engine::ResetStatics();
     Random::Seed(1);
@@ -48,11 +49,19 @@ void Fight(benchmark::State& state) {
         const Vec2 cell{static_cast<float>(1 + i % 6 * 3), static_cast<float>(1 + i / 6 % 10 * 2 - (i % 6 == 3))};
         monsters.push_back(services.ObjectPools->PopFromPool(kinds[i % 3], cell, &room.ThisObject())->Find<Enemy>());
     }
-    long blows = 0;
+    std::vector<AlterType> blessings = Kinds<AlterType>();
+    Random::Shuffle(blessings);
+    for (long i = 0; i < state.range(2); ++i) services.Buffs->AlterOn(blessings[static_cast<std::size_t>(i)], -1, false);
+
+    if (state.range(2) > 0) room.mapType = MapType::MapStage;  // in the camp they sleep
+
+    long blows = 0, frames = 0;
     const int shots = static_cast<int>(state.range(1));
     std::vector<Ref<Object>> flying(static_cast<std::size_t>(shots));
     for (auto _ : state) {
         hero.SetHP(14);
+        if (++frames % 20 == 0) services.Buffs->PlayerMove();
+        if (frames % 30 == 0 && !monsters.empty()) services.Buffs->PlayerAttack(*monsters[static_cast<std::size_t>(frames) % monsters.size()], false, Direction::Up);
         for (auto& monster : monsters) {
             if (monster->HP() < 50) monster->SetHP(100);
             blows += monster->fight.IsRunning();
@@ -75,6 +84,7 @@ void Fight(benchmark::State& state) {
     Tasks::useThreads = true;
     Clock::DriveByHand(false);
 }
-BENCHMARK(Fight)->Unit(benchmark::kMicrosecond)->ArgNames({"monsters", "shots"})->Args({0, 0})->Args({60, 0})->Args({0, 100})->Args({60, 100});
+BENCHMARK(Fight)->Unit(benchmark::kMicrosecond)->ArgNames({"monsters", "shots", "blessings"})
+    ->Args({0, 0, 0})->Args({60, 0, 0})->Args({0, 100, 0})->Args({60, 100, 0})->Args({20, 0, 60});
 
 }  // namespace

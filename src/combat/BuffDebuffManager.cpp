@@ -28,9 +28,6 @@ void BuffDebuffManager::CreditCardDamage(int value) {
     CreditCardDamageChange();
 }
 
-// STAND-IN: the gauge is not drawn.
-void BuffDebuffManager::ShashlikCount(int value) { run.gathered[SynergyType::Shashlik] = value; }
-
 bool BuffDebuffManager::RecordNatureForceFood() {
     const bool isSecond = Has(AlterType::NatureForce) && ++run.gathered[AlterType::NatureForce] % 2 == 0;
     Recount();

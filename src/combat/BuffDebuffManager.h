@@ -27,7 +27,8 @@ public:
     void RestorePersistentEffectsAfterMapLoad();
 
     // Blessings
-    void ShowAtWork(Kind kind);                                    // its icon, over the hero and in the row of what he holds
+    // Its icon, over the hero and in the row of what he holds, there perhaps over the slots that it has changed
+    void ShowAtWork(Kind kind, const std::vector<int>& slots = {});
     int GetAttackDamage() const { return PlusAttackDamage; }       // their part of the hero's flat attack
     bool BreaksGuards() const;                                     // the synergy does, and some heroes do
     bool RecordNatureForceFood();                                  // once for each food eaten
@@ -79,8 +80,8 @@ public:
     int CreditCardDamage() const { return Gathered(AlterType::CreditCard); }
     void CreditCardDamage(int value);
     int ShashlikCount() const { return Gathered(SynergyType::Shashlik); }
-    void ShashlikCount(int value);                                 // redraws the gauge
-    static constexpr int shashlikGauge = 3;                        // so many at most
+    void ShashlikCount(int value) { run.gathered[SynergyType::Shashlik] = value; }
+    static constexpr int shashlikGauge = 3;                        // so many at most, as HudPanel shows them
     Event<> CreditCardDamageChange;
 
 private:

@@ -11,6 +11,6 @@ void BuffDebuffManager::Announce(SynergyType synergy) {
     services.Alter->UnlockSynergy(synergy);
 }
 
-void BuffDebuffManager::ShowAtWork(Kind kind) {
-    if (services.Ui->hud) services.Ui->Get<IconEffects>().ShowAtWork(kind);
+void BuffDebuffManager::ShowAtWork(Kind kind, const std::vector<int>& slots) {
+    if (services.Ui->hud) services.Ui->Get<IconEffects>().ShowAtWork(kind, slots);
 }

@@ -75,7 +75,7 @@ void Trap_Alter::Light(bool isOn) {
 }
 
 void Trap_Alter::RollSpirit() {
-    if (SelectedAlterType == AlterType::RainbowQuestionmark) return;  // it becomes another one, without the gift
+    if (SelectedAlterType == AlterType::RainbowQuestionmark || SelectedAlterType == AlterType::Shuffle) return;  // it becomes others, without the gift
     if (Chance(SpiritBuffRate)) ShowSpirit(SpiritBuffType{Random::Range(Int(SpiritBuffType::Attack), Int(SpiritBuffType::Total))});
 }
 
@@ -134,6 +134,15 @@ static bool IsGuarded(const Map& room) {
     return room.mapType == MapType::MapSpecialEnemy && (!room.enemyList.empty() || services.ObjectPools->HasPendingSummonEnemyMarkers());
 }
 
+// Who lives on one point has no use for health, and grows stronger instead.
+static void Thank(Player& hero, const Gain& gain) {
+    if (!hero.LivesOnOnePoint()) return void(Give(hero, gain));
+    BuffDebuffManager& buffs = *services.Buffs;
+    ++buffs.run.earned.PlusAttackDamage;
+    buffs.Recount();
+    services.ObjectPools->PopFromPool(Particles::AttackUp, hero.ThisObject().Position());
+}
+
 void Trap_Alter::UseAlter() {
     BuffDebuffManager& buffs = *services.Buffs;
     ArcadeManager& arcade = *services.Arcade;
@@ -150,11 +159,10 @@ void Trap_Alter::UseAlter() {
 
     // What the use itself gives
     const bool isTaken = hero.TakesBlessing();
-    if (IsShaman() && hero.Level() >= 2 && Chance(shamansGift)) Give(hero, {.shield = 1});
+    if (IsShaman() && hero.Level() >= 2 && Chance(shamansGift)) Thank(hero, {.shield = 1});
     if (buffs.Has(AlterType::Prayer) && isTaken) {
         buffs.ShowAtWork(AlterType::Prayer);
-        Give(hero, {.heal = 1, .asStrength = 1});
-        if (Random::Range(0, 2) == 0) Give(hero, {.shield = 1, .asStrength = 0});
+        Thank(hero, {.heal = 1, .shield = Random::Range(0, 2)});
     }
     services.ObjectPools->PopFromPool(Particles::ItemLoot, hero.ThisObject().Position());
 

@@ -73,8 +73,17 @@ AlterType AlterManager::Draw(const std::function<bool(AlterType)>& isEligible) c
     return AlterCandidateSelector::TrySelect(offered, isEligible, [](int count) { return Random::Range(0, count); }).value_or(AlterType::Total);
 }
 
+// Some of the arcade's modes do without these.
+static bool SpoilsTheMode(AlterType kind) {
+    using enum AlterType;
+    const ArcadeManager& arcade = *services.Arcade;
+    if (!arcade.IsArcadeMode) return false;
+    if (kind == GoldenKey) return arcade.IsRageMode || arcade.IsRandomAlterMode || arcade.IsShacklesAlterMode;
+    return arcade.IsShacklesAlterMode && (kind == Reverse || kind == EyePatch || kind == Shackles || kind == Contract);
+}
+
 bool AlterManager::ShuffleAlterCheck(AlterType kind) const {
-    return !Same<ShuffleBanAlterType>(kind) && !services.Arcade->IsBanned(kind) && !IsOfferedIn(*services.Grid->curMap, kind);
+    return !Same<ShuffleBanAlterType>(kind) && !SpoilsTheMode(kind) && !IsOfferedIn(*services.Grid->curMap, kind);
 }
 
 void AlterManager::UnlockSynergy(SynergyType type) {

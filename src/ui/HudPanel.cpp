@@ -20,6 +20,7 @@ void HudPanel::Refresh() {
     Show(goldKeyBox, isAbyss);
     Show(tutorialSkipButton, services.Grid->selectedStage == 0);
     ShowStackDamage();
+    ShowSkewer();
     ShowAbyssLevel(isAbyss);
 }
 
@@ -27,6 +28,14 @@ void HudPanel::ShowStackDamage() {
     const bool isHeld = services.Buffs->Has(AlterType::CreditCard);
     Show(stackDamage, isHeld);
     if (isHeld && stackDamageText) stackDamageText->Set(services.Buffs->CreditCardDamage());
+}
+
+void HudPanel::ShowSkewer() {
+    const bool isHeld = services.Buffs->Has(SynergyType::Shashlik);
+    Show(skewer, isHeld);
+    if (!isHeld || !skewerMeat) return;
+    for (int piece = 0; piece < skewerMeat->ChildCount(); ++piece)
+        skewerMeat->Child(piece).Find<Image>()->colour = white.WithAlpha(piece < services.Buffs->ShashlikCount() ? 1 : 0.2f);
 }
 
 void HudPanel::ShowAbyssLevel(bool isAbyss) {

@@ -18,6 +18,8 @@ public:
     FIELD(Ref<Object>, goldKeyBox, nullptr);
     FIELD(Ref<Object>, stackDamage, nullptr);          // what the credit card has put off
     FIELD(Ref<Text>, stackDamageText, nullptr);
+    FIELD(Ref<Object>, skewer, nullptr);               // what shashlik keeps: one piece for each hit that it can take
+    FIELD(Ref<Object>, skewerMeat, nullptr);
     FIELD(Ref<Object>, tutorialSkipButton, nullptr);
     FIELD(Ref<Object>, playerAbyssLevelObject, nullptr);
     FIELD(Ref<Text>, playerAbyssLevelText, nullptr);
@@ -47,5 +49,6 @@ public:
 
 private:
     void ShowStackDamage();
+    void ShowSkewer();
     void ShowAbyssLevel(bool isAbyss);
 };

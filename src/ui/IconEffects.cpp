@@ -31,18 +31,20 @@ Vec2 IconEffects::FreeMiddle() const {
     }
 }
 
-void IconEffects::ShowAtWork(Kind kind) {
+void IconEffects::ShowAtWork(Kind kind, const std::vector<int>& slots) {
     PlayInMiddle(PictureOf(kind));
-    Start(ShowOverRow(kind));
+    Start(ShowOverRow(kind, slots));
 }
 
 void IconEffects::PlayInMiddle(const Sprite& icon) { Start(Play(&Copy(FreeMiddle()), icon, {1.5f, 2, 2.5f})); }
 
-Routine IconEffects::ShowOverRow(Kind kind) {
+Routine IconEffects::ShowOverRow(Kind kind, std::vector<int> slots) {
     co_await EndOfFrame;                                               // it may have come just now
     BlessingRow& row = services.Ui->Get<BlessingRow>();
     row.Refresh();
-    if (const auto icon = row.IconOf(kind)) Start(Play(&Copy(icon->Position()), PictureOf(kind), {0.5f, 1, 1.5f}));
+    auto flash = [&](const Ref<Object>& icon) { if (icon) Start(Play(&Copy(icon->Position()), PictureOf(kind), {0.5f, 1, 1.5f})); };
+    if (slots.empty()) flash(row.IconOf(kind));
+    for (int slot : slots) flash(row.IconAt(slot));
 }
 
 // It grows in, swells and fades, while a second picture of it flashes in its place.

@@ -7,7 +7,8 @@
 // Icons that play over all else: a blessing, a synergy or an artifact comes, acts or goes. Several can play at once.
 class IconEffects : public Panel {
 public:
-    void ShowAtWork(Kind kind);                          // large in the middle, and over its icon in the row
+    // Large in the middle, and over its icon in the row, or over those of what it has changed.
+    void ShowAtWork(Kind kind, const std::vector<int>& slots = {});
     void PlayInMiddle(const Sprite& icon);
     void Burn(const Sprite& icon, Vec2 place, bool away);  // away, or in
     void Collect(const Sprite& icon, Vec2 place, const Object& counter, int count);  // from a place in the room to where it is counted
@@ -16,7 +17,7 @@ public:
 
 private:
     struct Growth { float from, to, beyond; };           // scales
-    Routine ShowOverRow(Kind kind);
+    Routine ShowOverRow(Kind kind, std::vector<int> slots);
     Routine Play(Ref<Object> copy, Sprite icon, Growth growth);
     Routine Fly(Ref<Object> copy, Sprite icon, Vec2 to, double delay);
     Routine BurnAt(Ref<Object> copy, Sprite icon, bool away);

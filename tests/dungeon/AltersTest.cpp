@@ -104,6 +104,16 @@ TEST_F(AltersTest, MayComeBack) {
     }
 }
 
+TEST_F(AltersTest, APrayerIsHeard) {
+    const auto altars = Enter("A....");
+    Bless(Prayer, AngelicDevotion);
+    const int damage = camp.Hero().GetDamage();
+    OwnOnly({Candle});
+    altars[0]->AlterChange();
+    Use(*altars[0]);
+    EXPECT_EQ(camp.Hero().GetDamage(), damage + 1) << "health is of no use to him";
+}
+
 TEST_F(AltersTest, IsSoldForShardsBetweenWaves) {
     const auto altars = Enter("A.A..");
     ArcadeManager& arcade = *services.Arcade;

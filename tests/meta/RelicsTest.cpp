@@ -30,6 +30,23 @@ TEST(Relics, AreFoundForGoodAndOfferedAtOnce) {
     EXPECT_EQ(Store::GetInt("AlterType6"), 0);
 }
 
+TEST(Relics, SomeSpoilAnArcadeMode) {
+    using enum AlterType;
+    Arena arena;
+    ArcadeManager& arcade = arena.arcade;
+    arcade.IsArcadeMode = true;
+    bool ArcadeManager::*const modes[] = {&ArcadeManager::IsWaveMode, &ArcadeManager::IsRageMode, &ArcadeManager::IsRandomAlterMode, &ArcadeManager::IsShacklesAlterMode};
+    const struct { AlterType relic; bool mayCome[4]; } cases[] = {
+        {GoldenKey, {true, false, false, false}}, {Contract, {true, true, true, false}}, {Heart, {true, true, true, true}}, {Shuffle, {}}};
+    for (auto& [relic, mayCome] : cases) {
+        for (int mode = 0; mode < 4; ++mode) {
+            arcade.*modes[mode] = true;
+            EXPECT_EQ(arena.alters.ShuffleAlterCheck(relic), mayCome[mode]) << Name(relic) << " in mode " << mode;
+            arcade.*modes[mode] = false;
+        }
+    }
+}
+
 TEST(Relics, EachBanHasItsPlace) {
     for (AlterType kind : {AlterType::Move, AlterType::Attack, AlterType::Fire, AlterType::Heart, AlterType::Fork}) AlterManager::banned.Set(kind, true);
     AlterManager::banned.Set(AlterType::Laser, true);  // not owned any more

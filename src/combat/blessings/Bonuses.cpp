@@ -168,6 +168,7 @@ protected:
 };
 
 class Blessing_Contract : public TreatyBlessing {
+    Span Lasts() const override { return Span::Floor; }
     void OnEnabled() override {
         Start(Sign(AlterType::Contract, &BuffStateContainer::ContractOn, Data().contractTime, Data().contractRate, Data().contractDurationTime));
     }

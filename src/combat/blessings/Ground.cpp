@@ -72,7 +72,7 @@ class Blessing_StardustCloak : public CoveringBlessing {
         covers.push_back({cell->index, Start(Glitter(cell))});
     }
     Routine Glitter(NodeRef cell) {
-        const Rented dust(services.ObjectPools->CreateAttachEffect(PlayerAttachEffect::StardustCloud, &services.Grid->curMap->RuntimeObjectRoot(), cell->position));
+        const Rented dust(services.ObjectPools->PopFromPool(Particles::Stardust, cell->position));
         co_await Start(Strike(cell, Data().stardustCloakTimer, Data().stardustCloakLoopTime, Data().stardustCloakDamageRate));
     }
 };

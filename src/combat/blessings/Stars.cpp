@@ -9,12 +9,17 @@
 #include "world/Item.h"
 #include "world/ObjectPoolManager.h"
 
-// Sends a star to everybody near, all the time.
+// A cloud over his head sends a star to everybody near, all the time.
 class Blessing_Stardust : public RoomBlessing {
     static constexpr float pause = 0.5f, flight = 0.5f;  // s
     static constexpr int reach = 3;                      // cells
-    static constexpr Vec2 start{0, 0.9f};                // over his feet
-    void OnEnabled() override { Start(Glitter()); }
+    static constexpr Vec2 above{0, 1.2f};
+    Ref<Object> cloud;
+    void OnEnabled() override {
+        cloud = services.ObjectPools->CreateAttachEffect(PlayerAttachEffect::StardustCloud, &Hero().ThisObject(), above);
+        Start(Glitter());
+    }
+    void OnDisabled() override { services.ObjectPools->ReleaseAttachEffect(cloud); }
     Routine Glitter() {
         for (;;) {
             co_await inFight;
@@ -24,7 +29,7 @@ class Blessing_Stardust : public RoomBlessing {
     }
     Routine Send(Lease<Enemy> foe) {
         const int damage = held->Share(Data().stardustDamageRate);
-        co_await Fly(Particles::Star, Hero().ThisNode->position + start, *foe, flight);
+        co_await Fly(Particles::Star, Hero().ThisNode->position + above, *foe, flight);
         if (foe) HurtByEffect(*foe, damage);
     }
 };
