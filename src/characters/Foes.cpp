@@ -14,6 +14,11 @@ Foe FoeAt(const NodeRef& cell) {
     return core ? Foe{core->Ghost, cell, true} : Foe{};
 }
 
+Foe FoeOf(Enemy& enemy) {
+    const auto core = services.Grid->curMap->ghostCore;
+    return core && core->Ghost == Ref(&enemy) ? Foe{&enemy, core->ThisNode, true} : Foe{&enemy, enemy.ThisNode};
+}
+
 bool Foe::Guards() const {
     const bool isBlocked = Chance(enemy->GetShieldRate());
     if (!isBlocked && !enemy->IsImmotal) return false;
@@ -50,6 +55,18 @@ Ref<Enemy> NearestFoe(Vec2 place, const std::function<bool(const Enemy&)>& suits
             const float distance = Distance(foe->ThisObject().Position(), place);
             if (distance < least) nearest = foe, least = distance;
         }
+    }
+    return nearest;
+}
+
+Foe KingOrNearest(const std::function<float(const Enemy&, const Node&)>& distance) {
+    const Map& room = *services.Grid->curMap;
+    if (room.ghostCore && room.ghostCore->Ghost) return FoeOf(*room.ghostCore->Ghost);
+    Foe nearest;
+    float least = std::numeric_limits<float>::infinity();
+    for (const Ref<Enemy>& foe : room.enemyList) {
+        const float away = foe && foe->ThisNode ? distance(*foe, *foe->ThisNode) : least;
+        if (away < least) nearest = FoeOf(*foe), least = away;
     }
     return nearest;
 }

@@ -20,6 +20,7 @@ struct Foe {
     bool Guards() const;                             // keeps a blow from him, and is seen: asked once for each
 };
 Foe FoeAt(const NodeRef& cell);
+Foe FoeOf(Enemy& enemy);                             // the same for one who is known
 
 // ---- Areas ----
 
@@ -46,3 +47,6 @@ void ForEachFoe(const Area& area, const std::function<void(Enemy& foe, const Nod
 
 // Of the monsters and ghosts in the room that can be attacked.
 Ref<Enemy> NearestFoe(Vec2 place, const std::function<bool(const Enemy& foe)>& suits);
+
+// The ghost king, if he is here; else the nearest monster, whatever protects it. At an infinite distance it doesn't count.
+Foe KingOrNearest(const std::function<float(const Enemy& foe, const Node& cell)>& distance);

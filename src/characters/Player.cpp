@@ -95,6 +95,8 @@ Routine Player::MeltGlass(float seconds) {
     glassBarriorObject->SetActive(false);
 }
 
+bool Player::IsInFight() const { return services.Game->FloorStart() && ThisNode && !services.Grid->curMap->PlayerInSafeArea(); }
+
 // ---- How he looks ----
 
 void Player::DrawOnRow(int y) {

@@ -46,6 +46,7 @@ public:
     float GetShieldRate() override;
     virtual int GetMaxHP() const;
     virtual float GetTotalAttackSpeedRate(float additionalBonus = 0);
+    float AttackSpeedRateOfMode(float additionalBonus);  // for who counts pet and stones in the dungeon only
     virtual float GetMoveSpeed();             // cells per second
     float StepTime() { return 1 / std::max(GetMoveSpeed(), 0.1f); }  // s, for one cell
     virtual float GetSkillTime();             // s, to charge the skill
@@ -172,6 +173,7 @@ public:
     }
     float totalShieldRate = 0, totalVampireRate = 0;  // as last worked out, without their caps
     float lightScale = 1;
+    bool IsInFight() const;                   // the floor runs, and he has left its safe area
     bool isHide = false;                      // monsters don't see him
     bool isMoveable = true, isAttackable = true;  // the two locks of his actions
     bool isReverse = false, skillOn = false, slideOn = false;

@@ -57,7 +57,6 @@ private:
     // ---- Blows and uses (PlayerMove_Bump.cpp) ----
     void Bump(const Foe& foe, Direction direction);
     void TryActivateFireSword(Direction direction);
-    void TryTriggerSecondShadowAttack();
     bool OpenWay(Direction direction);        // doors and gates; false when there is none
     void InteractWithLockedDoor(Door& door);
     void TryGate(Gate& gate, Direction direction);

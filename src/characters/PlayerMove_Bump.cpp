@@ -56,7 +56,7 @@ void PlayerMove::Bump(const Foe& foe, Direction direction) {
         if (!foe.isCore) attack.AimAround(nextNode);
     }
     TryActivateFireSword(direction);
-    TryTriggerSecondShadowAttack();
+    ShadowStrikes(*player, nextNode);
 }
 
 void PlayerMove::TryActivateFireSword(Direction direction) {
@@ -65,13 +65,6 @@ void PlayerMove::TryActivateFireSword(Direction direction) {
     if (!buffs.Has(SynergyType::FireSword) || !Chance(buffs.Data().fireSwordRate)) return;
     if (auto flame = services.ObjectPools->PopFromPool(Particles::FireSword, ThisObject().Position())) flame->Rotation(angles[Int(direction)]);
     buffs.IsFireSwordOn = true;
-}
-
-void PlayerMove::TryTriggerSecondShadowAttack() {
-    const auto shadow = services.Buffs->SecondShadow;
-    if (!shadow) return;
-    shadow->SetDirection(player->Direction());
-    if (services.Buffs->Has(AlterType::SecondShadow)) shadow->ShadowAttack(nextNode);
 }
 
 // ---- Ways that are shut ----

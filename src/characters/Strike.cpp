@@ -10,11 +10,12 @@
 #include "world/Pet.h"
 #include "world/SoundManager.h"
 
-static void AddFrenzyOrb(BuffDebuffManager& buffs, Blow& blow) {
-    if (!blow.frenzyOrb || !buffs.Has(AlterType::FrenzyOrb)) return;
-    blow.damage += buffs.OrbFrenzyDamage;
+int FrenzyOrb() {
+    BuffDebuffManager& buffs = *services.Buffs;
+    if (!buffs.Has(AlterType::FrenzyOrb)) return 0;
     buffs.OrbFrenzyDamageText = !buffs.IsOrbFrenzyFirstAttack;
     buffs.IsOrbFrenzyFirstAttack = true;
+    return buffs.OrbFrenzyDamage;
 }
 
 static int Amount(const BuffDebuffManager& buffs, const Character& target, const Blow& blow) {
@@ -38,7 +39,7 @@ void Strike(Player& hero, Character& target, Blow blow, BlowHooks& hooks) {
     const Vec2 place = blow.place.value_or(position);
 
     // ---- Damage. A dead one takes none, but all else happens. ----
-    AddFrenzyOrb(buffs, blow);
+    if (blow.frenzyOrb) blow.damage += FrenzyOrb();
     hooks.BeforeBlow(target, blow);
     const auto take = [&](const Pool& pool, int damage) { pool.Take((damage + (blow.book ? BookBonus(target) : 0)) * blow.times); };
     if (const Pool pool(target); pool.Points() >= 1) {

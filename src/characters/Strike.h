@@ -44,3 +44,4 @@ public:
 };
 
 void Strike(Player& hero, Character& target, Blow blow, BlowHooks& hooks);
+int FrenzyOrb();                               // what a blessing adds to the blow that is struck, or shot, now

@@ -87,10 +87,7 @@ Routine SwipeDetector::LongDistanceAttack() {
         hero.thisPlayerMove->RestartActionLockRoutines();
         hero.thisAnimator->SetBool("Attack", true);
         services.Sound->PlayOneShotSFX(services.Sound->playerAttack, hero.playerType);
-        if (const auto shadow = services.Buffs->SecondShadow) {
-            shadow->SetDirection(hero.Direction());
-            if (services.Buffs->Has(AlterType::SecondShadow)) shadow->ShadowAttack(nullptr);
-        }
+        ShadowStrikes(hero);
         hero.LeaveHiding();
     }
 }

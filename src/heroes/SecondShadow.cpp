@@ -61,3 +61,10 @@ void SecondShadow::ShadowNinjaAttack() {
     const BuffDebuffManager& buffs = *services.Buffs;
     Volley(Projectiles::Projectile_Shuriken, cell, Ways::Straight, buffs.Share(buffs.Data().shadowNinjaProjectilesDamageRate));
 }
+
+void ShadowStrikes(const Player& hero, const NodeRef& at) {
+    const auto shadow = services.Buffs->SecondShadow;
+    if (!shadow) return;
+    shadow->SetDirection(hero.Direction());
+    if (services.Buffs->Has(AlterType::SecondShadow)) shadow->ShadowAttack(at);
+}

@@ -5,6 +5,8 @@
 #include "engine/Animator.h"
 #include "engine/draw/SpriteRenderer.h"
 
+class Player;
+
 // A shadow of the hero, as he looks and moves. It stays where it was put, and strikes whoever stands beside it when he
 // strikes.
 class SecondShadow : public PlayerCombatRuntimeBehaviour {
@@ -24,3 +26,6 @@ private:
     void Fire() { Hit(); }                     // when the hero shoots
     NodeRef cell, aim;
 };
+
+// The shadow turns as he does, and strikes when he strikes.
+void ShadowStrikes(const Player& hero, const NodeRef& at = nullptr);

@@ -46,8 +46,7 @@ static const char* FolderOf(PoolCategory category) {
 }
 
 Object* ObjectPoolManager::TemplateOf(PoolCategory category, std::string_view name) {
-    static std::string key;  // kept, since this is asked for each spark
-    key.assign(FolderOf(category)).append(name);
+    std::string key = FolderOf(category) + std::string(name);
     auto [entry, isNew] = templates.try_emplace(key);
     if (isNew && Assets::Exists(key)) {
         entry->second = &Assets::Template(key);

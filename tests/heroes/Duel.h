@@ -28,13 +28,10 @@ public:
 
     Duel(PlayerType type, const std::vector<std::string>& room, const Trained& trained = {})
         : Trained(Train(type, trained)), walk(Without(room, "@m"), {"###", "#.#", "#E#"}, 1, "MapStage", std::string(Name(type))) {
-        for (std::size_t y = 0; y < room.size(); ++y)
-            for (std::size_t x = 0; x < room[y].size(); ++x) {
-                const int column = static_cast<int>(x), row = static_cast<int>(room.size() - 1 - y);
-                if (room[y][x] == '@') walk.Stand(column, row);
-                if (room[y][x] == 'm') Place(column, row);
-            }
+        ForEach(room, '@', [this](int x, int y) { walk.Stand(x, y); });  // first: he came in somewhere else
+        ForEach(room, 'm', [this](int x, int y) { Place(x, y); });
         services.Game->FloorStart(true);
+        services.Game->enemyBlinkTypes = {{white, 0.12f, 1}};  // as in the game's own scene
     }
 
     Duel& Strike(const char* key, int times = 1) {
@@ -43,6 +40,20 @@ public:
     }
     Duel& Cast(const char* key) {
         walk.play->Hold(key, hero->GetSkillTime() + 0.1).Wait(hero->GetAttackDelay() + 0.5);
+        return *this;
+    }
+    // Keeps it down for so long, then lets go and waits for what flies: who shoots goes on shooting.
+    Duel& Hold(const char* key, double seconds) {
+        walk.play->Hold(key, seconds).Wait(1);
+        return *this;
+    }
+    // The same, and what lies between is seen.
+    Duel& Press(const std::string& key, double seconds) {
+        EXPECT_EQ(Script::Do("press " + key), "ok");
+        return Wait(seconds);
+    }
+    Duel& Release(const std::string& key) {
+        EXPECT_EQ(Script::Do("release " + key), "ok");
         return *this;
     }
     Duel& Wait(double seconds) { walk.play->Wait(seconds); return *this; }
@@ -75,6 +86,11 @@ private:
         Store::SetInt("PlayerUltimateSkill_" + name, trained.ultimate == 'A' ? 1 : trained.ultimate == 'B' ? 2 : 0);
         Store::SetInt("PlayerSkin_" + name, trained.skin);
         return trained;
+    }
+    static void ForEach(const std::vector<std::string>& room, char letter, const std::function<void(int x, int y)>& place) {
+        for (std::size_t y = 0; y < room.size(); ++y)
+            for (std::size_t x = 0; x < room[y].size(); ++x)
+                if (room[y][x] == letter) place(static_cast<int>(x), static_cast<int>(room.size() - 1 - y));
     }
     static std::vector<std::string> Without(std::vector<std::string> room, std::string_view letters) {
         for (auto& row : room)

@@ -36,19 +36,18 @@ class Blessing_Stardust : public RoomBlessing {
 COMPONENT(Blessing_Stardust);
 
 // Now and then a star falls, for him to take.
-class Blessing_StarPowder : public Blessing {
+class Blessing_StarPowder : public RoomBlessing {
     void OnEnabled() override { Start(Fall()); }
     Routine Fall() {
         for (;;) {
             co_await inFight;
             co_await Seconds(Data().starPowderTime);
-            if (const NodeRef cell = services.Grid->GetRandomSpawnNode()) co_await services.Grid->curMap->Start(Drop(cell));
+            const NodeRef cell = services.Grid->GetRandomSpawnNode();
+            if (!cell) continue;
+            Show(Particles::StarAlert, cell);
+            co_await Seconds(Data().starPowderAlertTime);
+            services.ObjectPools->SpawnItem(cell->position, &services.Grid->curMap->RuntimeObjectRoot(), ItemType::DropStar, 1);
         }
-    }
-    static Routine Drop(NodeRef cell) {
-        Show(Particles::StarAlert, cell);
-        co_await Seconds(Data().starPowderAlertTime);
-        services.ObjectPools->SpawnItem(cell->position, &services.Grid->curMap->RuntimeObjectRoot(), ItemType::DropStar, 1);
     }
 };
 COMPONENT(Blessing_StarPowder);

@@ -1,0 +1,118 @@
+#include "Duel.h"
+#include "engine/Random.h"
+
+namespace {
+
+const std::vector<std::string> range = {"###########", "#.........#", "#@...m..m.#", "#.........#", "###########"};
+
+TEST(Archer, EveryFifthArrowCrossesTheRoomAndStrikesDouble) {
+    Duel duel(PlayerType::Archer, range);
+    duel.hero->Accuracy = 100;
+    duel.Hold("Right", 2.2);  // four arrows, which reach four cells
+    const int damage = duel.Damage();
+    EXPECT_EQ(duel.Lost(0), 4 * damage);
+    EXPECT_EQ(duel.hero->Tokens(), 4);
+    duel.foes[0]->ThisObject().SetActive(false);
+    duel.Hold("Right", 0.3);
+    EXPECT_EQ(duel.Lost(1), 2 * damage) << "seven cells away";
+    EXPECT_EQ(duel.hero->Tokens(), 0);
+}
+
+TEST(Archer, TrainedHerArrowsFanOutPierceAndBurst) {
+    {
+        Duel duel(PlayerType::Archer, {"#######", "#...m.#", "#....m#", "#.@..m#", "#....m#", "#...m.#", "#######"}, {.level = 3, .ultimate = 'A'});
+        duel.hero->Accuracy = 100;
+        duel.hero->AttackDistance = 1;
+        for (const auto& foe : duel.foes) foe->ShieldRate = 0;
+        duel.Hold("Right", 2.2);  // the fourth, with one to each side
+        for (std::size_t foe : {0, 2, 4}) EXPECT_EQ(duel.Lost(foe), 2 * duel.Damage()) << foe;
+        EXPECT_EQ(duel.Lost(1), 0);
+    }
+    {
+        Duel duel(PlayerType::Archer, {"########", "#..mm..#", "#@.m...#", "########"}, {.level = 5});
+        duel.hero->Accuracy = 100;
+        duel.hero->AttackDistance = 1;
+        duel.Hold("Right", 1.4);  // the third bursts where it hits
+        EXPECT_EQ(duel.Lost(2), 2 * duel.Damage());
+        EXPECT_GT(duel.Lost(0), 0);
+        EXPECT_GT(duel.Lost(1), 0);
+    }
+    Duel duel(PlayerType::Archer, {"#######", "#@mmm.#", "#######"}, {.ultimate = 'B'});
+    duel.hero->Accuracy = 100;
+    duel.Hold("Right", 2.2);
+    EXPECT_EQ(duel.Lost(0), 4 * duel.Damage());
+    EXPECT_GT(duel.Lost(1), 0);
+}
+
+TEST(Gunner, FiresEverFasterAndAKillSteadiesHerAim) {
+    Duel duel(PlayerType::Gunner, {"########", "#@..m..#", "########"}, {.level = 3, .ultimate = 'A'});
+    const int damage = duel.Damage();
+    const float delay = duel.hero->GetAttackDelay();
+    duel.Press("Right", 4);
+    EXPECT_LT(duel.hero->GetAttackDelay(), 0.75f * delay);
+    EXPECT_EQ(duel.Damage(), static_cast<int>(std::ceil(1.2f * static_cast<float>(damage)))) << "a whole streak";
+    duel.Release("Right").Wait(1);
+    EXPECT_FLOAT_EQ(duel.hero->GetAttackDelay(), delay);
+    EXPECT_EQ(duel.Damage(), damage);
+
+    const Ref<Object> aim = duel.hero->ThisObject().Child("aimBuffParticle");
+    EXPECT_FALSE(aim->IsActive());
+    duel.foes[0]->SetHP(1);
+    duel.Hold("Right", 0.4);
+    EXPECT_TRUE(aim->IsActive());
+    duel.Wait(3);
+    EXPECT_FALSE(aim->IsActive()) << "3 s at this level";
+}
+
+TEST(Gunner, AimingSheStrikesHarder) {
+    Duel duel(PlayerType::Gunner, {"######", "#@.m.#", "######"}, {.level = 5, .ultimate = 'B'});
+    duel.hero->AttackDamage = 10;
+    duel.foes[0]->SetHP(1);
+    duel.Hold("Right", 0.6);
+    EXPECT_EQ(duel.Damage(), 11);
+    duel.Wait(5);
+    EXPECT_EQ(duel.Damage(), 10);
+}
+
+TEST(DarkStalker, EachSecondOfChargeAddsHisDamageOnceMore) {
+    struct { char ultimate; double seconds; int times; } cases[] = {{' ', 2.9, 3}, {' ', 7, 6}, {'A', 2.9, 5}, {'B', 7.2, 8}};
+    for (auto& test : cases) {
+        SCOPED_TRACE(test.seconds);
+        Duel duel(PlayerType::DarkStalker, {"########", "#@.m..m#", "########"}, {.ultimate = test.ultimate});
+        duel.hero->Accuracy = 100;
+        const int damage = duel.Damage();
+        duel.Press("Right", test.seconds);
+        EXPECT_EQ(Clock::timeScale, test.ultimate == 'A' ? 0.5f : 1);
+        EXPECT_EQ(duel.hero->Tokens(), test.times - 1);
+        duel.Release("Right").Wait(1.5);
+        for (std::size_t foe : {0, 1}) EXPECT_EQ(duel.Lost(foe), test.times * damage) << "his shots pierce everybody";
+        EXPECT_EQ(duel.Damage(), damage);
+        EXPECT_EQ(Clock::timeScale, 1);
+    }
+}
+
+TEST(DarkStalker, WhoStandsStillOrKillsIsSeenNoMore) {
+    Duel duel(PlayerType::DarkStalker, {"########", "#......#", "#@.m...#", "########"}, {.level = 2});
+    duel.hero->Accuracy = 100;
+    duel.Wait(3).Strike("Up").Wait(2.5);
+    EXPECT_TRUE(duel.hero->isHide) << "a step interrupts the five seconds, no more";
+    duel.Strike("Down").Cast("Right");
+    EXPECT_FALSE(duel.hero->isHide) << "he has shot";
+    duel.foes[0]->SetHP(1);
+    duel.Cast("Right");
+    EXPECT_TRUE(duel.hero->isHide);
+    duel.Wait(4.5);
+    EXPECT_FALSE(duel.hero->isHide);
+}
+
+TEST(DarkStalker, TrainedHeSendsAWaveAndLightning) {
+    Duel duel(PlayerType::DarkStalker, {"#########", "#m.....m#", "#.@..m..#", "#########"}, {.level = 5});
+    duel.hero->Accuracy = 100;
+    duel.Press("Right", 1.5).Release("Right").Wait(2);
+    const int damage = 2 * duel.Damage();
+    EXPECT_EQ(duel.Lost(0), damage / 2) << "the wave, around him";
+    EXPECT_EQ(duel.Lost(2), 2 * damage) << "the shot, and the lightning that begins with it";
+    EXPECT_GT(duel.Lost(1), 0) << "it leaps on";
+}
+
+}  // namespace
