@@ -43,7 +43,7 @@ public:
                 </object>
                 <object name="Game" tag="GameController"> <GameManager playerList="Heroes/*"/> <SwipeDetector/> </object>
             </scene>)", first, second, who, who == "Samurai" ? "Queen" : "Samurai"));
-        play.emplace("Walk");
+        play.emplace("Walk", pictures);
         hero = services.Game->CurPlayer();
         grid = services.Grid;
         stepTime = hero->StepTime();
@@ -62,6 +62,7 @@ public:
     std::string Place() const { return fmt::format("{} {}", hero->ThisNode->x, hero->ThisNode->y); }
     Tile& At(int x, int y) const { return *grid->GetNode(x, y)->tile; }
 
+    static inline Play::Pictures pictures = Play::Without;  // With, to look at a test: play->Shot("a.png")
     std::optional<Play> play;
     Ref<Player> hero;
     Ref<GridManager> grid;

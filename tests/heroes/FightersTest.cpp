@@ -1,0 +1,182 @@
+#include "Duel.h"
+#include "characters/Hits.h"
+#include "dungeon/Door.h"
+#include "dungeon/Trap_Alter.h"
+
+namespace {
+
+using enum PlayerType;
+
+TEST(Fighters, TheDarkSwordManLivesOnHisShield) {
+    Duel duel(DarkSwordMan, {"#####", "#.@m#", "#####"}, {.level = 3});
+    const int shield = duel.hero->Shield();
+    EXPECT_EQ(duel.hero->HP(), 0);
+    EXPECT_EQ(shield, duel.hero->Data().shield + 2);
+    EXPECT_TRUE(duel.hero->ExistHP());
+    const Hit hit{.damage = 2, .cause = "Trap", .guards = Guards::Barrior};
+    Harm(*duel.hero, hit);
+    EXPECT_EQ(duel.hero->Shield(), shield) << "the first hit costs him nothing";
+    duel.Wait(2);
+    Harm(*duel.hero, hit);
+    EXPECT_EQ(duel.hero->Shield(), shield - 2);
+}
+
+TEST(Fighters, TheDwarfsLightningLeapsFromWhatHeSmashes) {
+    Duel duel(Dwarf, {"########", "#.@omm.#", "#....mm#", "#m.....#", "########"});
+    duel.Cast("Right").Wait(1);
+    EXPECT_EQ(duel.At(3, 3)->tile->TileTrigger, TileTrigger::Empty);
+    for (std::size_t i = 0; i < 4; ++i) EXPECT_EQ(duel.Lost(i), duel.Damage()) << i;
+    EXPECT_EQ(duel.Lost(4), 0) << "it strikes four";
+}
+
+TEST(Fighters, NoGuardStopsATrainedDwarf) {
+    for (int level : {2, 3}) {
+        Duel duel(Dwarf, {"#####", "#.@m#", "#####"}, {.level = level});
+        duel.foes[0]->ShieldRate = 100;
+        duel.Strike("Right", 2);
+        EXPECT_EQ(duel.Lost(0) == 2 * duel.Damage(), level == 3);
+    }
+}
+
+TEST(Fighters, TheGhoulGetsUpAgain) {
+    for (int level : {0, 3}) {
+        Duel duel(Ghoul, {"#####", "#.@m#", "#####"}, {.level = level});
+        const int lives = level == 3 ? 2 : 1;
+        for (int falls = 0; falls <= lives; ++falls) {
+            duel.hero->SetShield(0), duel.hero->SetHP(0), duel.hero->HPReduce();
+            duel.Wait(falls < lives ? 2.5 : 0.5);
+            EXPECT_EQ(duel.hero->ExistHP(), falls < lives) << "level " << level << ", fall " << falls;
+        }
+    }
+}
+
+TEST(Fighters, TheKeyMasterWalksPastAFight) {
+    Duel duel(KeyMaster, {"##D##", "#.@m#", "#####"});
+    const auto door = duel.At(2, 2)->tile->Trigger<Door>();
+    duel.Wait(1);
+    EXPECT_FALSE(door->isUnLock);
+    duel.Cast("Up").Wait(1);
+    EXPECT_TRUE(door->isUnLock);
+    EXPECT_TRUE(duel.foes[0]->ExistHP());
+}
+
+TEST(Fighters, WoundsMakeTheBerserkerStrong) {
+    Duel duel(Berserker, {"#######", "#m..m.#", "#...mm#", "#.@mmm#", "#....m#", "#######"});
+    const int unhurt = duel.Damage();
+    duel.hero->SetHP(9);
+    EXPECT_EQ(duel.Damage(), std::ceil(1.5 * unhurt));
+    duel.Cast("Right");
+    EXPECT_EQ(duel.hero->HP(), 8);
+    int struck = 0;
+    for (auto& foe : duel.foes) {
+        const bool isInCross = foe->ThisNode->x == 3 || foe->ThisNode->y == 2;
+        EXPECT_EQ(Duel::life - foe->HP(), isInCross ? 3 * duel.Damage() : 0) << foe->ThisNode->x << " " << foe->ThisNode->y;
+        struck += isInCross;
+    }
+    EXPECT_EQ(struck, 3);
+    for (int i = 0; i < 5; ++i) {
+        duel.Place(3, 1).SetHP(1);
+        duel.Cast("Right").Wait(2);
+    }
+    EXPECT_EQ(duel.hero->HP(), 4) << "five kills give one back";
+}
+
+TEST(Fighters, EachStepOfAGrownPoorManBursts) {
+    for (int level : {4, 5}) {
+        Duel duel(Poor, {"######", "#m...#", "#..@.#", "######"}, {.level = level});
+        duel.walk.Key("Left").Steps(1.5);
+        EXPECT_EQ(duel.Lost(0) > 0, level == 5);
+        EXPECT_FALSE(duel.hero->TakesBlessing());
+    }
+    Duel duel(Poor, {"###", "#@#", "###"}, {.ultimate = 'A'});
+    for (bool takes : {false, false, true, false}) EXPECT_EQ(duel.hero->TakesBlessing(), takes);
+}
+
+TEST(Fighters, AUsedAltarBurnsAgainForTheShaman) {
+    Duel duel(Shaman, {"#####", "#.A.#", "#.@.#", "#####"}, {.ultimate = 'B'});
+    const auto altar = duel.At(2, 2)->tile->Trigger<Trap_Alter>();
+    ASSERT_TRUE(altar);
+    altar->AlterIconBlind();
+    ASSERT_TRUE(altar->IsOff);
+    duel.Cast("Up");
+    EXPECT_FALSE(altar->IsOff);
+}
+
+// ---- The monk, the reaper, the sylph and the blood mage ----
+
+TEST(Fighters, TheMonksThirdBlowInRhythmFells) {
+    Duel duel(Monk, {"#####", "#.@m#", "#####"});
+    duel.Strike("Right", 2);
+    EXPECT_EQ(duel.Lost(0), 2 * duel.hero->AttackDamage);
+    duel.Strike("Right");
+    EXPECT_FALSE(duel.foes[0] && duel.foes[0]->ExistHP());
+
+    duel.Wait(1).Place(3, 1);
+    duel.Strike("Right", 2).Wait(1.5).Strike("Right");
+    EXPECT_EQ(duel.Lost(1), 3 * duel.hero->AttackDamage) << "too late, it is the first one again";
+}
+
+TEST(Fighters, TheMonkGivesBackTwentyfoldWhatHeBlocked) {
+    Duel duel(Monk, {"#####", "#.@m#", "#####"});
+    const int hp = duel.hero->HP();
+    auto blow = [&] { Harm(*duel.hero, {.damage = 2, .by = duel.foes[0]}); };
+    EXPECT_EQ(Script::Do("press Right"), "ok");
+    duel.Wait(duel.hero->GetSkillTime() + 0.15);
+    blow();
+    EXPECT_EQ(duel.hero->HP(), hp);
+    duel.Wait(0.1);
+    EXPECT_EQ(Script::Do("release Right"), "ok");
+    duel.Wait(1);
+    EXPECT_EQ(duel.Lost(0), 40);
+    blow();
+    EXPECT_LT(duel.hero->HP(), hp) << "the guard is down";
+}
+
+TEST(Fighters, TheReaperSpendsHisSpiritsOnTheWholeRoom) {
+    Duel duel(Reaper, {"#######", "#.@m..#", "#....m#", "#m....#", "#######"}, {.level = 3, .ultimate = 'A'});
+    duel.Cast("Left");
+    EXPECT_EQ(duel.Lost(1), 0) << "he has none";
+    for (int kills = 0; kills < 20 && duel.hero->Tokens() < 5; ++kills) {
+        duel.foes[0]->SetHP(1);
+        duel.Strike("Right").Wait(1);
+        duel.foes[0] = &duel.Place(3, 3);
+        duel.foes.pop_back();
+    }
+    ASSERT_EQ(duel.hero->Tokens(), 5);
+    duel.Cast("Up");
+    for (std::size_t i = 0; i < 3; ++i) EXPECT_EQ(duel.Lost(i), std::ceil(2.5 * duel.Damage())) << i;
+    EXPECT_EQ(duel.hero->Tokens(), 2) << "he keeps half";
+}
+
+TEST(Fighters, TheSylphWinsWindAndSendsIt) {
+    Duel duel(Sylph, {"########", "#..m...#", "#..#...#", "#..@m.m#", "#......#", "#..m...#", "########"});
+    duel.Cast("Up");
+    EXPECT_EQ(duel.Lost(3), 0) << "without a breath there is no gust";
+    duel.Strike("Right", 5);
+    EXPECT_EQ(duel.hero->Tokens(), 1);
+    const int before = duel.Lost(1);
+    duel.Cast("Up");
+    const int gust = static_cast<int>(std::ceil(duel.hero->skillDamageRate * static_cast<float>(duel.Damage())));
+    EXPECT_EQ(duel.Lost(0), 0) << "a wall stops it";
+    EXPECT_EQ(duel.Lost(1) - before, gust);
+    EXPECT_EQ(duel.Lost(2), gust);
+    EXPECT_EQ(duel.Lost(3), gust);
+    EXPECT_EQ(duel.hero->Tokens(), 0);
+}
+
+TEST(Fighters, TheBloodMagePaysForTheWholeRoom) {
+    for (char ultimate : {' ', 'A'}) {
+        Duel duel(BloodMage, {"#######", "#.@m..#", "#....m#", "#m....#", "#######"}, {.ultimate = ultimate});
+            const int hp = duel.hero->HP();
+        duel.foes[1]->SetHP(Duel::life + 1);
+        duel.Cast("Left");
+        EXPECT_EQ(duel.hero->HP(), hp - 1);
+        for (std::size_t i : {0u, 2u}) EXPECT_EQ(duel.Lost(i), ultimate == 'A' ? 0 : 2 * duel.Damage());
+        EXPECT_EQ(duel.Lost(1) + 1, (ultimate == 'A' ? 5 : 2) * duel.Damage());
+        duel.hero->SetHP(1);
+        duel.Cast("Left");
+        EXPECT_EQ(duel.hero->HP(), 1) << "her last drop stays hers";
+    }
+}
+
+}  // namespace
