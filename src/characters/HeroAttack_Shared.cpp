@@ -18,7 +18,7 @@ Routine HeroAttack::GustOn(NodeRef from, Direction way, Particles seen, std::fun
     for (NodeRef cell = from->GetNode(way); cell && room == services.Grid->curMap; from = std::exchange(cell, cell->GetNode(way))) {
         const Foe foe = FoeAt(cell);
         if (cell->tile->IsBlockedTile() && !foe.isCore) co_return;  // it runs on behind the ghost king's core
-        services.ObjectPools->PopFromPool(seen, cell->position);
+        if (const auto wind = services.ObjectPools->PopFromPool(seen, cell->position)) wind->Rotation(TurnTo(way));
         const Ref<Character> aim = Target;  // of a blow that is on its way meanwhile
         if (foe.isCore || (foe && cell->tile->IsAttackableTile(from, skillCheckLayer, hero->Accuracy))) strike(*foe.enemy);
         Target = aim;

@@ -13,7 +13,7 @@ ENUM(TokenOrder,
 // children, so he can't have more than there are; a hero finds them as `tokens`:
 //     <object name="tokens" at="0 0.3">
 //         <HeroTokens order="Ring" size="0.45"/>
-//         <repeat count="3"> <object> <SpriteRenderer sprite="Token_Wind" sortingLayer="Particle"/> </object> </repeat>
+//         <repeat count="3"> <object layer="Eye"> <SpriteRenderer sprite="Token_Wind" sortingLayer="Particle"/> </object> </repeat>
 //     </object>
 class HeroTokens : public Component {
 public:

@@ -64,6 +64,7 @@ public:
     void SkinUnlock(PlayerType type, int index);
     void SetSkin(PlayerType type, int index);
     void InitSkin(Player& player);
+    void ShowSkin(Player& player, int index);  // also one that isn't owned
     void MedalUnlock(PlayerType type, MedalType medal);
     void AddPlusExperience(PlayerType type, int plusExperience);
     void PlusLevelInit(PlayerType type);
@@ -116,7 +117,6 @@ private:
     void LoadHero(PlayerType type);
     void LoadSkins(PlayerType type);
     void LoadPetGuide();
-    void ShowSkin(Player& player, int index);
 
     static inline Saved<int> gold{"Gold"}, selectedLanguage{"SelectedLanguage"}, dungeonMasterType{"DungeonMasterType"};
 };

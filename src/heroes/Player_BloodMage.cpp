@@ -13,11 +13,20 @@ namespace {
 // For a point of her own blood she strikes everybody in the room. It flows easily: a hit costs her half again.
 class Player_BloodMage : public Player {
 public:
+    void StepStarts() override;
+
     FIELD(int, skillDamgeRate, 2);
     FIELD(int, ultimateSkillA, 5);             // the same, when she strikes but one
     FIELD(float, ultimateSkillBRate, 10);      // percent, to drink from whom her skill kills
     FIELD(std::vector<Ref<Animator>>, skillAnimator, {});  // by skin
+    FIELD(std::vector<Ref<SpriteRenderer>>, skin0SpriteLayerSorts, {});  // behind her, unless she looks up
 };
+
+void Player_BloodMage::StepStarts() {
+    if (skinIndex != 1) return;
+    const int offset = Direction() == ::Direction::Up ? 2 : 0;
+    for (auto& sprite : skin0SpriteLayerSorts) sprite->sortingOrder = DepthAt(static_cast<float>(ThisNode->y)) + offset;
+}
 
 class Player_BloodMage_Attack : public AttackOf<Player_BloodMage> {
 public:
