@@ -31,11 +31,17 @@ public:
         ForEach(room, '@', [this](int x, int y) { walk.Stand(x, y); });  // first: he came in somewhere else
         ForEach(room, 'm', [this](int x, int y) { Place(x, y); });
         services.Game->FloorStart(true);
+        services.Progression->ShowSkin(*hero, skin);
         services.Game->enemyBlinkTypes = {{white, 0.12f, 1}};  // as in the game's own scene
     }
 
     Duel& Strike(const char* key, int times = 1) {
         for (; times > 0; --times) walk.play->Key(key).Wait(hero->GetAttackDelay() + 0.15);
+        return *this;
+    }
+    // As fast as he can.
+    Duel& StrikeInRow(const char* key, int times) {
+        for (; times > 0; --times) walk.play->Key(key).Until([&] { return hero->isAttackable; }, 2);
         return *this;
     }
     Duel& Cast(const char* key) {
@@ -84,7 +90,6 @@ private:
         Store::SetInt("PlayerLevel_" + name, trained.level);
         Store::SetInt("PlayerPlusLevel_" + name, 5);
         Store::SetInt("PlayerUltimateSkill_" + name, trained.ultimate == 'A' ? 1 : trained.ultimate == 'B' ? 2 : 0);
-        Store::SetInt("PlayerSkin_" + name, trained.skin);
         return trained;
     }
     static void ForEach(const std::vector<std::string>& room, char letter, const std::function<void(int x, int y)>& place) {

@@ -106,13 +106,13 @@ TEST(Fighters, AUsedAltarBurnsAgainForTheShaman) {
 
 TEST(Fighters, TheMonksThirdBlowInRhythmFells) {
     Duel duel(Monk, {"#####", "#.@m#", "#####"});
-    duel.Strike("Right", 2);
+    duel.StrikeInRow("Right", 2);
     EXPECT_EQ(duel.Lost(0), 2 * duel.hero->AttackDamage);
     duel.Strike("Right");
     EXPECT_FALSE(duel.foes[0] && duel.foes[0]->ExistHP());
 
     duel.Wait(1).Place(3, 1);
-    duel.Strike("Right", 2).Wait(1.5).Strike("Right");
+    duel.StrikeInRow("Right", 2).Wait(1.5).Strike("Right");
     EXPECT_EQ(duel.Lost(1), 3 * duel.hero->AttackDamage) << "too late, it is the first one again";
 }
 
