@@ -98,6 +98,32 @@ Area Ahead(const NodeRef& from, Direction way) {
     };
 }
 
+Area Facing(const NodeRef& from, Direction way, bool (*isIn)(int ahead, int aside)) {
+    return [from, isIn, ahead = WayOf(way)](const Node& cell) {
+        const Vec2 to{static_cast<float>(cell.x - from->x), static_cast<float>(cell.y - from->y)};
+        return isIn(static_cast<int>(to.x * ahead.x + to.y * ahead.y), static_cast<int>(to.x * ahead.y - to.y * ahead.x));
+    };
+}
+
+std::vector<NodeRef> LineOfFire(const NodeRef& from, Direction way) {
+    const Vec2 step = WayOf(way);
+    std::vector<NodeRef> cells;
+    for (NodeRef cell = from; cell && step != Vec2{};) {
+        cell = cell->GetNode(static_cast<int>(step.x), static_cast<int>(step.y));
+        if (!cell || cell->tile->IsBlockedTile()) break;
+        cells.push_back(cell);
+    }
+    return cells;
+}
+
+// Whoever blocks his cell himself is struck, and no cover. A slanting shot passes between two corners.
+NodeRef CoverAt(Vec2 place) {
+    constexpr float reach = 0.45f;
+    const NodeRef cell = services.Grid->GetNode(place);
+    const bool isCover = cell && Distance(cell->position, place) < reach && cell->tile->IsBlockedTile() && !cell->tile->ActiveCharacter() && !FoeAt(cell);
+    return isCover ? cell : nullptr;
+}
+
 std::vector<NodeRef> CellsIn(const Area& area) {
     std::vector<NodeRef> cells;
     std::ranges::copy_if(services.Grid->curMap->nodes, std::back_inserter(cells), [&](const NodeRef& cell) { return area(*cell); });

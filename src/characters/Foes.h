@@ -32,7 +32,10 @@ Area Column(const NodeRef& centre, int cells = wholeRoom);
 Area RowAndColumn(const NodeRef& centre, int cells = wholeRoom);
 Area Diagonals(const NodeRef& centre, int cells = wholeRoom);
 Area Ahead(const NodeRef& from, Direction way);      // its own cell is not in it
+Area Facing(const NodeRef& from, Direction way, bool (*isIn)(int ahead, int aside));  // turns with who looks that way
 std::vector<NodeRef> CellsIn(const Area& area);      // of this room
+std::vector<NodeRef> LineOfFire(const NodeRef& from, Direction way);  // the next cells, up to a wall or whatever blocks
+NodeRef CoverAt(Vec2 place);                         // what ends a shot that is there: a wall, a column, a pot; none: it flies on
 
 // Calls `strike` for each foe in the room that stands in the area and can be struck now: for monsters, then ghosts,
 // then the ghost king, whose place is that of his core. Any of them may die of it, others too.

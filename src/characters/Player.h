@@ -178,6 +178,7 @@ public:
     bool isMoveable = true, isAttackable = true;  // the two locks of his actions
     bool isReverse = false, skillOn = false, slideOn = false;
     float reverseTimer = 0;                   // s
+    void ReverseControls();                   // for 5 s
     int curHideTurn = 0;                      // steps left hidden
     Ref<Enemy> attackedEnemy;                 // that hit him last
     RoutineHandle poisonDebuff;

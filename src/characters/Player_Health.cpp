@@ -168,6 +168,12 @@ static void ShakeHpBar(UIManager& ui) {
     Tween::ShakePosition(bar, 0.5f, {1, 1}).OnComplete(&bar, [&bar] { bar.AnchoredPosition({1, 0}); });
 }
 
+void Player::ReverseControls() {
+    if (reverseObject) reverseObject->SetActive(true);
+    isReverse = true;
+    reverseTimer = 5;
+}
+
 void Player::HPDecrease() {
     Character::HPDecrease();
     constexpr int firstRoomOfRun = 3;  // the camp's rooms don't shake

@@ -34,11 +34,6 @@ void Projectile::PrepareForPoolRental(Projectiles kind) {
     if (fireball) fireball->ResetForPoolRental();
 }
 
-static Vec2 WayOf(Direction direction) {
-    constexpr Vec2 ways[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}, {-1, 1}, {1, 1}, {-1, -1}, {1, -1}, {0, 0}};
-    return ways[Int(direction)];
-}
-
 void Projectile::SetDirection(::Direction dir) {
     direction = dir;
     ThisObject().Rotation(0);
@@ -71,7 +66,8 @@ void Projectile::FixedTick(float fixedDeltaTime) {
     const bool isSpent = way != Vec2{} && (way.x == 0 || flown.x > distance) && (way.y == 0 || flown.y > distance);
     const auto width = static_cast<float>(services.Grid->numOfX), height = static_cast<float>(services.Grid->numOfY);
     const bool isOutside = place.x < -1 || place.x > width + 1 || place.y < -1 || place.y > height + 1;
-    if (isSpent || isOutside) ReturnToPool();
+    if (isSpent || isOutside) return ReturnToPool();
+    if (const NodeRef cover = CoverAt(place); cover && cover != firstNode) MeetCover(cover);
 }
 
 // ---- What it meets ----
@@ -164,6 +160,12 @@ Projectile::Contact Projectile::MeetCore(const Foe& king) {
     if (!Hurts(*king.enemy, place)) return Contact::Ends;
     ShowHit(place);
     return Contact::Hits;
+}
+
+void Projectile::MeetCover(const NodeRef& cell) {
+    if (const Ref<Object> thing = cell->tile->triggerObj) MeetThing(*thing, cell);
+    else services.ObjectPools->PopFromPool(attackParticle, ThisObject().Position());
+    ReturnToPool();
 }
 
 Projectile::Contact Projectile::MeetThing(Object& thing, const NodeRef& node) {

@@ -43,6 +43,7 @@ private:
     Contact MeetMonster(Enemy& enemy);
     Contact MeetCore(const Foe& king);
     Contact MeetThing(Object& thing, const NodeRef& node);
+    void MeetCover(const NodeRef& cell);
     bool Misses(Vec2 place);
     bool Hurts(Enemy& enemy, std::optional<Vec2> place);
     void Split(const NodeRef& node);

@@ -16,7 +16,7 @@
 #include "world/Box.h"
 #include "world/ObjectPoolManager.h"
 #include "world/SoundManager.h"
-#include "world/Warning.h"
+#include "world/Danger.h"
 
 using enum AlterType;
 using S = SynergyType;
@@ -148,10 +148,10 @@ static void GoOff(Enemy& bearer) {
 
 static Routine BurnDown(Enemy& bearer) {
     bearer.fuse->SetActive(true);
-    std::optional<Warning> warning;                  // goes with him
+    std::optional<Danger> danger;                    // goes with him
     NodeRef warned;
     for (float left = HeldBlessings::Data().bombWickTimer; left > 0 && bearer.ExistHP(); left -= Clock::delta) {
-        if (warned != bearer.ThisNode) warning.emplace(CellsIn(Around(warned = bearer.ThisNode, 1)), left);
+        if (warned != bearer.ThisNode) danger.emplace(Around(warned = bearer.ThisNode, 1), left);
         co_await NextFrame;
     }
     bearer.fuse->SetActive(false);

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "engine/Records.h"
+#include "data/LootData.h"
+#include "engine/Sound.h"
 
 // What a monster has before the dungeon's level raises it.
 struct EnemyData {
@@ -15,9 +16,10 @@ struct EnemyData {
     FIELD(float, attackDelayTime, 1);         // s, between two blows
     FIELD(int, attackDamage, 1);
     FIELD(float, accuracy, 100);              // %
-    FIELD(float, height, 1.2f);               // tiles, of the warning above its feet
     FIELD(int, targettingDistance, 3);        // tiles
     FIELD(int, fightDistance, 1);             // tiles
     FIELD(int, experience, 1);                // towards the hero's abyss level
     FIELD(int, plusExperience, 0);            // towards the levels beyond the fifth
+    FIELD(const LootData*, loot, nullptr);
+    FIELD(SoundClip, voice, nullptr);         // its last one
 };

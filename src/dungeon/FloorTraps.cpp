@@ -14,7 +14,7 @@
 #include "framework/Yielders.h"
 #include "world/ObjectPoolManager.h"
 #include "world/SoundManager.h"
-#include "world/Warning.h"
+#include "world/Danger.h"
 
 COMPONENT(Trap_Saw);
 COMPONENT(Trap_Thorn);
@@ -114,7 +114,7 @@ Routine Trap_Thorn::SpearAttackRoutine() {
         co_await FloorStarts();
         co_await Seconds(spearTime);
         for (auto& spikes : animators) spikes->SetBool("Attack", true);
-        { Warning warning({services.Grid->GetNode(ThisObject().Position())}, 1); co_await Seconds(1.02f); }
+        { const Danger red({services.Grid->GetNode(ThisObject().Position())}, 1); co_await Seconds(1.02f); }
         if (const NodeRef hero = services.Game->CurPlayer()->ThisNode; underThorn && hero) {
             underThorn->SortingLayer("Character");
             underThorn->sortingOrder = 1001 - 10 * hero->y;
@@ -167,11 +167,7 @@ void Trap_ThornMonster::LowFrequencyTick(float) {
 }
 
 Routine Trap_ThornMonster::TriggerOn() {
-    std::vector<NodeRef> cells;
-    for (int x = -range; x <= range; ++x)
-        for (int y = -range; y <= range; ++y)
-            if (thisNode) cells.push_back(thisNode->GetNode(x, y));
-    Warning warning(cells, 0.6f);
+    const Danger red(Around(thisNode, range), 0.6f);
     animator->SetBool("Attack", true);
     co_await Yielders::WaitForAnimation(animator, "Trigger");
     services.Sound->PlayOneShotSFX(services.Sound->thornMonsterSFX);

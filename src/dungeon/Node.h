@@ -10,6 +10,11 @@ class Map;
 class Node;
 class Tile;
 
+constexpr Vec2 WayOf(Direction direction) {
+    constexpr Vec2 ways[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}, {-1, 1}, {1, 1}, {-1, -1}, {1, -1}, {0, 0}};
+    return ways[static_cast<int>(direction)];
+}
+
 // Rooms come and go while heroes, items and paths still name their cells.
 using NodeRef = std::shared_ptr<Node>;
 

@@ -27,7 +27,7 @@ bool Enemy::IsNamed(const char* part) const { return ThisObject().name.find(part
 
 void Enemy::OnCreated() {
     Character::OnCreated();
-    authoredDrops = DropItemsData;
+    if (thisRenderer && !thisRenderer->sprite) thisRenderer->sprite = fmt::format("Monster_{}", Name(enemyType));
     Init();
 }
 
@@ -69,7 +69,6 @@ void Enemy::Init() {
     AttackDistance = data.fightDistance;
     thisEnemyMove = ThisObject().FindBelow<EnemyMove>();
     thisEnemyAttack = ThisObject().FindBelow<EnemyAttack>();
-    DropItemsData = authoredDrops;
     HPChange();
     EnemyHPSetting();
 }

@@ -109,7 +109,6 @@ public:
     FIELD(std::string, record, "");            // empty: that of its type
     FIELD(Ref<Object>, hpBarObject, nullptr);
     FIELD(Ref<Object>, hpBarGauge, nullptr);
-    FIELD(std::vector<DropItems>, DropItemsData, {});
     FIELD(bool, isBoss, false);
     FIELD(Ref<Object>, abyssBarrior, nullptr); // while shown, it takes the next hit
     FIELD(Ref<Object>, backAttackedMark, nullptr);
@@ -128,7 +127,7 @@ public:
     bool bossClearEffect = false, isMoveable = false, isRedEye = false, MoveDebuff = false;
     std::vector<NodeRef> AttackNode;           // cells of the blow it prepares
     float firstAttackTime = 0;
-    RoutineHandle idleToMove, moveToMove, fight;
+    RoutineHandle idleToMove, moveToMove, fight, warning;  // `warning`: that of the blow in `fight`
     int visionToken = 0, arcadeWaveShardCount = 0;
     RoutineHandle poisonBead, staticCharge;    // while they run, it gets no second one
 
@@ -173,7 +172,6 @@ private:
     bool ComesBack() const;                    // the prince and the princess do, once
     bool SpawnBaby(const NodeRef& node, const std::string& young);
     void HideBar();
-    void AimAround();
 
     // What is left on it
     Routine SlowDown(int Enemy::*stacks);
@@ -193,7 +191,6 @@ private:
     int GoldValue(int count) const;
 
     NodeRef stationaryNode;                    // that it blocks
-    std::vector<DropItems> authoredDrops;
     bool hasSpawnedDeathBabySlimes = false;
 };
 

@@ -10,11 +10,46 @@
 #include "flow/GameManager.h"
 #include "world/Rented.h"
 #include "world/SoundManager.h"
-#include "world/Warning.h"
+#include "world/Danger.h"
 
+COMPONENT(Enemy_LongDistance);
 COMPONENT(EnemyAttackFire);
 COMPONENT(EnemyProjectile);
 COMPONENT(EnemyProjectileAutoDestory);
+
+// ---- Where it can hit ----
+
+static bool IsBomb(EnemyProjectiles type) {
+    using enum EnemyProjectiles;
+    return type == EnemyProjectile_FireBomb || type == EnemyProjectile_ReverseBomb || type == EnemyProjectile_AbyssFireBomb;
+}
+
+static std::vector<Danger::Cell> Line(const Enemy_LongDistance& shooter, Direction way, float seconds) {
+    std::vector<Danger::Cell> cells;
+    for (const NodeRef& cell : LineOfFire(shooter.ThisNode, way))
+        cells.push_back({cell, seconds + Distance(cell->position, shooter.ThisNode->position) / shooter.AttackProjectilesSpeed});
+    return cells;
+}
+
+// A curse flies three ways: as it looks, and at 45 degrees to either side.
+static std::vector<Direction> WaysOfShots(const Enemy_LongDistance& shooter) {
+    using enum Direction;
+    const Direction way = shooter.Direction();
+    if (shooter.enemyType != MonsterType::CurseMage) return {way};
+    switch (way) {
+    case Up: return {Up, UpLeft, UpRight};
+    case Down: return {Down, DownRight, DownLeft};
+    case Left: return {Left, DownLeft, UpLeft};
+    default: return {Right, UpRight, DownRight};
+    }
+}
+
+std::vector<Danger::Cell> Enemy_LongDistance::Threatened(float seconds) {
+    if (IsBomb(AttackProjectilesType)) return {};  // it shows its cell itself, once it is thrown
+    std::vector<Danger::Cell> cells;
+    for (::Direction way : WaysOfShots(*this)) std::ranges::copy(Line(*this, way, seconds), std::back_inserter(cells));
+    return cells;
+}
 
 // ---- The shooter ----
 
@@ -22,28 +57,28 @@ void EnemyAttackFire::OnCreated() { enemy = ThisObject().FindAbove<Enemy_LongDis
 void EnemyAttackFire::Fire() { OnFire(enemy->AttackProjectilesType); }
 
 void EnemyAttackFire::OnFire(EnemyProjectiles type) {
-    using enum EnemyProjectiles;
-    if (type == EnemyProjectile_FireBomb || type == EnemyProjectile_ReverseBomb || type == EnemyProjectile_AbyssFireBomb) {
-        Start(WaitBomb(type));
-        return;
+    if (IsBomb(type)) return void(Start(WaitBomb(type)));
+    float turn = 0;
+    for (Direction way : WaysOfShots(*enemy)) {
+        Shoot(type, way, turn);
+        turn = turn > 0 ? -45 : 45;
     }
-    Shoot(type, 0);
-    if (enemy->enemyType == MonsterType::CurseMage) Shoot(type, 45), Shoot(type, -45);
 }
 
-void EnemyAttackFire::Shoot(EnemyProjectiles type, float turn) {
+void EnemyAttackFire::Shoot(EnemyProjectiles type, Direction way, float turn) {
     Ref<Object> shot = services.ObjectPools->PopFromPool(type, enemy->ThisObject().Position());
     auto projectile = shot ? shot->Find<EnemyProjectile>() : nullptr;
     if (!projectile) return;
     projectile->enemy = enemy;
     projectile->SetDirection(enemy->Direction());
     if (turn != 0) shot->Rotation(turn);
+    projectile->line.emplace(Line(*enemy, way, 0));
 }
 
 Routine EnemyAttackFire::WaitBomb(EnemyProjectiles type) {
     const NodeRef target = services.Game->CurPlayer()->ThisNode;
     const Rented alert(services.ObjectPools->PopFromPool(Particles::Alert, target->position));
-    const Warning warning({target}, 1);
+    const Danger red({target}, 1);
     co_await Seconds(1);
     if (Ref<Object> bomb = services.ObjectPools->PopFromPool(type, target->position + Vec2{0, 0.35f}))
         if (auto projectile = bomb->Find<EnemyProjectile>()) projectile->enemy = enemy;
@@ -58,6 +93,7 @@ void EnemyProjectile::OnDisabled() {
     DisposeAndForget(tick);
     enemy = nullptr;
     reflect = false;
+    line.reset();
 }
 
 bool EnemyProjectile::TryReturnToPool() { return services.ObjectPools->TryReturnOwnedInstance(&ThisObject()); }
@@ -79,7 +115,10 @@ void EnemyProjectile::FixedTick(float fixedDeltaTime) {
     object.Position(object.Position() + way.Normalized() * (enemy->AttackProjectilesSpeed * fixedDeltaTime));
     const Vec2 place = object.Position();
     const GridManager& grid = *services.Grid;
-    if (place.x < -1 || place.y < -1 || place.x > static_cast<float>(grid.numOfX + 1) || place.y > static_cast<float>(grid.numOfY + 1)) TryReturnToPool();
+    const bool isOutside = place.x < -1 || place.y < -1 || place.x > static_cast<float>(grid.numOfX + 1) || place.y > static_cast<float>(grid.numOfY + 1);
+    if (!isOutside && !CoverAt(place)) return;
+    Sparkle(object);
+    TryReturnToPool();
 }
 
 void EnemyProjectile::Sparkle(const Object& at) {
@@ -103,6 +142,7 @@ bool EnemyProjectile::HitHero(Object& other) {
         if (services.Buffs->Has(SynergyType::MirrorShield)) {
             constexpr Direction back[] = {Direction::Down, Direction::Up, Direction::Right, Direction::Left};
             reflect = true;
+            line.reset();
             if (Int(direction) < 4) SetDirection(back[Int(direction)]);
             return false;
         }
@@ -112,9 +152,7 @@ bool EnemyProjectile::HitHero(Object& other) {
         } else if (!reverses) {
             Harm(*hero, {.by = enemy, .from = ThisObject().Position()});
         } else if (!isBlocked && !hero->IsBlink && !hero->IsBlinkTrap) {
-            if (hero->reverseObject) hero->reverseObject->SetActive(true);
-            hero->isReverse = true;
-            hero->reverseTimer = 5;
+            hero->ReverseControls();
         }
     }
     Sparkle(other);

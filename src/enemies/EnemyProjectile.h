@@ -4,6 +4,7 @@
 #include "enemies/EnemyMove.h"
 #include "engine/Collider.h"
 #include "framework/TickBinding.h"
+#include "world/Danger.h"
 
 class Enemy_LongDistance;
 
@@ -16,7 +17,7 @@ public:
     OPERATIONS(Fire);
 
 private:
-    void Shoot(EnemyProjectiles type, float turn);
+    void Shoot(EnemyProjectiles type, Direction way, float turn);
     Routine WaitBomb(EnemyProjectiles type);
     Ref<Enemy_LongDistance> enemy;
 };
@@ -34,6 +35,7 @@ public:
     FIELD(bool, isAutoDestroy, false);         // lives on after a hit
     FIELD(std::vector<Ref<Object>>, directionObject, {});  // by Direction; without any it stays where it is
     FIELD(Particles, attackParticle, Particles::Total);
+    std::optional<Danger> line;                // where it will fly
     Ref<Enemy_LongDistance> enemy;
     Direction direction = Direction::Up;
     bool reflect = false;                      // it hits monsters now

@@ -3,6 +3,7 @@
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
 #include "framework/Yielders.h"
+#include "world/Danger.h"
 
 // ---- Death: its picture plays, then it leaves the room. What it leaves behind is told in Enemy_Rewards.cpp. ----
 
@@ -19,8 +20,12 @@ Routine Enemy::Die() {
 
     const bool goesOff = isCage && thisAnimator->IsState("Attack");  // already
     const char* state = goesOff ? "Attack" : isNamed("EnemyBox") ? "Break" : "Die";
-    if (!goesOff) fight.Stop();  // a blow that was announced is called off
-    if (isCage && !goesOff) AimAround();
+    if (!goesOff) {
+        fight.Stop();  // a blow that was announced is called off
+        warning.Stop();
+    }
+    std::optional<Danger> burst;  // a cage strikes all around as it breaks
+    if (isCage && !goesOff && ThisNode) burst.emplace(AttackNode = CellsIn(Around(ThisNode, 1)), 0.7f);
     if (!goesOff) {
         thisAnimator->SetBool(state, true);
         thisAnimator->Play(state);
@@ -35,14 +40,6 @@ Routine Enemy::Die() {
         ThisObject().SetActive(false);
     }
     IsDrop = IsDie = false;
-}
-
-// A death cage strikes all around as it breaks.
-void Enemy::AimAround() {
-    AttackNode = {ThisNode};
-    if (!ThisNode) return;
-    constexpr std::pair<int, int> around[] = {{0, 1}, {0, -1}, {-1, 0}, {-1, 1}, {-1, -1}, {1, 0}, {1, 1}, {1, -1}};
-    for (auto [dx, dy] : around) AttackNode.push_back(ThisNode->GetNode(dx, dy));
 }
 
 // ---- Falls: whatever its health, it is lost ----

@@ -28,8 +28,9 @@ int Enemy::WithBookBonus(int value) const {
 // ---- An ordinary monster's one draw ----
 
 void Enemy::ItemDrop() {
-    if (!ThisNode || !ThisNode->tile->IsItemDropTile()) return;
-    std::vector<DropItems> table = authoredDrops;
+    const LootData* loot = Data().loot;
+    if (!loot || !ThisNode || !ThisNode->tile->IsItemDropTile()) return;
+    std::vector<DropItems> table = loot->items;
     if (services.Buffs->Has(AlterType::FruitBasket)) {
         const float shift = static_cast<float>(services.Buffs->Data().hpItemDropRate) * 0.01f;
         for (DropItems& entry : table) entry.itemRate += entry.item == DropItem::Heart || entry.item == DropItem::HeartSlot ? shift : -shift;

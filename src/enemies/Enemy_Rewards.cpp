@@ -44,7 +44,8 @@ void Enemy::HPDecrease() {
 
 void Enemy::HPReachedNothing() {
     if (BoxCollider2D) BoxCollider2D->Enabled(false);
-    services.Sound->PlayOneShotSFX(services.Sound->enemyDie, enemyType);
+    if (const SoundClip& voice = Data().voice) services.Sound->PlayOneShotSFX(voice);
+    else services.Sound->PlayOneShotSFX(services.Sound->enemyDie, enemyType);
     if (services.Buffs->Has(SynergyType::SlimeExplosion) && !explosionBabySlime.empty() && !isBoss && !IsNamed("Slime")) TrySpawnDeathBabySlimesOnce(1, true, explosionBabySlime);
     Map& room = *services.Grid->curMap;
     RemoveFromMapRegistries(room);

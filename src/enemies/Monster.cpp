@@ -9,8 +9,6 @@
 #include "engine/Random.h"
 #include "flow/GameManager.h"
 #include "framework/Yielders.h"
-#include "world/ObjectPoolManager.h"
-#include "world/Warning.h"
 
 // States hold nothing: each exists once and serves all monsters.
 struct Monster::Idle : State<Monster> {
@@ -30,7 +28,11 @@ struct Monster::Targetting : State<Monster> {
 struct Monster::Fight : State<Monster> {
     void Enter(Monster&) override;
     void Excute(Monster& monster) override { monster.Chase(); }
-    void Exit(Monster& monster) override { monster.fight.Stop(); }
+    void Exit(Monster& monster) override {
+        monster.fight.Stop();
+        monster.warning.Stop();
+        monster.thisAnimator->SetBool("Ready", false);
+    }
 };
 struct Monster::Skill : State<Monster> {
     void Enter(Monster& monster) override { monster.thisEnemyMove->StopMove(); }
@@ -197,12 +199,12 @@ void Monster::Fight::Enter(Monster& monster) {
 }
 
 Routine Monster::FightAnimation() {
-    const EnemyData& data = Data();
-    const bool isBossBlow = ThisObject().name.find("General") != std::string::npos;
-    Warning warning(isBossBlow ? std::vector<NodeRef>() : AttackNode, data.attackWaitTime + 0.25f);
-    if (data.attackWaitTime > 0) {
-        services.ObjectPools->PopFromPool(Particles::AttackWait, {ThisObject().Position().x, thisRenderer->Bounds().Max().y});
-        co_await Seconds(data.attackWaitTime);
+    if (const float wait = Data().attackWaitTime; wait > 0) {
+        constexpr float swing = 0.25f;  // s, from the start of the animation to its hit
+        warning = Start(Announce(wait + swing));
+        thisAnimator->SetBool("Ready", true);
+        co_await Seconds(wait);
+        thisAnimator->SetBool("Ready", false);
     }
     co_await Blow();
     co_await Seconds(GetAttackDelay());

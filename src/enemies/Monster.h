@@ -1,7 +1,29 @@
 #pragma once
 
+#include "characters/Hits.h"
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
+#include "world/Danger.h"
+
+class SoundClip;
+class SoundManager;
+
+// Which cells a blow meets. The last three turn with the monster.
+ENUM(BlowShape, Target, Far, Beside, Around, Cross, Block, BlockAndSides, Line);
+
+// A blow that comes out of nowhere, after a while of warning.
+//
+//     constexpr Warned spore{4, Particles::PoisonSpore, Particles::PoisonWave, &SoundManager::novaSFX, Guards::Wound, 1};
+//     co_await StrikeArea(Around(cell, 1), cell, spore);
+struct Warned {
+    float seconds = 1;
+    Particles sign = Particles::Total;         // stands in its middle until it falls
+    Particles effect = Particles::Total;       // is seen there when it does
+    SoundClip SoundManager::*sound = nullptr;
+    int guards = Guards::All;                  // what may keep it from the hero
+    int damage = 0;                            // 0: the monster's own
+    bool reverses = false;                     // who is hit goes left for right, for a while
+};
 
 // The monsters that think alike: they wait, wander around the place where they first stood, close in on a hero whom they
 // notice, line up with him and strike the cell where he stands.
@@ -30,9 +52,12 @@ public:
     virtual bool Chase() { return false; }                  // in each moment of a chase or a blow; true: it does something else now
     virtual void Rest() {}                                  // it begins to wait
 
-    virtual std::vector<NodeRef> BlowCells(const NodeRef& target) { return {target}; }  // what its blow meets, once it faces the hero
+    FIELD(BlowShape, blowShape, BlowShape::Target);         // all others light up, and have no sign over the head
+    virtual std::vector<NodeRef> BlowCells(const NodeRef& target);  // what its blow meets, once it faces the hero
+    virtual std::vector<Danger::Cell> Threatened(float seconds);    // where he can be hit, if it strikes in so many
     virtual Routine Blow();                                 // the animation that strikes them
     virtual bool IsUnstoppable() const { return false; }    // no freeze or push makes it wait; the floor's end does
+    Routine StrikeArea(Area area, NodeRef at, Warned blow); // ends with the monster, unless somebody else starts it
 
     struct Idle;
     struct Move;
@@ -55,6 +80,7 @@ protected:
     Routine IdleToMove();
     Routine MoveToMove();
     Routine FightAnimation();
+    Routine Announce(float seconds);
 
 private:
     Routine Perform(Routine skill, bool huntsOn, int number);
@@ -66,6 +92,7 @@ class Enemy_Melee : public Monster {};
 
 class Enemy_LongDistance : public Monster {
 public:
+    std::vector<Danger::Cell> Threatened(float seconds) override;
     FIELD(LayerMask, ProjectileCheckLayer, {});  // what its shots react to
     FIELD(EnemyProjectiles, AttackProjectilesType, EnemyProjectiles::Total);
     FIELD(float, AttackProjectilesSpeed, 1);   // units per second

@@ -31,3 +31,64 @@ struct Enemy_CurseMage : Enemy_LongDistance {};
 COMPONENT(Enemy_DarkMage);
 COMPONENT(Enemy_Watcher);
 COMPONENT(Enemy_CurseMage);
+
+// ---- Wide blows: where to stand is the question ----
+
+template <BlowShape shape>
+struct Wide : Enemy_Melee {
+    Wide() { blowShape = shape; }
+};
+struct Enemy_Golem : Wide<BlowShape::Beside> {};
+struct Enemy_Elemental : Wide<BlowShape::Beside> {};
+struct Enemy_Thanatos : Wide<BlowShape::Around> {};
+struct Enemy_SpiritBreaker : Wide<BlowShape::Block> {};
+struct Enemy_ChaosGolem : Wide<BlowShape::Cross> {};
+COMPONENT(Enemy_Golem);
+COMPONENT(Enemy_Elemental);
+COMPONENT(Enemy_Thanatos);
+COMPONENT(Enemy_SpiritBreaker);
+COMPONENT(Enemy_ChaosGolem);
+
+struct Enemy_AbyssBringer : Wide<BlowShape::Far> {
+    bool StrikesFromAfar() const override { return true; }
+};
+COMPONENT(Enemy_AbyssBringer);
+
+// Bursts, once. Nothing can harm it from then on.
+struct Enemy_DeathCage : Wide<BlowShape::Around> {
+    bool StrikesFromAfar() const override { return true; }
+    Routine Blow() override {
+        const Untouchable now(*this);
+        co_await Enemy_Melee::Blow();
+        if (abyssBarrior) abyssBarrior->SetActive(false);
+        if (ExistHP()) FinishOff();
+        ReleaseNode(ThisNode);
+        ThisObject().SetActive(false);
+    }
+
+private:
+    struct Untouchable {                       // however that ends
+        explicit Untouchable(Enemy& cage) : cage(cage) { cage.IsImmotal = true; }
+        ~Untouchable() { cage.IsImmotal = false; }
+        Enemy& cage;
+    };
+};
+COMPONENT(Enemy_DeathCage);
+
+struct Enemy_Gagoyle : Enemy_Melee {
+    FIELD(float, stonedRate, 10);              // %
+    FIELD(float, stonedTime, 1);               // s
+    void BlowLanded() override {
+        if (enemyType == MonsterType::Gagoyle && Chance(stonedRate)) services.Game->CurPlayer()->Petrify(stonedTime);  // not the dark one
+    }
+};
+COMPONENT(Enemy_Gagoyle);
+
+// ---- Those that throw over walls and at any angle, but not at who stands on a trap ----
+
+struct Enemy_RoyalWizard : Enemy_LongDistance {
+    bool StandsReady(bool) override { return Sees(GetAttackDistance()); }
+};
+struct Enemy_WillOfVoid : Enemy_RoyalWizard {};
+COMPONENT(Enemy_RoyalWizard);
+COMPONENT(Enemy_WillOfVoid);

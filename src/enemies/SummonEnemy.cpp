@@ -4,6 +4,7 @@
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
+#include "engine/Random.h"
 #include "flow/ArcadeManager.h"
 #include "world/ObjectPoolManager.h"
 
@@ -31,6 +32,25 @@ private:
     TileTrigger trigger;
     Ref<Object> thing;
 };
+
+NodeRef FreeCellBeside(const NodeRef& cell, int rings, Pick pick) {
+    static const std::vector<std::pair<int, int>> all[] = {{{0, 1}, {-1, 0}, {1, 0}, {0, -1}},
+                                                           {{1, -1}, {1, 1}, {-1, -1}, {-1, 1}},
+                                                           {{1, -2}, {1, 2}, {-1, -2}, {-1, 2}, {2, -2}, {2, 2}, {-2, -2}, {-2, 2}}};
+    for (int ring = 0; cell && ring < rings; ++ring) {
+        std::vector<NodeRef> free;
+        for (auto [dx, dy] : all[ring])
+            if (NodeRef next = cell->GetNode(dx, dy); next && next->tile->IsSpawnTile()) free.push_back(next);
+        if (!free.empty()) return pick == Pick::First ? free.front() : Random::Of(free);
+    }
+    return nullptr;
+}
+
+bool CallMonster(SpawnEnemyType type, const NodeRef& cell) {
+    const Ref<Object> monsters = cell ? cell->map->ThisObject().Child("Enemy") : nullptr;
+    const Ref<SummonEnemy> marker = PartOf<SummonEnemy>(monsters ? services.ObjectPools->PopFromPoolSummonEnemy(type, cell->position, &*monsters) : nullptr);
+    return marker && marker->IsPendingForMap(cell->map);
+}
 
 Routine SummonEnemy::Spawn() {
     const Ref<Map> room = ThisObject().FindAbove<Map>();

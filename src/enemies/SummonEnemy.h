@@ -4,6 +4,13 @@
 #include "dungeon/Node.h"
 #include "engine/Component.h"
 
+// A free cell near somebody, where another can stand: beside him, else at his corners, else two cells away. The first of
+// them (up, left, right, down) or one by chance.
+//     if (!CallMonster(SpawnEnemyType::Ghoul, FreeCellBeside(ThisNode, 2, Pick::ByChance))) ...
+enum class Pick { First, ByChance };
+NodeRef FreeCellBeside(const NodeRef& cell, int rings = 2, Pick pick = Pick::First);  // none: nothing is free
+bool CallMonster(SpawnEnemyType type, const NodeRef& cell);  // it comes in a second; false: the cell is taken
+
 // Marks a cell where a monster is about to appear. Until then the cell is taken, and the room isn't won.
 class SummonEnemy : public Component {
 public:

@@ -20,6 +20,7 @@
 #include "flow/TransitionManager.h"
 #include "ui/Alram.h"
 #include "ui/Panel.h"
+#include "world/Danger.h"
 #include "world/Item.h"
 #include "world/ObjectPoolManager.h"
 
@@ -139,6 +140,7 @@ const ScriptState game([](json& state) {
     AddExits<AbyssGate>(exits, "AbyssGate", room.AbyssGateList, [](const AbyssGate& gate) { return gate.IsOpend(); });
     AddExits<ShortCutDoor>(exits, "ShortCutDoor", room.ShortCutDoorList, [](const ShortCutDoor& door) { return door.isUnLock; });
     state["things"] = ThingsOf(room);
+    for (auto& [cell, seconds] : Danger::All()) state["danger"].push_back({{"x", cell->x}, {"y", cell->y}, {"seconds", seconds}});
 
     json &blessings = state["blessings"] = json::array(), &synergies = state["synergies"] = json::array();
     for (auto& held : services.Buffs->run.slots) blessings.push_back(Name(held.kind));

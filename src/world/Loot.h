@@ -1,17 +1,9 @@
 #pragma once
 
 #include "composition/Managers.h"
-#include "data/ItemTypes.h"
+#include "data/LootData.h"
 
 class Item;
-
-// What a monster, a box or an obstacle can leave behind.
-struct DropItems {
-    FIELD(DropItem, item, DropItem::Gold);
-    FIELD(float, itemRate, 100);  // percent
-    FIELD(int, itemMinCount, 1);
-    FIELD(int, itemMaxCount, 1);  // included
-};
 
 // Makes the items of a drop.
 class Loot {

@@ -129,7 +129,9 @@ public:
     FIELD(std::vector<SoundClip>, playerSkillCharge, {});
     FIELD(std::vector<SoundClip>, playerDamaged, {});
     FIELD(SoundClip, lightningMageThunderSFX, nullptr);
-    FIELD(std::vector<SoundClip>, enemyDie, {});
+    FIELD(std::vector<SoundClip>, enemyDie, {});  // of those without a voice in EnemyData
+    FIELD(SoundClip, enemyWarningSFX, nullptr);
+    FIELD(SoundClip, enemyWindUpSFX, nullptr);
     FIELD(SoundClip, bossDarkKnightChargeSFX, nullptr);
     FIELD(SoundClip, bossDarkKnightAttackSFX, nullptr);
     FIELD(SoundClip, bossGorgonChargeSFX, nullptr);

@@ -8,7 +8,7 @@
 #include "flow/GameManager.h"
 #include "engine/Tween.h"
 #include "world/ObjectPoolManager.h"
-#include "world/Warning.h"
+#include "world/Danger.h"
 
 COMPONENT(AutoRotate);
 COMPONENT(AbyssSpiralRotate);
@@ -58,7 +58,7 @@ void StandOut::OnTick() {
     constexpr float calm = 8, crowded = 16;  // effects
     const Vec2 here = ThisObject().Position();
     ParticleSystem::quiet = here;
-    if (ring) ring->sprite = DangerMark::IsAt(here) ? "Here_Danger" : "Here";
+    if (ring) ring->sprite = Danger::IsAt(here) ? "Here_Danger" : "Here";
     const float goal = std::clamp((static_cast<float>(ParticleSystem::Crowd()) - calm) / (crowded - calm), 0.0f, 1.0f);
     shown += std::clamp(goal - shown, -2 * Clock::delta, 8 * Clock::delta);
     for (auto& body : bodies) if (body) body->outline = Color::Hex(0xdff6ff).WithAlpha(shown);

@@ -7,7 +7,7 @@
 #include "enemies/Enemy_GoldenGhoul.h"
 #include "engine/Store.h"
 #include "world/Item.h"
-#include "world/Warning.h"
+#include "world/Danger.h"
 
 namespace {
 
@@ -162,13 +162,13 @@ TEST_F(MonsterTest, ClosesInAndStrikesTheCellWhereHeStood) {
     EXPECT_FALSE(slime.fight.IsRunning());
     EXPECT_FALSE(struckWithin(2));
 
-    // Slain while it winds up, it takes the red cell along.
+    // Slain while it winds up, nothing is announced any more.
     slime.Stun = false;
     while (!slime.fight.IsRunning()) arena.Pass(0.02);
-    EXPECT_TRUE(Objects::First<DangerMark>());
+    EXPECT_TRUE(Danger::IsAt(slime.AttackNode.at(0)->position));
     slime.HP(0);
     arena.Pass(0.04);
-    EXPECT_FALSE(Objects::First<DangerMark>());
+    EXPECT_TRUE(Danger::All().empty());
 }
 
 TEST_F(MonsterTest, LosesSightOfWhoHides) {

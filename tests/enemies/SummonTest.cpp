@@ -1,6 +1,6 @@
 #include "Monsters.h"
 #include "enemies/EnemyProjectile.h"
-#include "world/Warning.h"
+#include "world/Danger.h"
 
 // Monsters that help or bring others, and those that throw bombs.
 namespace {
@@ -128,12 +128,12 @@ TEST_F(SummonTest, BombsFallWhereTheHeroStoodASecondAgo) {
         const int before = hero.HP();
         const NodeRef home = hero.ThisNode;
         mage.ThisObject().FindBelow<EnemyAttackFire>()->Fire();
-        EXPECT_TRUE(DangerMark::IsAt(home->position)) << test.name;
+        EXPECT_TRUE(Danger::IsAt(home->position)) << test.name;
         arena.Pass(0.5);
         hero.TryTransferNodeOccupancy(home->GetNode(static_cast<int>(test.steps.x), static_cast<int>(test.steps.y)));
         hero.ThisObject().Position(hero.ThisNode->position);
         if (test.isSlain) mage.ThisObject().SetActive(false);
-        EXPECT_EQ(DangerMark::IsAt(home->position), !test.isSlain) << test.name;
+        EXPECT_EQ(Danger::IsAt(home->position), !test.isSlain) << test.name;
         arena.Pass(0.45);
         EXPECT_EQ(hero.HP(), before) << test.name;
         arena.Pass(2);

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "data/ItemTypes.h"
+#include "engine/Records.h"
+
+// What a monster, a box or an obstacle can leave behind.
+struct DropItems {
+    FIELD(DropItem, item, DropItem::Gold);
+    FIELD(float, itemRate, 100);  // percent
+    FIELD(int, itemMinCount, 1);
+    FIELD(int, itemMaxCount, 1);  // included
+};
+
+// What many monsters have in common: one entry of it is drawn, or none.
+struct LootData {
+    FIELD(std::vector<DropItems>, items, {});
+};

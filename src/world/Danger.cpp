@@ -1,0 +1,70 @@
+#include "world/Danger.h"
+
+#include <algorithm>
+
+#include "dungeon/Tile.h"
+#include "engine/Asset.h"
+#include "engine/Clock.h"
+#include "engine/Engine.h"
+#include "engine/Tween.h"
+#include "engine/draw/SpriteRenderer.h"
+
+COMPONENT(DangerMark);
+
+constexpr float late = 0.15f;                         // s: a blow may fall a frame later, and a shot needs a moment to pass
+constexpr float flashTime = 0.07f, fadeTime = 0.2f;  // s, after the blow
+
+static std::vector<const Danger*> announced;
+static const AtStart reset(AtStart::ResetStatics, [] { announced.clear(); });
+
+static bool CanBeStoodOn(const NodeRef& cell) { return cell && cell->tile && cell->tile->TileType != TileType::Empty && !cell->tile->IsBlockedTile(); }
+
+Danger::Danger(const std::vector<Cell>& unlit) {
+    for (auto& [cell, seconds] : unlit)
+        if (CanBeStoodOn(cell)) struck.push_back({cell, Clock::time + seconds});
+    announced.push_back(this);
+}
+
+static std::vector<Danger::Cell> AtOnce(const std::vector<NodeRef>& cells, float seconds) {
+    std::vector<Danger::Cell> all;
+    for (const NodeRef& cell : cells) all.push_back({cell, seconds});
+    return all;
+}
+
+Danger::Danger(const std::vector<NodeRef>& cells, float seconds) : Danger(AtOnce(cells, seconds)) {
+    for (auto& [cell, time] : struck) {
+        Object& mark = Assets::Template("Dungeon/Danger").Copy(cell->position);
+        mark.Find<DangerMark>()->Begin(seconds);
+        marks.push_back(&mark);
+    }
+}
+
+// Marks whose blow has fallen flash, and end by themselves.
+Danger::~Danger() {
+    std::erase(announced, this);
+    for (std::size_t i = 0; i < marks.size(); ++i)
+        if (marks[i] && Clock::time < struck[i].time - Clock::instant) marks[i]->Destroy();
+}
+
+std::vector<Danger::Cell> Danger::All() {
+    std::vector<Cell> all;
+    for (const Danger* danger : announced)
+        for (auto& [cell, time] : danger->struck)
+            if (const auto left = static_cast<float>(time - Clock::time); left > -late) all.push_back({cell, std::max(left, 0.0f)});
+    return all;
+}
+
+bool Danger::IsAt(Vec2 place) {
+    return std::ranges::any_of(All(), [&](const Cell& danger) { return Distance(danger.cell->position, place) < 0.5f; });
+}
+
+void DangerMark::Begin(float seconds) {
+    fill->LocalScale(0.12f);
+    Tween::Scale(*fill, 1, seconds).SetEase(Ease::Linear).OnComplete(this, [this] {
+        SpriteRenderer& red = *fill->Find<SpriteRenderer>();
+        red.colour = Color{1, 1, 1, 1};
+        red.sprite = "Danger_Flash";
+        Tween::Fade(red, 0, fadeTime).SetDelay(flashTime);
+        Tween::Fade(*ThisObject().Find<SpriteRenderer>(), 0, fadeTime).SetDelay(flashTime).OnComplete(this, [this] { ThisObject().Destroy(); });
+    });
+}

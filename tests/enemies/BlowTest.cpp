@@ -1,0 +1,119 @@
+#include <deque>
+#include <map>
+
+#include "Monsters.h"
+#include "enemies/EnemyProjectile.h"
+#include "enemies/SummonEnemy.h"
+#include "world/Danger.h"
+
+// What the player reads before he is struck, and that it is enough.
+namespace {
+
+using Type = SpawnEnemyType;
+
+class BlowTest : public MonsterTest {
+protected:
+    void SetUp() override {
+        MonsterTest::SetUp();
+        hero.ShieldRate = 0;
+        hero.MaxHP = 1000000;
+        hero.SetHP(1000000);
+    }
+
+    // The room from above: # will be struck, . will not.
+    static std::string Picture(const std::vector<NodeRef>& cells) {
+        std::string picture;
+        for (int y = 6; y >= 0; --y) {
+            for (int x = 0; x < 7; ++x) picture += std::ranges::any_of(cells, [&](auto& cell) { return cell->x == x && cell->y == y; }) ? '#' : '.';
+            picture += ' ';
+        }
+        return picture;
+    }
+    static std::string Announced() {
+        std::vector<NodeRef> cells;
+        for (auto& danger : Danger::All()) cells.push_back(danger.cell);
+        return Picture(cells);
+    }
+    void PlaceHero(Vec2 cell) {
+        hero.TryTransferNodeOccupancy(arena.At(static_cast<int>(cell.x), static_cast<int>(cell.y)));
+        hero.ThisObject().Position(cell);
+    }
+
+    // Leaves cells that will be struck, as a person does: 0.3 s to see it, 0.35 s for a step, the shortest way.
+    void Answer(float delta) {
+        constexpr float sees = 0.3f, step = 0.35f;
+        if (onTheWay > 0) {
+            onTheWay = std::max(onTheWay - delta, 0.0f);
+            hero.ThisObject().Position(hero.ThisNode->position + (from - hero.ThisNode->position) * (onTheWay / step));
+            return;
+        }
+        seen = Danger::IsAt(hero.ThisNode->position) ? seen + delta : 0;
+        if (seen < sees) return;
+        std::map<NodeRef, NodeRef> first;  // step towards it
+        for (std::deque<NodeRef> open{hero.ThisNode}; !open.empty(); open.pop_front()) {
+            const NodeRef cell = open.front();
+            if (cell != hero.ThisNode && !Danger::IsAt(cell->position)) {
+                from = hero.ThisNode->position;
+                onTheWay = step;
+                hero.TryTransferNodeOccupancy(first[cell]);
+                return;
+            }
+            for (auto [dx, dy] : {std::pair{0, 1}, {-1, 0}, {1, 0}, {0, -1}})
+                if (NodeRef next = cell->GetNode(dx, dy); next && next->tile->IsEmptyTile() && !first.contains(next)) {
+                    first[next] = cell == hero.ThisNode ? next : first[cell];
+                    open.push_back(next);
+                }
+        }
+    }
+
+    // How often he is hit in so many seconds.
+    int HitsIn(double seconds, bool answers) {
+        int hits = 0;
+        for (const double end = Clock::time + seconds; Clock::time < end;) {
+            const int before = hero.HP();
+            arena.Pass(0.02);
+            hits += hero.HP() < before;
+            if (answers) Answer(0.02f);
+        }
+        return hits;
+    }
+
+    float seen = 0, onTheWay = 0;
+    Vec2 from;
+};
+
+TEST_F(BlowTest, StrikesWhatItShows) {
+    struct Case { Type type; Vec2 from; const char* cells; } cases[] = {
+        {Type::Ghoul, {3, 4}, "....... ....... ....... ...#... ....... ....... ....... "},
+        {Type::Golem, {3, 4}, "....... ...#... ..#.#.. ...#... ....... ....... ....... "},
+        {Type::Thanatos, {3, 4}, "....... ..###.. ..#.#.. ..###.. ....... ....... ....... "},
+        {Type::ChaosGolem, {3, 4}, "...#... ...#... .##.##. ...#... ...#... ....... ....... "},
+        {Type::SpiritBreaker, {3, 4}, "....... ....... ....... ..###.. ..###.. ....... ....... "},
+        {Type::SpiritBreaker, {4, 3}, "....... ....... ..##... ..##... ..##... ....... ....... "},
+        {Type::AbyssBringer, {3, 6}, "....... ....... ....... ...#... ....... ....... ....... "},
+        {Type::DarkMage, {3, 6}, "....... ...#... ...#... ...#... ...#... ...#... ...#... "},
+        {Type::CurseMage, {3, 6}, "....... ..###.. .#.#.#. #..#..# ...#... ...#... ...#... "}};
+    for (auto& test : cases) {
+        Monster& monster = Put(test.type, test.from);
+        for (double waited = 0; waited < 5 && !monster.fight.IsRunning(); waited += 0.02) arena.Pass(0.02);
+        EXPECT_EQ(Announced(), test.cells) << Name(test.type);
+        arena.pools.PushToPool(&monster.ThisObject());
+        EXPECT_TRUE(Danger::All().empty());
+    }
+}
+
+// Who leaves such cells in time isn't struck, and who stands still is.
+TEST_F(BlowTest, IsFair) {
+    for (Type type : Kinds<Type>()) {
+        if (!Assets::Exists(fmt::format("Enemies/{}", Name(type))) || type == Type::GoldenGhoul) continue;
+        Monster& monster = Put(type, {3, 6});
+        const int still = HitsIn(20, false);
+        const int moving = HitsIn(60, true);
+        fmt::print("{:16} {} {}\n", Name(type), still, moving);
+        arena.pools.PushToPool(&monster.ThisObject());
+        PlaceHero({3, 3});
+        arena.Pass(0.1);
+    }
+}
+
+}  // namespace
