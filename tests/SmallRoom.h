@@ -6,7 +6,7 @@
 
 // A room for one test, drawn with letters from the top, and written as the game's own rooms are:
 //
-//     PutRoom("Hall", {"##D##",     # wall  . floor  (blank) hole  * ice  ~ swamp  o pot  x box, perhaps
+//     PutRoom("Hall", {"##D##",     # wall  . floor  (blank) hole  * ice  ~ swamp  o pot  x box, perhaps  m mimic
 //                      "#.*.#",     D door to the room of this index  E entrance  G gate
 //                      "##E##"}, 1);  A altar  ? one that keeps its secret
 // Answers its template's name, which is another each time: templates are kept.
@@ -33,6 +33,7 @@ inline std::string PutRoom(std::string name, const std::vector<std::string>& row
             if (letter == '~') add("Dungeon/Swamp");
             if (letter == 'o') add("Obstacles/Pot");
             if (letter == 'x') add("Boxes/Trap_Box");
+            if (letter == 'm') add("Enemies/WoodMimic");
             if (letter == 'A') add("Dungeon/Alter_Fixed");
             if (letter == '?') add("Dungeon/Alter_Random");
         }

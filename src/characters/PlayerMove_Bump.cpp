@@ -230,10 +230,5 @@ void PlayerMove::WakeMimic(Tile& tile) {
     if (!mimic) return;
     tile.TryOccupy(*mimic);
     tile.SetTrigger(TileTrigger::Empty, nullptr);
-    mimic->ThisObject().tag = "Enemy";
-    mimic->ThisObject().layer = Layers::Number("Enemy");
-    if (services.Buffs->Has(AlterType::RedEye)) mimic->SetRedEye(true);
-    auto& enemies = services.Grid->curMap->enemyList;
-    if (std::ranges::find(enemies, Ref<Enemy>(mimic)) == enemies.end()) enemies.push_back(mimic);
     mimic->WakeUp();
 }

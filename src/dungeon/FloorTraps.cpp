@@ -9,7 +9,6 @@
 #include "dungeon/Trap_DropFloor.h"
 #include "enemies/Enemy.h"
 #include "engine/Animator.h"
-#include "engine/Random.h"
 #include "flow/GameManager.h"
 #include "framework/Yielders.h"
 #include "world/ObjectPoolManager.h"
@@ -242,17 +241,7 @@ Routine Trap_DropFloor::Drop() {
 void Trap_RandomEnemy::OnFirstFrame() {
     const Object* layer = ThisObject().Parent();
     Ref<Object> monsters = layer && layer->Parent() ? layer->Parent()->Child("Enemy") : nullptr;
-    if (monsters && !enemyTypeList.empty()) {
-        const float roll = Random::Range(0.0f, 100.0f);
-        const EnemyTypeData* chosen = &enemyTypeList.back();
-        int sum = 0;
-        for (const EnemyTypeData& entry : enemyTypeList) {
-            sum = std::min(sum + entry.rate, 100);
-            if (roll > static_cast<float>(sum)) continue;
-            chosen = &entry;
-            break;
-        }
-        if (NodeRef node = services.Grid->GetNode(ThisObject().Position())) services.ObjectPools->PopFromPool(chosen->enemyType, node->position, &*monsters);
-    }
+    const NodeRef node = services.Grid->GetNode(ThisObject().Position());
+    if (monsters && node && !enemyTypeList.empty()) services.ObjectPools->PopFromPool(PickByRate(enemyTypeList), node->position, &*monsters);
     ThisObject().Destroy();
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/MonsterTypes.h"
+#include "data/EnemyTypeData.h"
 #include "dungeon/Trap.h"
 #include "engine/Collider.h"
 #include "engine/Layers.h"
@@ -96,9 +96,5 @@ public:
 class Trap_RandomEnemy : public TrapRuntimeBehaviour {
 public:
     void OnFirstFrame() override;
-    struct EnemyTypeData {
-        FIELD(SpawnEnemyType, enemyType, SpawnEnemyType::Ghoul);
-        FIELD(int, rate, 100);   // percent; the last one gets what is left
-    };
     FIELD(std::vector<EnemyTypeData>, enemyTypeList, {});
 };

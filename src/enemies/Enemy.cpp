@@ -27,7 +27,7 @@ bool Enemy::IsNamed(const char* part) const { return ThisObject().name.find(part
 
 void Enemy::OnCreated() {
     Character::OnCreated();
-    if (thisRenderer && !thisRenderer->sprite) thisRenderer->sprite = fmt::format("Monster_{}", Name(enemyType));
+    if (thisRenderer && !thisRenderer->sprite) thisRenderer->sprite = "Monster_" + std::string(Name(enemyType));
     Init();
 }
 

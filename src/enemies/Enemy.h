@@ -34,6 +34,7 @@ public:
     virtual int GetAttackDistance();
     virtual bool IsAttackAble() const;         // a blow can hit it now; many bosses have their own answer
     virtual bool IsAttackAbleVision() const;   // so can a vision mage's tokens
+    virtual bool SharesHarm() const { return true; }  // blessings let others feel what hurts it
     bool IsFrozenable() const;
     bool IsTrainingDummy() const { return enemyType == MonsterType::ScaryCrow; }
     using Character::Direction;
@@ -87,6 +88,7 @@ public:
     bool IsMapHierarchySuspending() const;     // hidden only because its room is
     bool EnsureStationaryBlockingTile();       // for those that never move
     virtual void SetRedEye(bool on);
+    virtual bool IsDisguised() const { return false; }  // nobody takes it for a monster, so it is in none of the room's lists
     int ActivationGeneration() const { return activationGeneration; }
 
     // ---- Its state machine, run once a frame. The dead and the falling are left alone. True: it was sent back to `idle`
@@ -135,6 +137,8 @@ protected:
     bool EnsureAiTickStarted();                // false until the floor starts
     bool CanAct() const;                       // neither frozen, stoned, stunned nor pushed
     bool IsPlayRunning() const;
+    void Reject();                             // it can't live here
+    void JoinRoom();                           // its lists, if it isn't in disguise
     void ShowStun(bool isShown) override { if (stun) stun->SetActive(isShown); }
 
 private:
@@ -143,8 +147,6 @@ private:
     bool hasCompletedSpawnActivation = false, isResuming = false, isAiTickInitialized = false;
     Ref<Map> ResolveOwningMap() const;
     void RemoveFromMapRegistries(Map& room);
-    void Register(Map& room);
-    void Reject();                             // it can't live here
     Routine ReturnInvalidActivationAfterStateChange(int generation);
     void ReleaseStationaryBlockingTile();
     void LastOfTheRoom();                      // is switched off after its death

@@ -85,8 +85,8 @@ void Enemy::OnEnabled() {
     if (!ExistHP() || IsDrop) {
         DetachFromOwningMapWithoutRewards();
         Start(ReturnInvalidActivationAfterStateChange(generation));
-    } else if (ThisNode && owningMap) {
-        Register(*owningMap);
+    } else {
+        JoinRoom();
     }
     EnsureStatusTicks();
 }
@@ -103,12 +103,13 @@ void Enemy::ResetForNewLife() {
     thisAnimator->Rebind();
 }
 
-void Enemy::Register(Map& room) {
+void Enemy::JoinRoom() {
+    if (!ThisNode || !owningMap || IsDisguised()) return;
     using enum MonsterType;
+    Map& room = *owningMap;
     auto join = [this](std::vector<Ref<Enemy>>& list) {
         if (std::ranges::find(list, Ref(this)) == list.end()) list.push_back(this);
     };
-    if (enemyType >= WoodMimic && enemyType <= UniqueMimic) return RemoveFromMapRegistries(room);  // nobody knows of them
     if (services.Buffs->Has(AlterType::RedEye)) SetRedEye(true);
     if (ThisObject().tag == "GhostEnemy") {
         join(room.ghostList);
@@ -173,6 +174,7 @@ void Enemy::OnDisabled() {
     VisionErase();
     if (services.Buffs->Has(AlterType::RedEye)) SetRedEye(false);
     if (!ExistHP()) LastOfTheRoom();
+    if (!isSuspending) services.ObjectPools->RecycleDisabledBabySlime(&ThisObject());
 }
 
 void Enemy::LastOfTheRoom() {

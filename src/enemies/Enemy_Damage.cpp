@@ -58,8 +58,8 @@ void Enemy::Take(int& pool, int value, bool isShield) {
         DamageTarget number = DamageTarget::enemy;
         const int damage = Shape(pool - value, number, isShield);
         if (damage >= 1) ShowNumber(*this, damage, number);
-        if (services.Buffs->Has(AlterType::VoodooDoll) || services.Buffs->Has(SynergyType::PlagueBead)) SpreadToLikes(damage);
-        if (services.Buffs->Has(AlterType::JointResponsibility)) ShareWithAll(damage);
+        if (SharesHarm() && (services.Buffs->Has(AlterType::VoodooDoll) || services.Buffs->Has(SynergyType::PlagueBead))) SpreadToLikes(damage);
+        if (SharesHarm() && services.Buffs->Has(AlterType::JointResponsibility)) ShareWithAll(damage);
         RecordTrainingDummyDamage(damage);
         const bool hadSome = pool > 0;
         pool = IsTrainingDummy() && !isShield ? MaxHP : pool - damage;

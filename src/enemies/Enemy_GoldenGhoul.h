@@ -16,6 +16,7 @@ public:
     void HPDecrease() override;
     bool SparesHero() const override { return true; }
     bool IsUnstoppable() const override { return true; }
+    bool SharesHarm() const override { return false; }
 
     FIELD(float, survivalTime, 10);                  // s, after the first blow
     FIELD(Ref<Object>, exitTimerGauge, nullptr);     // runs out as the time does

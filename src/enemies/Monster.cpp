@@ -241,6 +241,19 @@ Routine Monster::Perform(Routine skill, bool huntsOn, int number) {
     else Go<Idle>(*this);
 }
 
+// ---- Those that never move ----
+
+void Enemy_Rooted::OnEnabled() {
+    Monster::OnEnabled();
+    Start(ActAgain());
+}
+
+Routine Enemy_Rooted::ActAgain() {
+    co_await Until([this] { return IsPlayRunning(); });
+    co_await Seconds(Data().attackFirstWaitTime);
+    while (ExistHP() && Act()) co_await Seconds(GetAttackDelay() > 2 ? GetAttackDelay() - 1 : 1);
+}
+
 // ---- The kinds that are nothing but this. Their numbers, pictures and loot stand in their templates. ----
 
 COMPONENT(Monster);

@@ -90,6 +90,17 @@ private:
 
 class Enemy_Melee : public Monster {};
 
+// Never moves. It does one thing, again and again, and neither frost nor a stun keeps it from it.
+class Enemy_Rooted : public Monster {
+public:
+    void OnEnabled() override;
+    bool Thinks() const override { return false; }
+    virtual bool Act() { return false; }       // false: never again
+
+private:
+    Routine ActAgain();
+};
+
 class Enemy_LongDistance : public Monster {
 public:
     std::vector<Danger::Cell> Threatened(float seconds) override;

@@ -1,3 +1,4 @@
+#include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/Infomation.h"
 #include "enemies/Monster.h"
@@ -20,6 +21,10 @@ struct Enemy_Bat : Enemy_Melee {
     }
     bool WandersTo(Tile& tile) const override { return tile.IsMovableTileEnemy(); }  // over holes, too
 };
+struct Enemy_Ghost : Enemy_Melee {
+    bool WandersTo(Tile& tile) const override { return tile.IsMovableTileEnemy(); }
+};
+COMPONENT(Enemy_Ghost);
 COMPONENT(Enemy_Ghoul);
 COMPONENT(Enemy_TutorialGhoul);
 COMPONENT(Enemy_Skelleton);
@@ -92,3 +97,14 @@ struct Enemy_RoyalWizard : Enemy_LongDistance {
 struct Enemy_WillOfVoid : Enemy_RoyalWizard {};
 COMPONENT(Enemy_RoyalWizard);
 COMPONENT(Enemy_WillOfVoid);
+
+// ---- Those that only stand there ----
+
+struct Enemy_ScaryCrow : Enemy_Rooted {};      // the camp's training dummy
+struct Enemy_XmasTree : Enemy_Rooted {};
+struct Enemy_ChildTreant : Enemy_Rooted {
+    bool Act() override { return thisAnimator->SetBool("Attack", true), true; }  // its movement heals all others
+};
+COMPONENT(Enemy_ScaryCrow);
+COMPONENT(Enemy_XmasTree);
+COMPONENT(Enemy_ChildTreant);

@@ -20,6 +20,7 @@ static Area AreaOf(BlowShape shape, const NodeRef& own, Direction way) {
 
 std::vector<NodeRef> Monster::BlowCells(const NodeRef& target) {
     if (blowShape == BlowShape::Target || blowShape == BlowShape::Far) return {target};
+    if (target == ThisNode && blowShape >= BlowShape::Block) return {};  // it faces nobody
     if (blowShape == BlowShape::Line) return LineOfFire(ThisNode, Direction());
     std::vector<NodeRef> cells = CellsIn(AreaOf(blowShape, ThisNode, Direction()));
     std::erase(cells, ThisNode);

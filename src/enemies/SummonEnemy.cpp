@@ -46,10 +46,21 @@ NodeRef FreeCellBeside(const NodeRef& cell, int rings, Pick pick) {
     return nullptr;
 }
 
-bool CallMonster(SpawnEnemyType type, const NodeRef& cell) {
+template <class Pop>
+static bool Mark(const NodeRef& cell, int waveShards, const Pop& pop) {
     const Ref<Object> monsters = cell ? cell->map->ThisObject().Child("Enemy") : nullptr;
-    const Ref<SummonEnemy> marker = PartOf<SummonEnemy>(monsters ? services.ObjectPools->PopFromPoolSummonEnemy(type, cell->position, &*monsters) : nullptr);
-    return marker && marker->IsPendingForMap(cell->map);
+    const Ref<SummonEnemy> marker = PartOf<SummonEnemy>(monsters ? pop(cell->position, &*monsters) : nullptr);
+    if (!marker || !marker->IsPendingForMap(cell->map)) return false;
+    marker->arcadeWaveShardCount = waveShards;
+    return true;
+}
+
+bool CallMonster(SpawnEnemyType type, const NodeRef& cell, int waveShards) {
+    return Mark(cell, waveShards, [type](Vec2 place, Object* monsters) { return services.ObjectPools->PopFromPoolSummonEnemy(type, place, monsters); });
+}
+
+bool CallMonster(SpawnEnemyBossType type, const NodeRef& cell, int waveShards) {
+    return Mark(cell, waveShards, [type](Vec2 place, Object* monsters) { return services.ObjectPools->PopFromPoolSummonEnemyBoss(type, place, monsters); });
 }
 
 Routine SummonEnemy::Spawn() {

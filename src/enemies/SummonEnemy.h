@@ -9,7 +9,8 @@
 //     if (!CallMonster(SpawnEnemyType::Ghoul, FreeCellBeside(ThisNode, 2, Pick::ByChance))) ...
 enum class Pick { First, ByChance };
 NodeRef FreeCellBeside(const NodeRef& cell, int rings = 2, Pick pick = Pick::First);  // none: nothing is free
-bool CallMonster(SpawnEnemyType type, const NodeRef& cell);  // it comes in a second; false: the cell is taken
+bool CallMonster(SpawnEnemyType type, const NodeRef& cell, int waveShards = 0);  // it comes in a second; false: the cell is taken
+bool CallMonster(SpawnEnemyBossType type, const NodeRef& cell, int waveShards = 0);
 
 // Marks a cell where a monster is about to appear. Until then the cell is taken, and the room isn't won.
 class SummonEnemy : public Component {

@@ -5,6 +5,8 @@
 #include "data/ArcadeTypes.h"
 #include "engine/Saved.h"
 
+class Enemy_ArcadeEnemyBox;
+
 // The five arcade modes and their waves.
 // STAND-IN: has no more than others call so far.
 class ArcadeManager : public Singleton<ArcadeManager> {
@@ -20,6 +22,8 @@ public:
     void ChangeLevel() {}
     void WaveBuffStart() {}                   // offers the next choice
     bool isBossClear = false, isWaveBuffSelect = false, isWaveStageOnFight = false, isEliteWave = false;
+    static constexpr std::size_t WaveEnemyBoxCount = 4;
+    std::vector<Ref<Enemy_ArcadeEnemyBox>> arcadeWaveEnemyBoxList;  // those that the waves come out of
     float WaveShardDropRate = 0;              // percent, for each monster
     static inline SavedTable<ArcadeMode, int> arcadeUnlock{"ArcadeUnlock_"};  // 1: can be played
     static inline Saved<bool> newMode{"ArcadeUnlock_NewMode"};  // one was unlocked, and nobody has looked yet

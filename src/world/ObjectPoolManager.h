@@ -48,6 +48,7 @@ public:
     Ref<Object> PopFromPool(SpawnEnemyType type, Vec2 position, Object* parent = nullptr);
     Ref<Object> PopFromPoolEnemyBoss(SpawnEnemyBossType type, Vec2 position, Object* parent = nullptr);
     Ref<Object> PopFromPoolBabySlime(std::string_view name, Vec2 position, Object* parent);  // of a monster's template
+    void RecycleDisabledBabySlime(Ref<Object> monster);    // a frame later; others stay out until the room is left
     Ref<Object> PopFromPool(Projectiles kind, Vec2 position);
     Ref<Object> PopFromPool(EnemyProjectiles kind, Vec2 position);
     Ref<Object> PopFromPool(TrapProjectiles kind, Vec2 position);
@@ -108,6 +109,7 @@ private:
     Ref<Object> Pop(PoolCategory category, Vec2 position, Object* parent = nullptr);
     Ref<Object> PopSummonEnemy(Vec2 position, Object* parent, SpawnEnemyType type, SpawnEnemyBossType boss, bool isBoss);
     void LeaveCell(Object& instance) const;
+    Routine TakeBack(Ref<Object> instance, int rental);
     void NoteSpawned(PoolCategory category, int kind, const Object& shot);  // shots only
     void PublishReturned(PoolCategory category, const Out& returned);
 

@@ -28,6 +28,17 @@ Ref<Object> ObjectPoolManager::PopFromPoolBabySlime(std::string_view name, Vec2 
     return PopFresh(PoolCategory::BabySlime, name, 0, {position, parent, 1, true});
 }
 
+void ObjectPoolManager::RecycleDisabledBabySlime(Ref<Object> monster) {
+    const bool isOut = std::ranges::find(OutOf(PoolCategory::BabySlime), monster, &Out::instance) != OutOf(PoolCategory::BabySlime).end();
+    if (isOut && IsActiveAndEnabled()) Start(TakeBack(monster, Rental(monster)));
+}
+
+// Not at once: it is still being switched off.
+Routine ObjectPoolManager::TakeBack(Ref<Object> instance, int rental) {
+    co_await NextFrame;
+    if (instance && rental == Rental(instance) && !instance->ActiveSelf()) PushToPool(instance);
+}
+
 Ref<Object> ObjectPoolManager::PopFromPool(Particles kind, Vec2 position) { return PopKind(PoolCategory::Particle, kind, {position}); }
 Ref<Object> ObjectPoolManager::PopFromPool(Alter kind, Vec2 position) { return PopKind(PoolCategory::Alter, kind, {position}); }
 

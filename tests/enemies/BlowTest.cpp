@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include <deque>
 #include <map>
 
@@ -107,9 +109,10 @@ TEST_F(BlowTest, IsFair) {
     for (Type type : Kinds<Type>()) {
         if (!Assets::Exists(fmt::format("Enemies/{}", Name(type))) || type == Type::GoldenGhoul) continue;
         Monster& monster = Put(type, {3, 6});
-        const int still = HitsIn(20, false);
-        const int moving = HitsIn(60, true);
-        fmt::print("{:16} {} {}\n", Name(type), still, moving);
+        const std::string name(Name(type));
+        const bool strikes = type != Type::ChildTreant && type != Type::WillOfVoid && name.find("Box") + 1 == 0 && name.find("Mimic") + 1 == 0;
+        EXPECT_GE(HitsIn(20, false), type == Type::DeathCage ? 1 : strikes ? 2 : 0) << name;
+        EXPECT_LE(HitsIn(60, true), 1) << name;
         arena.pools.PushToPool(&monster.ThisObject());
         PlaceHero({3, 3});
         arena.Pass(0.1);
