@@ -21,6 +21,10 @@ void Enemy_GoldenGhoul::OnEnabled() {
     if (savedHP.IsStored()) {
         if (savedHP < 1 || savedHP > MaxHP) savedHP = MaxHP;
         SetHP(savedHP);
+        if (services.Ui->hud && services.Ui->Hud().bossHPGauge) {  // at once, not as if it were struck now
+            Tweens::Kill(*services.Ui->Hud().bossHPGauge);
+            services.Ui->Hud().bossHPGauge->Value(static_cast<float>(HP()));
+        }
     } else {
         savedHP = HP();
     }

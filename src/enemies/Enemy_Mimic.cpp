@@ -24,7 +24,8 @@ void Enemy_Mimic::Become(bool monster) {
     object.tag = monster ? "Enemy" : "Box";
     object.layer = Layers::Number(monster ? "Enemy" : "Default");
     SetColliderEnabled(monster);
-    hpBarObject->SetActive(monster);
+    if (monster) EnemyHPSetting();
+    else hpBarObject->SetActive(false);
     thisAnimator->SetBool("Open", monster);
 }
 

@@ -152,6 +152,7 @@ void Enemy::EnsureStatusTicks() {
 }
 
 void Enemy::LowFrequencyTick(float elapsedTime) {
+    if (IsDisguised()) return;
     for (std::size_t i = 0; i < harmWait.size() && ExistHP(); ++i) {
         const LastingHarm& harm = LastingHarms()[i];
         if (!harm.isArmed()) continue;

@@ -9,7 +9,8 @@
 struct Enemy_Ghoul : Enemy_Melee {
     bool SparesHero() const override { return services.Game->selectedPlayerType == PlayerType::Ghoul || services.Buffs->Has(AlterType::GhoulMask); }
 };
-struct Enemy_TutorialGhoul : Enemy_Ghoul {
+struct Enemy_TutorialGhoul : Enemy_Melee {
+    bool SparesHero() const override { return services.Game->selectedPlayerType == PlayerType::Ghoul; }  // no mask fools it
     bool Wanders() const override { return false; }
 };
 struct Enemy_Skelleton : Enemy_Melee {

@@ -60,7 +60,7 @@ Routine Box::DestroyBox() {
 }
 
 std::vector<DropItems> Box::CurrentRates() const {
-    std::vector<DropItems> table = boxItemsData;
+    std::vector<DropItems> table = loot->items;
     if (!services.Buffs->Has(AlterType::FruitBasket)) return table;
     const auto shift = static_cast<float>(static_cast<int>(static_cast<float>(services.Buffs->Data().hpItemDropRate) * 0.01f));
     for (DropItems& entry : table) entry.itemRate += entry.item == DropItem::Heart || entry.item == DropItem::HeartSlot ? shift : -shift;
@@ -70,18 +70,14 @@ std::vector<DropItems> Box::CurrentRates() const {
 void Box::Drop() {
     Object* parent = LootLayer(ThisObject(), *services.Grid);
     const Vec2 place = ThisObject().Position();
-    const Loot loot;
-    if (boxItemsData.empty()) {
-        loot.DropGold(Random::Range(1, 11), place, parent);
-        return;
-    }
+    if (!loot) return void(Loot().DropGold(Random::Range(1, 11), place, parent));
     const std::vector<DropItems> table = CurrentRates();
     const DropItems* entry = Loot::Draw(table);
     if (!entry) entry = &table.front();
     using enum DropItem;
     const DropItem kind = entry->item;
     const bool isForObstacles = kind == Alter || (kind >= Artifact1_Piece && kind <= Artifact4_Piece) || (kind >= MonsterEssence1 && kind <= MonsterEssence6);
-    if (!isForObstacles) loot.Drop(*entry, place, parent);
+    if (!isForObstacles) Loot().Drop(*entry, place, parent);
 }
 
 // ---- Pots and stones ----

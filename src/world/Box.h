@@ -18,7 +18,7 @@ public:
     bool IsUsedBox() const { return isUsedBox; }
 
     FIELD(BoxType, boxType, BoxType::Box_Bronze);
-    FIELD(std::vector<DropItems>, boxItemsData, {});  // one of them always comes, the first if none is drawn
+    FIELD(const LootData*, loot, nullptr);     // one of them always comes, the first if none is drawn
     FIELD(Ref<Animator>, animator, nullptr);
 
 private:

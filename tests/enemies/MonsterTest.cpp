@@ -301,6 +301,12 @@ TEST_F(MonsterTest, GoldenGhoulsFleeWithTheirWounds) {
 
     Monster& second = Put(SpawnEnemyType::GoldenGhoul, {5, 5});
     EXPECT_EQ(second.HP(), 420);
+    Bless(AlterType::JointResponsibility);
+    Monster& frog = Put(SpawnEnemyType::Frog, {1, 1});
+    second.HP(400);
+    EXPECT_EQ(second.HP(), 410);
+    EXPECT_EQ(frog.HP(), frog.MaxHP) << "nobody bears the other half";
+    buffs.AlterOff(AlterType::JointResponsibility);
     second.HP(0);
     EXPECT_FALSE(Store::Has("GoldenGhoulHP"));
 }
