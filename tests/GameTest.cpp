@@ -1,6 +1,7 @@
 #include <deque>
 #include <map>
 #include <random>
+#include <set>
 
 #include "Play.h"
 #include "TemporaryFolder.h"
@@ -21,18 +22,25 @@ class Robot {
 public:
     explicit Robot(Play& play) : play(play) {}
 
-    // One decision: strike the nearest monster, else go on through the upper half of the room.
+    // One decision: leave a cell that will be struck, else strike the nearest monster, else go on through the upper half of the room.
     void Act() {
         const json state = play.State();
         if (!state.value("playing", false)) return void(play.Wait(0.2));
-        std::map<Cell, bool> goals;
-        for (auto& monster : state["monsters"]) goals[CellOf(monster)];
-        if (goals.empty())
+        std::set<Cell> dangers, monsters, goals;
+        for (auto& danger : state.value("danger", json::array())) dangers.insert(CellOf(danger));
+        for (auto& monster : state["monsters"]) monsters.insert(CellOf(monster));
+        const bool flees = dangers.contains(CellOf(state["hero"]));
+        std::set<Cell> floor = FloorOf(state);
+        for (auto& cell : monsters) floor.erase(cell);
+        if (flees) goals = floor;
+        else if (!monsters.empty()) goals = monsters;
+        else
             for (auto& exit : state["exits"])
-                if (exit["open"] && exit["y"] != 0) goals[CellOf(exit)];
-        const char* key = KeyTowards(state, goals);
+                if (exit["open"] && exit["y"] != 0) goals.insert(CellOf(exit));
+        for (auto& cell : dangers) (flees ? goals : floor).erase(cell);
+        const char* key = KeyTowards(CellOf(state["hero"]), floor, goals);
         if (key) play.Key(key);
-        play.Wait(0.3);
+        play.Wait(flees ? 0.1 : 0.3);
     }
 
     template <class Condition>
@@ -45,17 +53,20 @@ public:
     }
 
 private:
-    // The first key of a shortest way to one of the cells; none when there is no way now.
-    static const char* KeyTowards(const json& state, const std::map<Cell, bool>& goals) {
-        struct Way { const char* key; int x, y; } constexpr ways[] = {{"Up", 0, 1}, {"Down", 0, -1}, {"Left", -1, 0}, {"Right", 1, 0}};
+    static std::set<Cell> FloorOf(const json& state) {
+        std::set<Cell> floor;
         const json& cells = state["room"]["cells"];
-        const int height = static_cast<int>(cells.size());
-        auto isFree = [&](int x, int y) {
-            if (y < 0 || y >= height) return false;
-            const std::string row = cells[static_cast<std::size_t>(height - 1 - y)];
-            return x >= 0 && x < static_cast<int>(row.size()) && (row[static_cast<std::size_t>(x)] == '.' || row[static_cast<std::size_t>(x)] == '~');
-        };
-        const Cell start = CellOf(state["hero"]);
+        for (int y = 0; y < static_cast<int>(cells.size()); ++y) {
+            const std::string row = cells[cells.size() - 1 - static_cast<std::size_t>(y)];
+            for (int x = 0; x < static_cast<int>(row.size()); ++x)
+                if (const char kind = row[static_cast<std::size_t>(x)]; kind == '.' || kind == '~') floor.insert({x, y});
+        }
+        return floor;
+    }
+
+    // The first key of a shortest way to one of the cells; none when there is no way now.
+    static const char* KeyTowards(Cell start, const std::set<Cell>& floor, const std::set<Cell>& goals) {
+        struct Way { const char* key; int x, y; } constexpr ways[] = {{"Up", 0, 1}, {"Down", 0, -1}, {"Left", -1, 0}, {"Right", 1, 0}};
         std::map<Cell, const char*> first{{start, nullptr}};
         std::deque<Cell> open{start};
         for (; !open.empty(); open.pop_front()) {
@@ -63,7 +74,7 @@ private:
             if (at != start && goals.contains(at)) return first[at];
             for (auto& way : ways) {
                 const Cell next{at.first + way.x, at.second + way.y};
-                if (first.contains(next) || (!isFree(next.first, next.second) && !goals.contains(next))) continue;
+                if (first.contains(next) || (!floor.contains(next) && !goals.contains(next))) continue;
                 first[next] = first[at] ? first[at] : way.key;
                 open.push_back(next);
             }
