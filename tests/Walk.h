@@ -38,7 +38,7 @@ public:
                 <use template="Panels/UIManager" name="Interface"/>
                 <object name="Grid"> <GridManager lobbyMap="{0}" lobbyStartMap="{1}" lobbyStartTutorialMap="{1}"/> </object>
                 <object name="Heroes">
-                    <use template="Heroes/Hero" active="false"> <Player playerType="{3}"/> </use>
+                    <use template="Heroes/{3}" active="false"/>
                     <use template="Heroes/{2}" active="false"/>
                 </object>
                 <object name="Game" tag="GameController"> <GameManager playerList="Heroes/*"/> <SwipeDetector/> </object>

@@ -47,6 +47,7 @@ private:
 
 class Player_Samurai_Attack : public AttackOf<Player_Samurai> {
 public:
+    void OnEnabled() override;
     void OnDisabled() override;
     void Attack(Character& target, int damage) override;
     void SkillAttack(Character&) override;
@@ -145,6 +146,12 @@ Routine Player_Samurai_Attack::CounterAttackCo() {
     hero->isDevideCounterAttack = true;
     co_await Seconds(hero->DevideCounterTime);
     hero->isDevideCounterAttack = false;
+}
+
+// In another skin his stance is still the same.
+void Player_Samurai_Attack::OnEnabled() {
+    HeroAttack::OnEnabled();
+    Beside<Animator>()->SetController(movements[Int(hero->curStance)]);
 }
 
 void Player_Samurai_Attack::OnDisabled() {
