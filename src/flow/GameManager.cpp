@@ -208,6 +208,7 @@ void GameManager::RestoreRun() {
     services.Artifacts->RestoreRun();
     services.Buffs->RestoreRun();
     CurPlayer()->RestoreRun();  // again, since his maximum depends on all that he holds
+    CurPlayer()->StartAfresh(Player::Afresh::AtFire);
 }
 
 void GameManager::OnGoldenGhoulStatue(bool value) {
