@@ -161,7 +161,7 @@ void Player_ElementalMaster_Attack::CastSkill() {
     const NodeRef here = hero->ThisNode;
     const Direction way = hero->Direction();
     services.ObjectPools->PopFromPool(Particles::Blink, here->position);
-    services.FollowCamera->Shake(0);
+    services.FollowCamera->Shake(Int(ShakeType::Attack));
     for (float turn : {0, -45, 45})
         if (const auto slash = services.ObjectPools->PopFromPool(hero->OfSkin(hero->SkillSkinType), here->position + Vec2{0, 0.3f})) slash->Rotation(TurnTo(way) + turn);
     const auto strike = [this](Character& foe) { Strike(foe, Blow::OfSkill(Share(hero->skillDamageRate))); };

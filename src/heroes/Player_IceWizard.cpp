@@ -15,7 +15,7 @@ public:
     int Tokens() const override { return iceSwords->Out(); }
     void StartAfresh(Afresh) override { LeaveRoom(false); }
     void LeaveRoom(bool isForNextFloor) override;
-    void Summon(int combo);                  // the so-manieth time in a row: 1 to 3
+    void Summon(int combo);                  // for the first, second or third time in a row
 
     FIELD(Ref<OrbitSwords>, iceSwords, nullptr);
     FIELD(Ref<Object>, iceAura, nullptr);    // his skill is ready
@@ -88,7 +88,7 @@ void Player_IceWizard_Attack::BeginSkill() {
 
 void Player_IceWizard_Attack::CastSkill() {
     hero->Summon(3);
-    services.FollowCamera->Shake(0);
+    services.FollowCamera->Shake(Int(ShakeType::Attack));
 }
 
 void Player_IceWizard_Attack::EndSkill() {

@@ -110,7 +110,7 @@ void Player_LightningMage_Attack::CastSkill() {
     const NodeRef& here = hero->ThisNode;
     const bool isStar = hero->HasUltimateB();
     services.ObjectPools->PopFromPool(Particles::Blink, here->position);
-    services.FollowCamera->Shake(0);
+    services.FollowCamera->Shake(Int(ShakeType::Attack));
     Thunder({45, 135, 225, 315});
     if (isStar) Thunder({0, 90, 180, 270});
     const Area slanting = Diagonals(here), straight = RowAndColumn(here);

@@ -175,7 +175,7 @@ NodeRef Player_Queen_Attack::SkillTargetCheck(const NodeRef& start) const {
 void Player_Queen_Attack::SkillStrike(const NodeRef& cell) {
     const Foe foe = FoeAt(cell);
     if (!foe || foe.enemy->IsBlinkTrap || foe.enemy->IsImmotal || !(foe.isCore || foe.enemy->IsAttackAble())) return;
-    services.FollowCamera->Shake(0);
+    services.FollowCamera->Shake(Int(ShakeType::Attack));
     SkillAttack(*foe.enemy);
 }
 
@@ -212,7 +212,7 @@ Routine Player_Queen_Attack::Dash() {
     while (!hero->OccupyNode(passed.back())) passed.pop_back();  // her first cell is still hers
     Land(passed.back());
     SkillStrike(hero->ThisNode->GetNode(way));
-    services.FollowCamera->Shake(0);
+    services.FollowCamera->Shake(Int(ShakeType::Attack));
 }
 
 void Player_Queen_Attack::Land(const NodeRef& place) {

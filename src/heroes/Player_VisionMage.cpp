@@ -47,7 +47,7 @@ constexpr int mostMarks = 3;
 // While he charges, he sees blows come. Pets and what he owns don't guard him everywhere in the arcade.
 float Player_VisionMage::PlusShieldRate() {
     const float charge = skillGauge->IsActive() ? 30 : 0;
-    const auto &arcade = *services.Arcade;
+    const ArcadeManager& arcade = *services.Arcade;
     if (!arcade.IsArcadeMode) return charge;
     const auto pet = services.Game->CurPet();
     const auto& artifacts = *services.Artifacts;
@@ -80,7 +80,7 @@ bool Player_VisionMage_Attack::PassesGuard() const { return !isSkillAttack && Ra
 // ---- They burst ----
 
 void Player_VisionMage_Attack::CastSkill() {
-    services.FollowCamera->Shake(0);
+    services.FollowCamera->Shake(Int(ShakeType::Attack));
     Target = HeroAttack::hero;               // so that the animation's hit is told, whoever stands ahead
 }
 
@@ -104,6 +104,7 @@ bool Player_VisionMage_Attack::Burst(Enemy& foe, int marks) const {
 
 // Each mark hurts its bearer and all who stand around him.
 void Player_VisionMage_Attack::SkillAttack(Character&) {
+    // ---- Who wears marks, and who stands beside him ----
     struct Victim {
         Lease<Enemy> foe;
         int marks;
@@ -117,6 +118,7 @@ void Player_VisionMage_Attack::SkillAttack(Character&) {
                 beside.push_back({*other.enemy, foe.visionToken});
     }, Monsters | Ghosts | AskNobody | Flashing | Immortal);
 
+    // ---- The marks burst. All of them are the room's first blow, if it has had none. ----
     BuffDebuffManager& buffs = *services.Buffs;
     auto& pools = *services.ObjectPools;
     isSkillAttack = true;
@@ -136,6 +138,8 @@ void Player_VisionMage_Attack::SkillAttack(Character&) {
         else KillEffects(cell, place);
         buffs.PlayerAttack(*foe, false, hero->Direction());
     }
+
+    // ---- What flies off them. Somebody between two of them feels both. ----
     buffs.OrbFrenzyDamageText = false;
     for (auto& [foe, marks] : beside) {
         if (!foe) continue;

@@ -1,4 +1,6 @@
 #include "Duel.h"
+#include "heroes/Player_SoulHunter.h"
+#include "heroes/Soul.h"
 
 namespace {
 
@@ -27,6 +29,18 @@ TEST_F(SoulHunter, MarkedFoesLeaveSoulsThatFightForHim) {
     EXPECT_EQ(struck % duel.Damage(), 0);
     duel.Wait(20);
     EXPECT_EQ(duel.hero->Tokens(), 0) << "it has lived on its blows";
+}
+
+TEST_F(SoulHunter, TheyComeAlongThroughDoors) {
+    Duel duel(PlayerType::SoulHunter, {"###D###", "#..m..#", "#..@..#", "#.....#", "#######"});
+    Hunt(duel, 0, "Up");
+    const Ref<Map> hall = services.Grid->curMap;
+    duel.Strike("Up", 2).Wait(4);
+    ASSERT_NE(services.Grid->curMap, hall);
+    ASSERT_EQ(duel.hero->Tokens(), 1);
+    const Object& soul = duel.hero.As<Player_SoulHunter>()->souls[0]->ThisObject();
+    EXPECT_TRUE(soul.IsActive());
+    EXPECT_LT(Distance(soul.Position(), duel.hero->ThisObject().Position()), 1.1f);
 }
 
 TEST_F(SoulHunter, FeedsThemWithHisBloodOrOneToTheOthers) {
