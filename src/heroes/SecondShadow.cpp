@@ -51,9 +51,9 @@ void SecondShadow::ShadowAttack(const NodeRef& at) {
 void SecondShadow::Hit() {
     const Foe foe = FoeAt(std::exchange(aim, nullptr));
     if (!foe || !foe.enemy->ExistHP() || !(foe.isCore || foe.enemy->IsAttackAble())) return;
-    const NodeRef place = foe.cell;
+    cut->ThisObject().Position(foe.cell->position);
+    cut->Play();
     HurtByEffect(*foe.enemy, HeldBlessings::Hero().GetDamage());
-    Show(Particles::Slash_04, place);
 }
 
 void SecondShadow::ShadowNinjaAttack() {

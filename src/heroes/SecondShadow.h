@@ -3,7 +3,7 @@
 #include "characters/PlayerAttack.h"
 #include "dungeon/Node.h"
 #include "engine/Animator.h"
-#include "engine/draw/SpriteRenderer.h"
+#include "engine/draw/Particles.h"
 
 class Player;
 
@@ -19,6 +19,7 @@ public:
 
     FIELD(Ref<Animator>, movement, nullptr);
     FIELD(Ref<SpriteRenderer>, picture, nullptr);
+    FIELD(Ref<ParticleSystem>, cut, nullptr);  // is seen where it strikes
     OPERATIONS(Hit, Fire);
 
 private:

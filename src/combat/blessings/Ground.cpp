@@ -10,6 +10,7 @@
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
 #include "engine/Animator.h"
+#include "engine/draw/Particles.h"
 #include "world/Rented.h"
 #include "world/SoundManager.h"
 
@@ -78,47 +79,43 @@ class Blessing_StardustCloak : public CoveringBlessing {
 };
 COMPONENT(Blessing_StardustCloak);
 
-// Sometimes he plants a mushroom. It bursts, whether he still has the blessing or not.
+// ---- Mushrooms: sometimes he plants one. It bursts, whether he still has the blessing or not. ----
+
+static Routine Ripen(Particles kind, NodeRef cell, float seconds, void (*burst)(const NodeRef& cell)) {
+    constexpr float sporesLast = 0.6f;  // s
+    const Rented mushroom(services.ObjectPools->PopFromPool(kind, cell->position));
+    co_await Seconds(seconds);
+    if (!mushroom) co_return;
+    mushroom->Find<Animator>()->SetBool("Remove", true);
+    for (auto& spores : mushroom->AllBelow<ParticleSystem>()) spores->Play();
+    services.Sound->PlayOneShotSFX(services.Sound->novaSFX);
+    burst(cell);
+    co_await Seconds(sporesLast);
+}
+
 class Blessing_Mushroom : public Blessing {
     void Stepped() override {
-        if (const NodeRef cell = Hero().PrevNode; cell && held->Lucky(Data().mushroomRate)) services.Grid->curMap->Start(Ripen(cell));
+        if (const NodeRef cell = Hero().PrevNode; cell && held->Lucky(Data().mushroomRate))
+            services.Grid->curMap->Start(Ripen(Particles::Mushroom, cell, Data().mushroomTime, &Burst));
     }
-    static Routine Ripen(NodeRef cell) {
-        {
-            const Rented mushroom(services.ObjectPools->PopFromPool(Particles::Mushroom, cell->position));
-            co_await Seconds(Data().mushroomTime);
-            if (!mushroom) co_return;
-        }
-        Show(Particles::Nova, cell, services.Sound->novaSFX);
-        ForEachFoe(Around(cell, 1), [](Enemy& foe, const NodeRef&) {
-            Hurt(foe, services.Buffs->Share(Data().mushroomDamageRate));
-            foe.BlinkTrap(0);
-        }, Monsters);
+    static void Burst(const NodeRef& cell) {
+        ForEachFoe(Around(cell, 1), [](Enemy& foe, const NodeRef&) { HurtByEffect(foe, services.Buffs->Share(Data().mushroomDamageRate)); }, Monsters);
     }
 };
 COMPONENT(Blessing_Mushroom);
 
-// The same from the abyss. It may also do them good.
+// From the abyss. It may also do them good.
 class Blessing_AbyssMushroom : public Blessing {
     void Stepped() override {
-        if (const NodeRef cell = Hero().PrevNode; cell && held->Lucky(Data().abyssMushroomRate)) services.Grid->curMap->Start(Ripen(cell));
+        if (const NodeRef cell = Hero().PrevNode; cell && held->Lucky(Data().abyssMushroomRate))
+            services.Grid->curMap->Start(Ripen(Particles::AbyssMushroom, cell, Data().abyssMushroomTime, &Burst));
     }
-    static Routine Ripen(NodeRef cell) {
-        {
-            const Rented mushroom(services.ObjectPools->PopFromPool(Particles::AbyssMushroom, cell->position));
-            co_await Seconds(Data().abyssMushroomTime);
-            if (!mushroom) co_return;
-        }
-        Show(Particles::Nova, cell, services.Sound->novaSFX);
+    static void Burst(const NodeRef& cell) {
         ForEachFoe(Around(cell, 1), [](Enemy& foe, const NodeRef& place) {
-            if (Chance(Data().abyssMushroomAttackRate)) {
-                foe.BlinkTrap(0);
-                Hurt(foe, services.Buffs->Share(Data().abyssMushroomDamageRate));
-            } else {
-                const int gift = foe.isBoss ? services.Buffs->Share(Data().abyssMushroomBossHealingRate) : foe.MaxHP;
-                foe.HP(std::min(foe.HP() + gift, foe.MaxHP));
-                Show(Particles::Heal, place);
-            }
+            if (Chance(Data().abyssMushroomAttackRate)) return HurtByEffect(foe, services.Buffs->Share(Data().abyssMushroomDamageRate));
+            const int gift = foe.isBoss ? services.Buffs->Share(Data().abyssMushroomBossHealingRate) : foe.MaxHP;
+            foe.HP(std::min(foe.HP() + gift, foe.MaxHP));
+            Show(Particles::Heal, place);
         });
     }
 };
