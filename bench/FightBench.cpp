@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "Allocations.h"
 #include "characters/HeroAttack.h"
 #include "characters/Projectile.h"
 #include "combat/BuffDebuffManager.h"
@@ -14,15 +15,18 @@
 #include "engine/Scene.h"
 #include "engine/Store.h"
 #include "engine/Task.h"
+#include "engine/draw/Screen.h"
 #include "flow/GameManager.h"
 #include "world/ObjectPoolManager.h"
 
 namespace {
 
 // A big hall full of monsters that chase and strike a hero who can't die, while shots fly and so many blessings act.
-// Reported: seconds of the game for each second of ours.
+// Reported: seconds of the game for each second of ours. Seen: each frame is drawn.
 void Fight(benchmark::State& state) {
     Engine::ResetStatics();
+    const bool isSeen = state.range(3);
+    if (isSeen) Screen::Open(540, 960, true);
     Random::Seed(1);
     Clock::DriveByHand();
     Tasks::useThreads = false;
@@ -52,10 +56,11 @@ void Fight(benchmark::State& state) {
     std::vector<AlterType> blessings = Kinds<AlterType>();
     Random::Shuffle(blessings);
     for (long i = 0; i < state.range(2); ++i) services.Buffs->AlterOn(blessings[static_cast<std::size_t>(i)], -1, false);
-
+    if (state.range(2) == Int(AlterType::Total)) services.Buffs->run.synergies = Kinds<SynergyType>(), services.Buffs->Follow();
     if (state.range(2) > 0) room.mapType = MapType::MapStage;  // in the camp they sleep
 
-    long blows = 0, frames = 0;
+    long blows = 0, frames = 0, effects = 0;
+    const int before = allocations;
     const int shots = static_cast<int>(state.range(1));
     std::vector<Ref<Object>> flying(static_cast<std::size_t>(shots));
     for (auto _ : state) {
@@ -77,14 +82,19 @@ void Fight(benchmark::State& state) {
             shot.SetDirection(Direction::Up);
         }
         Engine::Frame(1 / 60.0);
+        effects += services.ObjectPools->CountOut(PoolCategory::Particle);
     }
+    state.counters["effects"] = static_cast<double>(effects) / static_cast<double>(state.iterations());
+    state.counters["allocations"] = static_cast<double>(allocations - before) / static_cast<double>(state.iterations());
     state.counters["times real time"] = benchmark::Counter(static_cast<double>(state.iterations()) / 60, benchmark::Counter::kIsRate);
     state.counters["striking"] = static_cast<double>(blows) / static_cast<double>(state.iterations());
     Scenes::Close();
+    if (isSeen) Screen::Close();
     Tasks::useThreads = true;
     Clock::DriveByHand(false);
 }
-BENCHMARK(Fight)->Unit(benchmark::kMicrosecond)->ArgNames({"monsters", "shots", "blessings"})
-    ->Args({0, 0, 0})->Args({60, 0, 0})->Args({0, 100, 0})->Args({60, 100, 0})->Args({20, 0, 60});
+BENCHMARK(Fight)->Unit(benchmark::kMicrosecond)->ArgNames({"monsters", "shots", "blessings", "seen"})
+    ->Args({0, 0, 0, 0})->Args({60, 0, 0, 0})->Args({0, 100, 0, 0})->Args({60, 100, 0, 0})->Args({20, 0, 60, 0})
+    ->Args({60, 100, Int(AlterType::Total), 0})->Args({60, 100, 0, 1})->Args({60, 100, Int(AlterType::Total), 1});
 
 }  // namespace

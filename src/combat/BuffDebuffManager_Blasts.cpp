@@ -13,6 +13,7 @@
 #include "enemies/MonsterTraits.h"
 #include "engine/Clock.h"
 #include "engine/Random.h"
+#include "framework/Logger.h"
 #include "world/Box.h"
 #include "world/ObjectPoolManager.h"
 #include "world/SoundManager.h"
@@ -61,8 +62,9 @@ void BuffDebuffManager::PurpleNova(NodeRef at, int damage, bool skipDynamiteChec
 void BuffDebuffManager::IceNova(NodeRef at) {
     Show(Particles::IceNova, at, services.Sound->novaSFX);
     bool isAnyFrozen = false;
-    ForEachFoe(Around(at, 1), [&](Enemy& foe, const NodeRef&) { isAnyFrozen |= foe.Freeze(3 * SnowFlowerRate, Character::Ice::Area); },
-               AllFoes | AskNobody | Flashing);
+    auto freeze = [&](Enemy& foe, const NodeRef&) { isAnyFrozen |= foe.Freeze(3 * SnowFlowerRate, Character::Ice::Area); };
+    ForEachFoe(Around(at, 1), freeze, Monsters | GhostKing | AskNobody | Flashing);
+    ForEachFoe(Around(at, 1), freeze, Ghosts | AskNobody);
     if (isAnyFrozen) services.Sound->PlayOneShotSFX(services.Sound->frozenSFX);
 }
 
@@ -123,7 +125,8 @@ static Routine Bang(NodeRef at, int damage) {
 }
 
 void BuffDebuffManager::BigBangNova(NodeRef at, int damage) {
-    if (at && damage >= 1) services.Grid->curMap->Start(Bang(at, damage));
+    if (!at || damage < 1) return Logger::Warning("Invalid parameters for ExecuteBigBangNova", "CombatEffectManager");
+    services.Grid->curMap->Start(Bang(at, damage));
 }
 
 // ---- A wick burns down on a monster, and it goes off: most die of it ----

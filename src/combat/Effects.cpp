@@ -29,8 +29,8 @@ float TurnTo(Direction way) {
 
 void HurtByEffect(Character& victim, int damage) {
     if (victim.IsBlinkTrap || victim.IsImmotal) return;
+    victim.BlinkTrap(0);  // first: what others feel of it mustn't strike him again
     Hurt(victim, damage);
-    victim.BlinkTrap(0);
 }
 
 void StrikeCell(const NodeRef& cell, float rate) {

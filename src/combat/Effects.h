@@ -21,6 +21,8 @@ void HurtByEffect(Character& victim, int damage);
 // first block.
 void StrikeCell(const NodeRef& cell, float rate);
 
+void SendDouble();                                   // of the hero: it strikes somebody from beside him, and is gone
+
 // ---- Lightning ----
 
 void ShowSpark(Vec2 from, Vec2 to, Particles kind = Particles::StaticEffect);

@@ -235,8 +235,9 @@ void GameManager::SwitchPlayer(PlayerType type) {
     former->StartAfresh(Player::Afresh::OldChosen);
     if (chosen && chosen != former) {
         services.Input->CancelInterruptedInput();
+        const HeldBlessings::Run held = std::exchange(services.Buffs->run, {});  // what is seen of them goes over to him
+        services.Buffs->Follow();
         chosen->lightTransform->LocalScale(former->lightTransform->LocalScale());
-        chosen->haloObject->SetActive(former->haloObject->ActiveSelf());
         former->lightTransform->LocalScale(1);
         former->ThisObject().SetActive(false);  // first: it puts him back on his cell, if he was between two
         chosen->ThisObject().Position(former->ThisObject().Position());
@@ -244,6 +245,8 @@ void GameManager::SwitchPlayer(PlayerType type) {
         chosen->ThisObject().SetActive(true);
         chosen->Init();  // he may have gained a level since
         services.Input->curPlayer = services.Buffs->curPlayer = chosen;
+        services.Buffs->run = held;
+        services.Buffs->Follow();
         if (const auto pet = CurPet()) pet->player = chosen;
     } else {
         services.Progression->InitSkin(*former);

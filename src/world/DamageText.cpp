@@ -1,8 +1,11 @@
 #include "world/DamageText.h"
 
+#include "characters/Player.h"
+#include "dungeon/GridManager.h"
 #include "engine/Clock.h"
 #include "engine/Random.h"
 #include "engine/Tween.h"
+#include "flow/GameManager.h"
 #include "world/ObjectPoolManager.h"
 
 COMPONENT(DamageText);
@@ -18,8 +21,42 @@ static Look LookOf(DamageTarget target) {
     }
 }
 
+static bool IsOfHero(DamageTarget target) { return target == DamageTarget::playerHP || target == DamageTarget::playerShield; }
+static bool IsOfMonster(DamageTarget target) { return target == DamageTarget::enemy || target == DamageTarget::playerBackHit; }
+
+// Who stands right below the hero has his number on the hero's chest, so it starts beside him, on the wider side.
+static float WayAround(Vec2 place) {
+    const Ref<Player> hero = services.Game->CurPlayer();
+    if (!hero) return 0;
+    const Vec2 off = hero->ThisObject().Position() - place;
+    if (std::abs(off.x) > 0.5f || off.y < 0.5f || off.y > 1.5f) return 0;
+    return place.x * 2 < static_cast<float>(services.Grid->numOfX) ? 1 : -1;
+}
+
+void DamageText::Show(int amount, DamageTarget target, Vec2 place) {
+    kind = target, sum = amount, victim = place;
+    way = IsOfMonster(target) ? WayAround(place) : 0;
+    ThisObject().LocalPosition(place + Vec2{way * 0.7f, IsOfHero(target) ? 1.2f : 0.6f});  // over the bar that shows what is left
+    Write();
+}
+
+bool DamageText::TryAdd(int amount, DamageTarget target, Vec2 place) {
+    constexpr float atOnce = 0.1f;  // s
+    if (timer > atOnce || !IsOfMonster(target) || !IsOfMonster(kind) || Distance(place, victim) > 0.5f) return false;
+    sum += amount;
+    kind = std::max(kind, target);  // a blow from behind is seen as one
+    Paint(LookOf(kind).colour);
+    Write();
+    return true;
+}
+
+void DamageText::Write() {
+    const char* sign = kind == DamageTarget::gold ? "+" : IsOfHero(kind) && sum > 0 ? "-" : "";
+    Beside<WorldText>()->Text(sign + std::to_string(sum));
+}
+
 void DamageText::OnEnabled() {
-    const Look look = LookOf(target);
+    const Look look = LookOf(kind);
     timer = 0;
     Beside<WorldText>()->colour = colour = look.colour;
     ThisObject().LocalScale(scale);
@@ -39,7 +76,8 @@ Routine DamageText::TextAnimation(float pop) {
     co_await NextFrame;
     Object& object = ThisObject();
     Tween::Scale(object, scale * pop, 0.15f);
-    Tween::LocalMoveX(object, object.LocalPosition().x + chance(-40, 40), 1);
+    const float drift = chance(-40, 40);
+    Tween::LocalMoveX(object, object.LocalPosition().x + (way == 0 ? drift : way * std::abs(drift)), 1);
     Tween::LocalMoveY(object, object.LocalPosition().y + chance(60, 80), 0.4f).SetEase(Ease::OutExpo);
     co_await Seconds(0.3f);
     Tween::Scale(object, 0.05f, 0.7f);

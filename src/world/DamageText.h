@@ -4,21 +4,28 @@
 #include "data/EffectTypes.h"
 #include "engine/draw/WorldText.h"
 
-// A number that jumps up where somebody was hurt, falls and fades.
+// A number that jumps up where somebody was hurt, falls and fades. What hurts a monster again at once is added to it.
 class DamageText : public Component {
 public:
     void OnEnabled() override;
     void OnTick() override;
     void OnDisabled() override;
+    void Show(int amount, DamageTarget target, Vec2 place);  // before it appears
+    bool TryAdd(int amount, DamageTarget target, Vec2 place);
+    void Paint(Color other) { colour = other; }              // in place of its kind's own
 
     FIELD(bool, autoDestroy, true);
-    DamageTarget target = DamageTarget::playerHP;
 
     static constexpr float scale = 0.07f;
 
 private:
+    void Write();
     Routine ActiveParticle();
     Routine TextAnimation(float pop);
+    DamageTarget kind = DamageTarget::playerHP;
+    int sum = 0;
+    Vec2 victim;
+    float way = 0;    // to the side: 1 or -1 when it must not cover the hero
     Color colour;
     float timer = 0;  // s, since it appeared
 };

@@ -46,7 +46,8 @@ static const char* FolderOf(PoolCategory category) {
 }
 
 Object* ObjectPoolManager::TemplateOf(PoolCategory category, std::string_view name) {
-    std::string key = FolderOf(category) + std::string(name);
+    static std::string key;  // kept, since this is asked for each spark
+    key.assign(FolderOf(category)).append(name);
     auto [entry, isNew] = templates.try_emplace(key);
     if (isNew && Assets::Exists(key)) {
         entry->second = &Assets::Template(key);

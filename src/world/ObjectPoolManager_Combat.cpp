@@ -4,6 +4,7 @@
 #include "engine/Random.h"
 #include "framework/CombatEvents.h"
 #include "world/ObjectPoolManager.h"
+#include "world/VisualBehaviours.h"
 
 Ref<Object> ObjectPoolManager::PopFresh(PoolCategory category, std::string_view name, int kind, const Place& place) {
     Ref<Object> instance = RentInactive(category, name, kind, place);
@@ -39,7 +40,13 @@ Routine ObjectPoolManager::TakeBack(Ref<Object> instance, int rental) {
     if (instance && rental == Rental(instance) && !instance->ActiveSelf()) PushToPool(instance);
 }
 
-Ref<Object> ObjectPoolManager::PopFromPool(Particles kind, Vec2 position) { return PopKind(PoolCategory::Particle, kind, {position}); }
+// None, too, when enough of its kind are seen.
+Ref<Object> ObjectPoolManager::PopFromPool(Particles kind, Vec2 position) {
+    const auto limit = PartOf<ParticleSystemAutoDestroy>(TemplateOf(PoolCategory::Particle, Name(kind)));
+    auto isSeen = [kind](const Out& used) { return used.kind == Int(kind) && used.instance; };
+    const bool isCrowded = limit && limit->most > 0 && std::ranges::count_if(OutOf(PoolCategory::Particle), isSeen) >= limit->most;
+    return isCrowded ? nullptr : PopKind(PoolCategory::Particle, kind, {position});
+}
 Ref<Object> ObjectPoolManager::PopFromPool(Alter kind, Vec2 position) { return PopKind(PoolCategory::Alter, kind, {position}); }
 
 // One of the looks that the kind has: "Box_Bronze", "Box_Bronze_1", ...

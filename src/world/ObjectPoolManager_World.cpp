@@ -21,15 +21,14 @@ Ref<Item> ObjectPoolManager::SpawnItem(Vec2 worldPosition, Object* parent, ItemT
 }
 
 Ref<Object> ObjectPoolManager::PopFromPoolDamagetext(Vec2 position, int damage, DamageTarget target) {
-    const bool isHeros = target == DamageTarget::playerHP || target == DamageTarget::playerShield;
-    const float height = isHeros ? 1.2f : 0.6f;  // over the bar that shows what is left
-    Ref<Object> instance = RentInactive(PoolCategory::DamageText, "DamageText", 0, {position + Vec2{0, height}, nullptr, DamageText::scale, false});
-    Ref<DamageText> number = instance ? instance->Find<DamageText>() : nullptr;
-    if (!number) return nullptr;
-    number->target = target;
-    instance->Find<WorldText>()->Text((target == DamageTarget::gold ? "+" : isHeros && damage > 0 ? "-" : "") + std::to_string(damage));
-    Activate(*instance);
     if (target != DamageTarget::gold) PublishGameEvent(DamageNumberDisplayed{damage, target, position});
+    for (const Out& used : OutOf(PoolCategory::DamageText))
+        if (used.instance && used.instance->Find<DamageText>()->TryAdd(damage, target, position)) return used.instance;
+    const Ref<Object> instance = RentInactive(PoolCategory::DamageText, "DamageText", 0, {position, nullptr, DamageText::scale});
+    const Ref<DamageText> number = PartOf<DamageText>(instance);
+    if (!number) return nullptr;
+    number->Show(damage, target, position);
+    Activate(*instance);
     return instance;
 }
 

@@ -8,6 +8,7 @@
 #include "engine/Clock.h"
 #include "engine/Tween.h"
 #include "framework/MyMath.h"
+#include "world/DamageText.h"
 #include "world/Rented.h"
 
 using MyMath::CeilToInt;
@@ -55,14 +56,14 @@ COMPONENT(Blessing_FrenzyOrb);
 // Heavy, and so are his blows; but now and then they do good to who is struck.
 class Blessing_SisyphusStone : public Blessing {
     void Adds(Totals& sum) const override { sum.PlusAttackDamage += CeilToInt(Data().sisyphusPlusDamage * static_cast<float>(Hero().AttackDamage)); }
-    void Struck(LandedBlow& blow) override {
-        if (!blow.foe.thisEnemy || !Chance(Data().sisyphusPlusEnemyHPRate) || blow.foe.HP() < 1) return;
+    void Struck(Character& foe) override {
+        if (!foe.thisEnemy || !Chance(Data().sisyphusPlusEnemyHPRate) || foe.HP() < 1) return;
         const int gift = held->Share(Data().sisyphusPlusEnemyHP);
-        const Vec2 place = blow.foe.ThisObject().Position();
+        const Vec2 place = foe.ThisObject().Position();
         Burst(Particles::AttackUp);
         services.ObjectPools->PopFromPool(Particles::Heal, place);
-        services.ObjectPools->PopFromPoolDamagetext(place, gift, DamageTarget::enemy);
-        blow.foe.HP(blow.foe.HP() + gift);
+        if (const auto number = PartOf<DamageText>(services.ObjectPools->PopFromPoolDamagetext(place, gift, DamageTarget::gold))) number->Paint({0.6f, 0.8f, 0, 1});
+        foe.HP(foe.HP() + gift);
     }
 };
 COMPONENT(Blessing_SisyphusStone);
@@ -73,10 +74,10 @@ class Blessing_Reflux : public RoomBlessing {
     float left = 0;             // s
     RoutineHandle window;
 
-    void Struck(LandedBlow& blow) override {
-        if (!blow.foe.thisEnemy) return;
+    void Struck(Character& foe) override {
+        if (!foe.thisEnemy) return;
         left = Data().refluxTime;
-        if (const int attack = blow.foe.AttackDamage; attack > 0 && (source == 0 || (source == 1 && attack > 1))) {
+        if (const int attack = foe.AttackDamage; attack > 0 && (source == 0 || (source == 1 && attack > 1))) {
             source = attack;
             bonus = attack * Data().refluxPlusAttack;
             Burst(Particles::AttackUp);
@@ -98,7 +99,7 @@ class Blessing_ValhallaFlag : public RoomBlessing {
     int bonus = 0;
     RoutineHandle flag;
 
-    void Struck(LandedBlow&) override { if (!flag.IsRunning()) flag = Start(Plant()); }
+    void Struck(Character&) override { if (!flag.IsRunning()) flag = Start(Plant()); }
     void Adds(Totals& sum) const override { sum.PlusAttackDamage += bonus; }
     void Strengthen(int by) {
         if (by > bonus) Burst(Particles::AttackUp);
@@ -110,6 +111,7 @@ class Blessing_ValhallaFlag : public RoomBlessing {
             const Rented planted(services.ObjectPools->PopFromPool(Particles::ValhallaFlag, Hero().ThisObject().Position()));
             if (!planted) co_return;
             const Vec2 place = planted->Position();
+            Tween::MoveY(*planted, place.y - 0.2f, 1).SetLoops(-1, true);
             for (float left = Data().valhallaFlagTime; left > 0 && planted; left -= step) {
                 const Vec2 way = Hero().ThisNode->position - place;
                 Strengthen(std::abs(way.x) <= reach && std::abs(way.y) <= reach ? strength : 0);
@@ -146,6 +148,7 @@ class Blessing_BoundHeart : public RoomBlessing {
                 held->Recount();
             }
             bonus = 0;
+            held->Recount();
         }
     }
 };

@@ -4,6 +4,7 @@
 #include "data/BuffData.h"
 #include "dungeon/GridManager.h"
 #include "enemies/Enemy.h"
+#include "engine/Clock.h"
 #include "engine/Random.h"
 #include "engine/draw/Material.h"
 #include "world/Rented.h"
@@ -36,7 +37,7 @@ private:
         const Ref<Enemy> target = services.Buffs->ObsessionTarget = Random::Of(room->enemyList);
         if (!target || !target->ExistHP()) co_return;
         const Rented sign(services.ObjectPools->CreateAttachEffect(PlayerAttachEffect::Obsession, &target->ThisObject(), {}));
-        for (float left = Data().obsessionTime; left > 0 && services.Buffs->ObsessionTarget == target; left -= pause) co_await Seconds(pause);
+        for (float left = Data().obsessionTime; left > 0 && services.Buffs->ObsessionTarget == target; left -= Clock::delta) co_await NextFrame;
         services.Buffs->ObsessionTarget = nullptr;
     }
     RoutineHandle mark;

@@ -2,6 +2,7 @@
 #include "characters/Player.h"
 #include "combat/Blessing.h"
 #include "combat/BuffDebuffManager.h"
+#include "combat/Effects.h"
 #include "data/BuffData.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
@@ -13,9 +14,11 @@
 // Shadows of the hero that strike with him.
 
 // One stays in the room. Now and then it comes to where he has stopped.
-class KeptShadow : public RoomBlessing {
+template <class Life>
+class KeptShadow : public Life {
 protected:
-    void OnEnabled() override { Start(Follow()); }
+    using Life::Data, Life::Hero, Life::inFight;
+    void OnEnabled() override { this->Start(Follow()); }
     void OnDisabled() override { Dismiss(); }
     static void Dismiss() { if (const auto shadow = services.Buffs->SecondShadow) services.ObjectPools->PushToPool(&shadow->ThisObject()); }
     Routine Follow() {
@@ -28,9 +31,9 @@ protected:
         }
     }
 };
-class Blessing_SecondShadow : public KeptShadow {};
+class Blessing_SecondShadow : public KeptShadow<RoomBlessing> {};
 COMPONENT(Blessing_SecondShadow);
-class Synergy_ShadowNinja : public KeptShadow {
+class Synergy_ShadowNinja : public KeptShadow<Blessing> {
     void OnEnabled() override {
         KeptShadow::OnEnabled();
         Start(Throw());
@@ -45,23 +48,19 @@ class Synergy_ShadowNinja : public KeptShadow {
 };
 COMPONENT(Synergy_ShadowNinja);
 
-// With each blow, another one strikes somebody from beside him, and is gone.
-class Synergy_Doppelganger : public RoomBlessing {
-    void Struck(LandedBlow&) override { Start(Appear()); }
-    static Routine Appear() {
-        co_await inFight;
-        std::vector<NodeRef> foes;
-        ForEachFoe([](const Node&) { return true; }, [&](Enemy&, const NodeRef& place) { foes.push_back(place); }, AllFoes | AskNobody | Flashing | Immortal);
-        if (foes.empty()) co_return;
-        const NodeRef foe = Random::Of(foes);
-        std::vector<NodeRef> places;
-        for (Direction way : {Direction::Up, Direction::Down, Direction::Left, Direction::Right})
-            if (const NodeRef place = foe->GetNode(way); place && place->tile->IsFloorTileEnemy()) places.push_back(place);
-        if (places.empty()) co_return;
-        const Rented shadow(services.ObjectPools->PopFromPoolSecondShadow(Random::Of(places)->position));
-        if (!shadow) co_return;
-        shadow->Find<SecondShadow>()->ShadowAttack(foe);
-        co_await Seconds(1);
-    }
-};
-COMPONENT(Synergy_Doppelganger);
+static Routine Appear() {
+    co_await Blessing::inFight;
+    std::vector<NodeRef> foes;
+    ForEachFoe([](const Node&) { return true; }, [&](Enemy&, const NodeRef& place) { foes.push_back(place); }, AllFoes | AskNobody | Flashing | Immortal);
+    if (foes.empty()) co_return;
+    const NodeRef foe = Random::Of(foes);
+    std::vector<NodeRef> places;
+    for (Direction way : {Direction::Up, Direction::Down, Direction::Left, Direction::Right})
+        if (const NodeRef place = foe->GetNode(way); place && place->tile->IsFloorTileEnemy()) places.push_back(place);
+    if (places.empty()) co_return;
+    const Rented shadow(services.ObjectPools->PopFromPoolSecondShadow(Random::Of(places)->position));
+    if (!shadow) co_return;
+    shadow->Find<SecondShadow>()->ShadowAttack(foe);
+    co_await Seconds(1);
+}
+void SendDouble() { services.Grid->curMap->Start(Appear()); }

@@ -36,18 +36,19 @@ class Blessing_Stardust : public RoomBlessing {
 COMPONENT(Blessing_Stardust);
 
 // Now and then a star falls, for him to take.
-class Blessing_StarPowder : public RoomBlessing {
+class Blessing_StarPowder : public Blessing {
     void OnEnabled() override { Start(Fall()); }
     Routine Fall() {
         for (;;) {
             co_await inFight;
             co_await Seconds(Data().starPowderTime);
-            const NodeRef cell = services.Grid->GetRandomSpawnNode();
-            if (!cell) continue;
-            Show(Particles::StarAlert, cell);
-            co_await Seconds(Data().starPowderAlertTime);
-            services.ObjectPools->SpawnItem(cell->position, &services.Grid->curMap->RuntimeObjectRoot(), ItemType::DropStar, 1);
+            if (const NodeRef cell = services.Grid->GetRandomSpawnNode()) co_await services.Grid->curMap->Start(Drop(cell));
         }
+    }
+    static Routine Drop(NodeRef cell) {
+        Show(Particles::StarAlert, cell);
+        co_await Seconds(Data().starPowderAlertTime);
+        services.ObjectPools->SpawnItem(cell->position, &services.Grid->curMap->RuntimeObjectRoot(), ItemType::DropStar, 1);
     }
 };
 COMPONENT(Blessing_StarPowder);

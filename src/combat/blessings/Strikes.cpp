@@ -97,7 +97,7 @@ class Synergy_CarpetBombing : public Blessing {
             const Ref<Map> room = services.Grid->curMap;
             std::vector<NodeRef> cells;
             for (const Line line; const NodeRef& cell : room->nodes)
-                if (line.Holds(*cell) && cell->tile->IsItemDropTile()) cells.push_back(cell);
+                if (line.Holds(*cell) && cell->tile->IsItemDropTile()) cells.insert(line.isRow ? cells.end() : cells.begin(), cell);  // from the left, or from above
             {
                 std::list<Rented> marks;
                 for (const NodeRef& cell : cells) marks.emplace_back(services.ObjectPools->PopFromPool(Particles::AllyAlert, cell->position));

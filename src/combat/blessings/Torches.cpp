@@ -7,7 +7,7 @@
 #include "flow/GameManager.h"
 #include "world/Pet.h"
 
-// In each fight the hero's light grows, or shrinks. The purple eye sees without.
+// In each fight from the next room on, the hero's light grows, or shrinks. The purple eye sees without.
 class LightingBlessing : public FloorBlessing {
 protected:
     Routine Glow(float from, float to, float seconds) {
@@ -21,7 +21,10 @@ protected:
         }
         Shine(to);
     }
-    void OnDisabled() override { Shine(1); }
+    void OnDisabled() override {
+        Hero().lightScale = 1;
+        Hero().Shine();
+    }
 
 private:
     void Shine(float scale) const {
@@ -35,11 +38,11 @@ private:
 };
 
 class Blessing_SpiritTorch : public LightingBlessing {
-    void OnEnabled() override { Start(Glow(0.3f, 4, Data().spiritTorchTime)); }
+    void EnteredFloor() override { Start(Glow(0.3f, 4, Data().spiritTorchTime)); }
 };
 COMPONENT(Blessing_SpiritTorch);
 
 class Blessing_AbyssTorch : public LightingBlessing {
-    void OnEnabled() override { if (!held->Has(AlterType::SpiritTorch)) Start(Glow(4, 0.5f, Data().abyssTorchTime)); }
+    void EnteredFloor() override { if (!held->Has(AlterType::SpiritTorch)) Start(Glow(4, 0.5f, Data().abyssTorchTime)); }
 };
 COMPONENT(Blessing_AbyssTorch);
