@@ -10,6 +10,7 @@
 #include "enemies/Enemy.h"
 #include "engine/Random.h"
 #include "flow/GameManager.h"
+#include "world/Danger.h"
 #include "world/Rented.h"
 #include "world/SoundManager.h"
 
@@ -140,14 +141,19 @@ class Blessing_Laser : public Blessing {
             co_await inFight;
             co_await Seconds(pause);
             const Line line;
+            const Area crossed = [line](const Node& cell) { return line.Holds(cell); };
             const Ref<Map> room = services.Grid->curMap;
             if (const auto beam = services.ObjectPools->PopFromPool(Particles::Laser, line.End()); beam && !line.isRow) beam->Rotation(90);
-            co_await Seconds(warning);
+            {
+                std::vector<Danger::Cell> cells;     // the beam itself is their sign
+                if (MayHurtHero(*room)) for (const NodeRef& cell : CellsIn(crossed)) cells.push_back({cell, warning});
+                const Danger red(cells);
+                co_await Seconds(warning);
+            }
             if (services.Grid->curMap != room) continue;
             if (Player& hero = Hero(); MayHurtHero(*room) && line.Holds(*hero.ThisNode) && !hero.IsBlink && !hero.IsBlinkTrap && !hero.IsImmotal)
                 Harm(hero, {.damage = 1, .cause = "AlterType_Laser", .guards = 0});
-            ForEachFoe([line](const Node& cell) { return line.Holds(cell); },
-                       [this](Enemy& foe, const NodeRef&) { Hurt(foe, held->Share(Data().laserDamageRate)); }, Monsters | Ghosts);
+            ForEachFoe(crossed, [this](Enemy& foe, const NodeRef&) { Hurt(foe, held->Share(Data().laserDamageRate)); }, Monsters | Ghosts);
         }
     }
     static bool MayHurtHero(const Map& room) {
