@@ -41,7 +41,7 @@ Routine Monster::Announce(float seconds) {
     if (isRed) danger.emplace(AttackNode, seconds);
     else danger.emplace(Threatened(seconds));
     services.Sound->PlayOneShotSFX(isRed ? services.Sound->enemyWindUpSFX : services.Sound->enemyWarningSFX);
-    const Vec2 head{ThisObject().Position().x, thisRenderer->Bounds().Max().y};
+    const Vec2 head = thisRenderer->ThisObject().ToWorld() * Vec2{0, thisRenderer->sprite->bounds.Max().y + 0.2f};
     const Rented sign(isRed ? nullptr : services.ObjectPools->PopFromPool(Particles::AttackWait, head));
     co_await Seconds(seconds);
 }
