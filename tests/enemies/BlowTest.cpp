@@ -4,6 +4,7 @@
 #include <map>
 
 #include "Monsters.h"
+#include "combat/Shots.h"
 #include "enemies/EnemyProjectile.h"
 #include "enemies/SummonEnemy.h"
 #include "world/Danger.h"
@@ -102,6 +103,32 @@ TEST_F(BlowTest, StrikesWhatItShows) {
         arena.pools.PushToPool(&monster.ThisObject());
         EXPECT_TRUE(Danger::All().empty());
     }
+}
+
+// Whoever stands behind a column is safe from shots, and so is the monster.
+TEST_F(BlowTest, ColumnsGiveCover) {
+    Monster& mage = Put(Type::DarkMage, {3, 6});
+    EXPECT_GT(HitsIn(10, false), 1);
+    Object& column = Object::Make("Column");
+    arena.At(3, 5)->tile->SetTrigger(TileTrigger::Obstacle, &column);
+    arena.Pass(1);  // what flies already
+    mage.Daze(100);
+    mage.Direction(Direction::Down);
+    auto& gun = *mage.ThisObject().FindBelow<EnemyAttackFire>();
+    int hits = 0;
+    for (int i = 0; i < 5; ++i, hits += HitsIn(1, false)) gun.Fire();
+    EXPECT_EQ(hits, 0);
+    EXPECT_TRUE(Danger::All().empty());
+
+    const int health = mage.HP();
+    auto shoot = [&] { Shoot(Projectiles::Projectile_Slug, hero.ThisNode, Direction::Up, {}), arena.Pass(1); };
+    shoot();
+    EXPECT_EQ(mage.HP(), health);
+    column.name = "Pot";
+    shoot();
+    EXPECT_EQ(mage.HP(), health) << "it breaks the pot";
+    shoot();
+    EXPECT_LT(mage.HP(), health);
 }
 
 // Who leaves such cells in time isn't struck, and who stands still is.
