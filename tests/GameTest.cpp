@@ -1,100 +1,13 @@
-#include <deque>
-#include <map>
 #include <random>
-#include <set>
 
-#include "Play.h"
+#include "Robot.h"
 #include "TemporaryFolder.h"
 #include "enemies/Enemy.h"
 #include "engine/Database.h"
 #include "engine/Object.h"
 #include "engine/Saved.h"
 
-// Whole runs, played by programs that know no more than a person sees: `state`, keys, touches and time.
-namespace {
-
-using nlohmann::json;
-using Cell = std::pair<int, int>;
-
-Cell CellOf(const json& thing) { return {thing["x"], thing["y"]}; }
-
-class Robot {
-public:
-    explicit Robot(Play& play) : play(play) {}
-
-    // One decision: leave a cell that will be struck, else strike the nearest monster, else go on through the upper half of the room.
-    void Act() {
-        const json state = play.State();
-        if (!state.value("playing", false)) return void(play.Wait(0.2));
-        std::set<Cell> dangers, monsters, goals;
-        for (auto& danger : state.value("danger", json::array())) dangers.insert(CellOf(danger));
-        for (auto& monster : state["monsters"]) monsters.insert(CellOf(monster));
-        const bool flees = dangers.contains(CellOf(state["hero"]));
-        std::set<Cell> floor = FloorOf(state);
-        for (auto& cell : monsters) floor.erase(cell);
-        if (flees) goals = floor;
-        else if (!monsters.empty()) goals = monsters;
-        else
-            for (auto& exit : state["exits"])
-                if (exit["open"] && exit["y"] != 0) goals.insert(CellOf(exit));
-        for (auto& cell : dangers) (flees ? goals : floor).erase(cell);
-        const char* key = KeyTowards(CellOf(state["hero"]), floor, goals);
-        if (key) play.Key(key);
-        play.Wait(flees ? 0.1 : 0.3);
-    }
-
-    template <class Condition>
-    bool ActUntil(const Condition& isDone, int decisions) {
-        for (int i = 0; i < decisions; ++i) {
-            if (isDone(play.State())) return true;
-            Act();
-        }
-        return false;
-    }
-
-private:
-    static std::set<Cell> FloorOf(const json& state) {
-        std::set<Cell> floor;
-        const json& cells = state["room"]["cells"];
-        for (int y = 0; y < static_cast<int>(cells.size()); ++y) {
-            const std::string row = cells[cells.size() - 1 - static_cast<std::size_t>(y)];
-            for (int x = 0; x < static_cast<int>(row.size()); ++x)
-                if (const char kind = row[static_cast<std::size_t>(x)]; kind == '.' || kind == '~') floor.insert({x, y});
-        }
-        return floor;
-    }
-
-    // The first key of a shortest way to one of the cells; none when there is no way now.
-    static const char* KeyTowards(Cell start, const std::set<Cell>& floor, const std::set<Cell>& goals) {
-        struct Way { const char* key; int x, y; } constexpr ways[] = {{"Up", 0, 1}, {"Down", 0, -1}, {"Left", -1, 0}, {"Right", 1, 0}};
-        std::map<Cell, const char*> first{{start, nullptr}};
-        std::deque<Cell> open{start};
-        for (; !open.empty(); open.pop_front()) {
-            const Cell at = open.front();
-            if (at != start && goals.contains(at)) return first[at];
-            for (auto& way : ways) {
-                const Cell next{at.first + way.x, at.second + way.y};
-                if (first.contains(next) || (!floor.contains(next) && !goals.contains(next))) continue;
-                first[next] = first[at] ? first[at] : way.key;
-                open.push_back(next);
-            }
-        }
-        return nullptr;
-    }
-
-    Play& play;
-};
-
-bool IsIn(const json& state, const char* room) { return state.contains("room") && state["room"]["name"].get<std::string>().find(room) != std::string::npos; }
-
-// As one who has been through the guides.
-void BeginBeyondTheGuides() {
-    Store::SetInt("Tutorial", 4);
-    Store::SetInt("TutorialDie", 2);
-    Store::SetInt("SelectedStage", 1);
-}
-
-}  // namespace
+// Whole runs.
 
 TEST(Game, LeadsFromTheCampToABossAndBack) {
     TemporaryFolder folder;

@@ -77,6 +77,7 @@ void Player::OnEnabled() {
 }
 
 void Player::OnDisabled() {
+    if (glass.IsRunning()) glassBarriorObject->SetActive(false);
     StopAngelWingMovement();
     RestoreTemporaryObstacle();
     Character::OnDisabled();

@@ -13,6 +13,10 @@ namespace {
 class Player_Berserker : public Player {
 public:
     void OnInit() override { activeKillCount = 0; }
+    void OnDisabled() override {
+        BleedingEffect->SetActive(false);
+        Player::OnDisabled();
+    }
     DamageTerms Damage() const override { return {.bonus = ExistHP() ? Wounds() : 0}; }
     float PlusShieldRate() override { return isLv3Passive ? Wounds() * 100 / 5 : 0; }
     void AfterLoss(int before) override;

@@ -74,6 +74,7 @@ public:
     void Attack(Character& target, int damage) override;
     void SkillAttack(Character& target) override;
     void BumpStarts() override { if (hero->comboCount == 2) hero->thisAnimator->Play("KO"); }
+    void SkillChargeStart(Direction way) override;
     ChargeSign ChargeGrows(float pressed, int& step, float& fill) override;
     void SkillChargeEnd() override;
     void SkillAcitve() override { if (hero->guardTimer > 0) HeroAttack::SkillAcitve(); }
@@ -117,6 +118,11 @@ void Player_Monk_Attack::BeforeBlow(Character& target, Blow&) {
 }
 
 // ---- The guard ----
+
+void Player_Monk_Attack::SkillChargeStart(Direction way) {
+    HeroAttack::SkillChargeStart(way);
+    hero->guardTimer = 0;
+}
 
 ChargeSign Player_Monk_Attack::ChargeGrows(float pressed, int& step, float& fill) {
     const ChargeSign sign = HeroAttack::ChargeGrows(pressed, step, fill);

@@ -1,4 +1,5 @@
 #include "Duel.h"
+#include "characters/HeroTokens.h"
 #include "characters/Hits.h"
 #include "dungeon/Door.h"
 #include "dungeon/Trap_Alter.h"
@@ -176,6 +177,104 @@ TEST(Fighters, TheBloodMagePaysForTheWholeRoom) {
         duel.hero->SetHP(1);
         duel.Cast("Left");
         EXPECT_EQ(duel.hero->HP(), 1) << "her last drop stays hers";
+    }
+}
+
+// ---- What their ultimates change ----
+
+TEST(Fighters, TheGhoulsUltimatesRaiseHimWholeOrStronger) {
+    for (char ultimate : {'A', 'B'}) {
+        Duel duel(Ghoul, {"###", "#@#", "###"}, {.ultimate = ultimate});
+        const int damage = duel.Damage();
+        duel.hero->SetHP(0), duel.hero->HPReduce();
+        duel.Wait(2.5);
+        EXPECT_EQ(duel.hero->HP(), ultimate == 'A' ? duel.hero->GetMaxHP() : 2);
+        EXPECT_EQ(duel.Damage(), ultimate == 'A' ? damage : damage * 1.2);
+    }
+}
+
+TEST(Fighters, TheKeyMastersUltimatesCountHisKills) {
+    for (char ultimate : {'A', 'B'}) {
+        Duel duel(KeyMaster, {"#####", "#@m.#", "#####"}, {.ultimate = ultimate});
+        const int plain = duel.hero->Data().attackDamage + (ultimate == 'B' ? 50 : 0);
+        duel.hero->LeaveRoom(true);
+        EXPECT_EQ(duel.Damage(), plain + (ultimate == 'A')) << "he spared them";
+        duel.foes[0]->SetHP(1);
+        duel.Strike("Right");
+        duel.hero->LeaveRoom(true);
+        EXPECT_EQ(duel.Damage(), ultimate == 'A' ? plain + 1 : plain - 1);
+    }
+}
+
+TEST(Fighters, TheDwarfsLightningMayLeapFromWhomHeHits) {
+    for (char ultimate : {' ', 'A'}) {
+        Duel duel(Dwarf, {"######", "#@m.m#", "######"}, {.level = 3, .ultimate = ultimate});
+        duel.Cast("Right").Wait(1);
+        EXPECT_EQ(duel.Lost(1), ultimate == 'A' ? duel.Damage() : 0);
+    }
+    Duel duel(Dwarf, {"######", "#@m.m#", "######"}, {.level = 5, .ultimate = 'B'});
+    EXPECT_FLOAT_EQ(duel.hero->StoneBonus(), 1.2f);
+    duel.foes[0]->SetHP(1);
+    duel.Cast("Right").Wait(1);
+    EXPECT_EQ(duel.Lost(1), duel.Damage()) << "at his best it leaps from the dead";
+}
+
+TEST(Fighters, TheDarkSwordMansSkillKillsLeaveSouls) {
+    for (char ultimate : {' ', 'A'}) {
+        Duel duel(DarkSwordMan, {"########", "#@m....#", "#.....m#", "########"}, {.ultimate = ultimate});
+        duel.foes[0]->SetHP(1);
+        duel.Cast("Right").Wait(3);
+        EXPECT_EQ(duel.Lost(1) > 0, ultimate == 'A');
+    }
+}
+
+TEST(Fighters, TheSylphsWindEscapesOrStrengthensHer) {
+    for (char ultimate : {'A', 'B'}) {
+        Duel duel(Sylph, {"#######", "#@m.m.#", "#######"}, {.ultimate = ultimate});
+        const int damage = duel.Damage();
+        duel.Strike("Right", 5);
+        EXPECT_EQ(duel.hero->Tokens(), 1);
+        EXPECT_EQ(duel.Lost(1) > 0, ultimate == 'A');
+        EXPECT_EQ(duel.Damage() > damage, ultimate == 'B');
+        duel.Wait(5.5);
+        EXPECT_EQ(duel.hero->Tokens(), ultimate == 'A');
+    }
+}
+
+TEST(Fighters, TheMonksUltimatesSendWindOrGlass) {
+    Duel wind(Monk, {"########", "#@m..m.#", "########"}, {.ultimate = 'A'});
+    wind.Press("Right", wind.hero->GetSkillTime() + 0.15);
+    Harm(*wind.hero, {.damage = 1, .by = wind.foes[0]});
+    wind.Wait(0.1).Release("Right").Wait(1);
+    EXPECT_EQ(wind.Lost(1), 3 * wind.Damage());
+
+    Duel glass(Monk, {"#####", "#@m.#", "#####"}, {.ultimate = 'B'});
+    glass.StrikeInRow("Right", 3);
+    EXPECT_TRUE(glass.hero->glassBarriorObject->ActiveSelf());
+    glass.Wait(5);
+    EXPECT_FALSE(glass.hero->glassBarriorObject->ActiveSelf());
+}
+
+TEST(Fighters, SpiritsStrengthenTheReaperAndFade) {
+    Duel duel(Reaper, {"###", "#@#", "###"}, {.ultimate = 'B'});
+    const int damage = duel.Damage();
+    duel.hero->tokens->Count(4);
+    EXPECT_EQ(duel.Damage(), std::ceil(1.2 * damage));
+    for (int left : {3, 2, 1, 0, 0}) {
+        duel.Wait(10.1);
+        EXPECT_EQ(duel.hero->Tokens(), left);
+    }
+}
+
+TEST(Fighters, TheBerserkersLastPointIsGuardedOrHisSkillIsFree) {
+    for (char ultimate : {'A', 'B'}) {
+        Duel duel(Berserker, {"#####", "#@m.#", "#####"}, {.level = 5, .ultimate = ultimate});
+        const int hp = duel.hero->HP();
+        duel.Cast("Right");
+        EXPECT_EQ(duel.hero->HP(), ultimate == 'B' ? hp : hp - 1);
+        duel.hero->HP(-5);
+        EXPECT_EQ(duel.hero->HP(), 1) << "once in a while he survives";
+        EXPECT_EQ(duel.hero->glassBarriorObject->ActiveSelf(), ultimate == 'A');
     }
 }
 

@@ -1,4 +1,9 @@
 #include "Duel.h"
+#include "Camp.h"
+#include "Robot.h"
+#include "characters/HeroTokens.h"
+#include "dungeon/Tile.h"
+#include "engine/Random.h"
 
 namespace {
 
@@ -10,6 +15,102 @@ TEST(Heroes, AllCanBePlayed) {
         duel.Strike("Up").Cast("Left").Cast("Up").Strike("Right").Wait(1);
         EXPECT_EQ(duel.hero->playerType, type);
         EXPECT_TRUE(duel.hero->isMoveable && duel.hero->isAttackable && !duel.hero->skillOn && !duel.hero->IsImmotal);
+    }
+}
+
+// Whatever breaks it off, at whatever moment: he can go on, is seen and can be hurt, and time runs as ever.
+TEST(Heroes, AreFreeAfterASkillThatWasCutOff) {
+    for (PlayerType type : Kinds<PlayerType>()) {
+        Duel duel(type, {"#######", "#.....#", "#..@m.#", "#.....#", "#..m..#", "#######"}, {.level = 5});
+        Player& hero = *duel.hero;
+        const std::pair<const char*, std::function<void()>> cuts[] = {
+            {"stunned", [&] { hero.Daze(0.3f); }},
+            {"turned to stone", [&] { hero.Petrify(0.3f); }},
+            {"another skin", [&] { services.Progression->ShowSkin(hero, 1 - hero.skinIndex); }},
+            {"put away", [&] { hero.ThisObject().SetActive(false), hero.ThisObject().SetActive(true); }},
+        };
+        for (auto& [name, cut] : cuts) {
+            SCOPED_TRACE(std::string(Name(type)) + ", " + name);
+            for (auto& foe : duel.foes) foe->SetHP(Duel::life);
+            if (hero.tokens) hero.tokens->Count(3);
+            duel.Press("Up", hero.GetSkillTime() + 0.1).Release("Up").Wait(Random::Range(0.0f, 0.5f));
+            cut();
+            duel.Wait(3);
+            EXPECT_TRUE(hero.isMoveable && hero.isAttackable);
+            EXPECT_FALSE(hero.skillOn || hero.IsImmotal || hero.Frozen || hero.Stone || hero.Stun);
+            EXPECT_FALSE(hero.isHide && hero.curHideTurn == 0 && type != PlayerType::DarkStalker);
+            EXPECT_EQ(Clock::timeScale, 1);
+            const NodeRef before = hero.ThisNode;
+            for (const char* key : {"Left", "Down", "Right", "Up"}) duel.walk.Key(key).Steps(2);
+            EXPECT_NE(hero.PrevNode, before) << "he can walk";
+        }
+    }
+}
+
+// ---- Another one takes his place at the fire ----
+
+TEST(Heroes, OneStandsInTheCampWhoeverIsChosen) {
+    Camp camp;
+    const char* keys[] = {"Up", "Down", "Left", "Right"};
+    for (int i = 0; i < 500; ++i) {
+        const PlayerType type = Random::Of(Kinds<PlayerType>());
+        services.Game->SwitchPlayer(type);
+        Player& hero = Camp::Hero();
+        ASSERT_EQ(hero.playerType, type);
+        ASSERT_EQ(std::ranges::count_if(services.Game->playerList, [](auto& one) { return one && one->ThisObject().IsActive(); }), 1);
+        ASSERT_TRUE(hero.ThisNode && hero.ThisNode->tile->ActiveCharacter() == Ref<Character>(&hero)) << Name(type);
+        ASSERT_EQ(Store::GetText("SelectedPlayerType"), Name(type));
+        const char* key = hero.ThisNode->y > 5 ? "Down" : keys[Random::Range(0, 4)];  // he stays away from the gate
+        if (Random::Range(0, 3) == 0) camp.play.Hold(key, Random::Range(0.0f, 1.2f));
+        else camp.play.Key(key);
+        camp.play.Wait(Random::Range(0.0f, 0.3f));
+    }
+}
+
+TEST(Heroes, ADamagedSaveStillBringsSomebodyWhoCanPlay) {
+    const std::pair<const char*, std::function<void()>> saves[] = {
+        {"an unknown hero", [] { Store::SetText("SelectedPlayerType", "Juggler"); }},
+        {"a level that there isn't", [] { Store::SetText("SelectedPlayerType", "Monk"), Store::SetInt("PlayerLevel_Monk", 99); }},
+        {"a skin that there isn't", [] { Store::SetText("SelectedPlayerType", "Poor"), Store::SetInt("PlayerSkin_Poor", 7), Store::SetText("PlayerSkinOwn_Poor", "Rags:1"); }},
+    };
+    for (auto& [name, write] : saves) {
+        SCOPED_TRACE(name);
+        Store::Close();
+        write();
+        Camp camp;
+        const NodeRef start = Camp::Hero().ThisNode;
+        camp.play.Key("Left").Wait(0.5).Key("Up").Wait(0.5);
+        EXPECT_NE(Camp::Hero().ThisNode, start);
+        EXPECT_LE(Camp::Hero().Level(), 5);
+    }
+}
+
+// Takes half a minute: for after a change of numbers, with --gtest_also_run_disabled_tests.
+TEST(Heroes, DISABLED_AllGetThroughTheFirstStageInAboutTheSameTime) {
+    double swordMans = 0;
+    for (PlayerType type : Kinds<PlayerType>()) {
+        const std::string name(Name(type));
+        double fastest = 1000;
+        for (std::uint64_t seed = 1; seed <= 4; ++seed) {
+            Store::Close();
+            BeginBeyondTheGuides();
+            Store::SetText("SelectedPlayerType", name);
+            Store::SetInt("PlayerUnlock_" + name, 1);
+            Play play("Bootstrap", Play::Without, seed);
+            play.Until([&] { return play.State().value("playing", false); });
+            Robot robot(play);
+            robot.isSkilled = true;
+            robot.ActUntil([](const json& state) { return !IsIn(state, "Camp"); }, 100);
+            const double start = Clock::unscaledTime;
+            const bool isThere = robot.ActUntil([](const json& state) { return IsIn(state, "BossMap") || IsIn(state, "Camp"); }, 1000);
+            if (isThere && IsIn(play.State(), "BossMap")) fastest = std::min(fastest, Clock::unscaledTime - start);
+            play.Wait(2);
+        }
+        if (type == PlayerType::SwordMan) swordMans = fastest;
+        const double share = fastest / swordMans;
+        std::printf("%-16s %4.0f s  %.2f\n", name.c_str(), fastest, share);
+        EXPECT_GT(share, 0.5) << name;
+        EXPECT_LT(share, type == PlayerType::Poor ? 3 : 2) << name;
     }
 }
 
