@@ -1,5 +1,6 @@
 #include <benchmark/benchmark.h>
 
+#include "../tests/SleepingManagers.h"
 #include "data/StringManager.h"
 #include "engine/Asset.h"
 #include "engine/Hooks.h"
@@ -10,6 +11,7 @@
 // The display with 100 more elements, and as many hidden popups as the game has. What the graphics device does is left out.
 static void Interface_Picture(benchmark::State& state) {
     Screen::Open(540, 960, true);
+    const SleepingManagers managers;
     Object::Make("Texts").Add<StringManager>();
     Object& ui = Assets::Template("Panels/UIManager").Copy();
     for (int i = 0; i < 88; ++i) Assets::Template("Panels/Alram").CopyInactive(&ui);
@@ -37,6 +39,7 @@ static void Interface_Picture(benchmark::State& state) {
 BENCHMARK(Interface_Picture)->ArgName("all texts new")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
 
 static void Interface_Topmost(benchmark::State& state) {
+    const SleepingManagers managers;
     Object& ui = Assets::Template("Panels/UIManager").Copy();
     for (int i = 0; i < 88; ++i) Assets::Template("Panels/Alram").CopyInactive(&ui);
     for (auto _ : state) benchmark::DoNotOptimize(Interface::Topmost({270, 480}));
