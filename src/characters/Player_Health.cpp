@@ -146,7 +146,7 @@ void Player::PlayerHPSetting() {
         HPChange();
     }
     if (hpBarGauge) hpBarGauge->LocalScale({static_cast<float>(std::max(hp, 0)) / static_cast<float>(std::max(GetMaxHP(), 1)), 1});
-    if (std::exchange(shownHP, hp) != hp && hpBar && IsActiveAndEnabled()) {
+    if (const int before = std::exchange(shownHP, hp); before >= 0 && before != hp && hpBar && IsActiveAndEnabled()) {
         barShown.Stop();
         barShown = Start(ShowBar());
     }

@@ -48,6 +48,7 @@ void Infomation::InfomationInit() {
     }
     LoadPetGuide();
     if (dungeonMasterType != 0 && dungeonMasterType != 1) dungeonMasterType = 0;
+    if (ControllerSize < 0 || ControllerSize > 2) ControllerSize = 1;
 
     if (!gold.IsStored()) {  // a new player
         gold = 2500;
@@ -83,6 +84,7 @@ void Infomation::LoadSkins(PlayerType type) {
 // The first pet is given by a guide. Where that was left half-way, the pet is taken back and the guide begins anew.
 void Infomation::LoadPetGuide() {
     Saved<int>& pet = petUnlock[PetType::Chiken];
+    if (tutorialPet < 0 || tutorialPet > 2) tutorialPet = petEscape == 1 ? 2 : 0;
     if (petEscape == 0 && pet >= 1 && tutorialPet == 2) {
         petEscape = 1;
         return;

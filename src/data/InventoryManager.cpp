@@ -110,7 +110,8 @@ void InventoryManager::InventoryInit() {
 }
 
 void InventoryManager::Load() {
-    if (inventorySlotCount < 28) inventorySlotCount = 28;
+    constexpr int fewest = 28, most = 500;  // more than anybody can fill, and a scene must still hold them
+    if (const int count = std::clamp(inventorySlotCount(), fewest, most); count != inventorySlotCount) inventorySlotCount = count;
     InventoryDataSet();
     CountArtifacts();
 }

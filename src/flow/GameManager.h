@@ -37,6 +37,7 @@ public:
     void OnEnabled() override;
     void OnFirstFrame() override;
     void OnTick() override;
+    void OnApplicationFocus(bool hasFocus) override;
     void OnDisabled() override;
     void OnDestroyed() override;
 

@@ -70,6 +70,12 @@ void GameManager::GamePause() {
     }
 }
 
+// Nobody fights who looks at another window.
+void GameManager::OnApplicationFocus(bool hasFocus) {
+    const bool isInRun = services.Grid->curMap && services.Grid->curMap->mapType != MapType::MapLobby;
+    if (!hasFocus && isInRun && Clock::timeScale > 0) GamePause();
+}
+
 void GameManager::BackKey() {
     if (services.Texts->isTextControl) return;
     if (services.Alert->IsOpend()) return services.Alert->Dismiss();

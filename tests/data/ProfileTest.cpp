@@ -24,6 +24,8 @@ TEST(Profile, LoadsWhatWasStoredAndMendsWhatIsDamaged) {
     Store::SetInt("DungeonMasterType", 9);
     Store::SetBool("AutoSave", true);
     Store::SetInt("SelectedLanguage", 99);
+    Store::SetInt("ControllerSize", 9);
+    for (auto& [key, value] : {std::pair{"PetUnlock_Chiken", 1}, {"PetEscape", 1}, {"TutorialPet", -5}}) Store::SetInt(key, value);
     Infomation& profile = Make<Infomation>();
 
     EXPECT_EQ(profile.Gold(), 2500);
@@ -40,6 +42,8 @@ TEST(Profile, LoadsWhatWasStoredAndMendsWhatIsDamaged) {
     EXPECT_EQ(Store::GetInt("DungeonMasterType", -1), 0);
     EXPECT_FALSE(Store::GetBool("AutoSave", true));
     EXPECT_EQ(profile.SelectedLanguage(), LanguageCode::USA);
+    EXPECT_EQ(profile.ControllerSize(), 1);
+    EXPECT_EQ(profile.petUnlock[PetType::Chiken], 1);
 
     profile.AbyssLevelInit(SwordMan);
     EXPECT_EQ(profile.playerAbyssLevel[SwordMan], 2);
