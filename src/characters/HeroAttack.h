@@ -24,6 +24,8 @@ public:
     void OnSkillHit(Ref<Character> target) override;
     void SkillLands() override { hero->isMoveable = true; }
 
+    FIELD(Particles, hitMark, Particles::Slash_04);  // what his weapon leaves on whom it strikes
+
     // Whether a plain blow reaches him. It rolls, and shows what kept it off: asked once for each blow.
     bool Lands(const Foe& foe) const;
 

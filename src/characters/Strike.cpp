@@ -1,6 +1,6 @@
 #include "characters/Strike.h"
 
-#include "characters/Player.h"
+#include "characters/HeroAttack.h"
 #include "combat/BuffDebuffManager.h"
 #include "combat/Effects.h"
 #include "data/BuffData.h"
@@ -24,8 +24,9 @@ static int Amount(const BuffDebuffManager& buffs, const Character& target, const
 }
 
 static void Show(Player& hero, const Blow& blow, Vec2 place) {
-    if (blow.particle == Particles::Total) return;
-    Ref<Object> slash = services.ObjectPools->PopFromPool(blow.particle, place);
+    const Particles kind = blow.particle.value_or(hero.thisPlayerAttack->hitMark);
+    if (kind == Particles::Total) return;
+    Ref<Object> slash = services.ObjectPools->PopFromPool(kind, place);
     if (!slash) return;
     slash->LocalScale({blow.size, blow.size});
     slash->LocalRotation(TurnTo(blow.direction.value_or(hero.Direction())));

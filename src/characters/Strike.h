@@ -9,7 +9,7 @@ struct Blow {
     float rate = 1;                            // of it, rounded up
     bool isSkill = false;
     bool frenzyOrb = true, icicle = true, iceSword = true, lifeSteal = true, book = true, pet = true, palmLeafFan = true, sound = true;
-    Particles particle = Particles::Slash_04;  // Total: none
+    std::optional<Particles> particle = {};    // none: as his weapon always strikes; Total: nothing is seen
     float size = 1;                            // of that
     std::optional<Vec2> place = {};            // where it is seen, if not on the target
     NodeRef from = {};                         // the cell it comes from, if not the hero's
