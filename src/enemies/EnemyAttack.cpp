@@ -37,7 +37,7 @@ bool EnemyAttackHit::CheckHit(MonsterType type) {
 
 namespace {
 
-enum class Where { Ahead, Own, Beside, Cross };  // Cross: two cells far in each direction
+enum class Where { Ahead, Own, Beside, Cross, Struck };  // Cross: two cells far in each direction
 struct BlowEffect {
     MonsterType type;
     Particles effect;
@@ -60,6 +60,7 @@ const BlowEffect blowEffects[] = {
     {MonsterType::PythonRightHand, Particles::ShockWave, Where::Own, false, &SoundManager::novaSFX},
     {MonsterType::MightyGaurdianLeftHand, Particles::ShockWave, Where::Own, false, &SoundManager::novaSFX},
     {MonsterType::MightyGaurdianRightHand, Particles::ShockWave, Where::Own, false, &SoundManager::novaSFX},
+    {MonsterType::AbyssBringer, Particles::AbyssSpear, Where::Struck},  // it stands far away
     {MonsterType::DeathCage, Particles::AbyssWave, Where::Own, false, &SoundManager::enemyDeathCageAttackSFX},
     {MonsterType::AbyssMaster, Particles::AbyssMasterAttack, Where::Ahead, true},
     {MonsterType::MightyVoidKnight, Particles::MightyWave, Where::Ahead, false, &SoundManager::novaSFX},
@@ -77,6 +78,7 @@ void EnemyAttackHit::ShowEffect(MonsterType type) {
     using enum Direction;
     const Direction facing = enemy->Direction();
     if (row->where == Where::Own) cells = {own};
+    if (row->where == Where::Struck) cells = enemy->AttackNode;
     if (row->where == Where::Ahead) cells = {own->GetNode((facing == Right) - (facing == Left), (facing == Up) - (facing == Down))};
     for (int far = 1; far <= (row->where == Where::Beside ? 1 : row->where == Where::Cross ? 2 : 0); ++far)
         for (auto [dx, dy] : {std::pair{0, far}, {0, -far}, {-far, 0}, {far, 0}})

@@ -105,6 +105,39 @@ TEST_F(BlowTest, StrikesWhatItShows) {
     }
 }
 
+TEST_F(BlowTest, ACageBurstsOnce) {
+    const char* around = "....... ..###.. ..#.#.. ..###.. ....... ....... ....... ";
+    for (bool isSlain : {false, true}) {
+        Monster& cage = Put(Type::DeathCage, {3, 4});
+        if (isSlain) cage.HP(0);
+        for (double waited = 0; waited < 5 && Danger::All().empty(); waited += 0.02) arena.Pass(0.02);
+        std::string shown = Announced();
+        EXPECT_EQ(shown.replace(19, 1, "."), around) << isSlain;  // a slain one's own cell is free
+        EXPECT_EQ(HitsIn(3, false), 1) << isSlain;
+        EXPECT_TRUE(room.enemyList.empty() && !cage.ThisObject().ActiveSelf() && !cage.IsImmotal);
+        EXPECT_TRUE(arena.At(3, 4)->tile->IsEmptyTile());
+        arena.pools.ReturnInactiveCombatEnemies();
+    }
+    // Pushed away in the middle of it, it can be harmed again.
+    Monster& cage = Put(Type::DeathCage, {3, 4});
+    for (double waited = 0; waited < 5 && !cage.IsImmotal; waited += 0.02) arena.Pass(0.02);
+    ASSERT_TRUE(cage.IsImmotal);
+    cage.ForceMove(arena.At(3, 5));
+    arena.Pass(0.02);
+    EXPECT_FALSE(cage.IsImmotal);
+}
+
+TEST_F(BlowTest, OneInTenBlowsOfAGargoyleTurnsToStone) {
+    hero.MaxHP = 10000000, hero.SetHP(10000000);
+    for (Type type : {Type::Gagoyle, Type::DarkGagoyle}) {
+        Monster& gargoyle = Put(type, {3, 4});
+        int hits = 0, stones = 0;
+        for (; hits < 300; stones += hero.Stone, hero.Stone = false) hits += HitsIn(0.2, false);
+        EXPECT_NEAR(stones, type == Type::Gagoyle ? 30 : 0, type == Type::Gagoyle ? 15 : 0) << Name(type);
+        arena.pools.PushToPool(&gargoyle.ThisObject());
+    }
+}
+
 // Whoever stands behind a column is safe from shots, and so is the monster.
 TEST_F(BlowTest, ColumnsGiveCover) {
     Monster& mage = Put(Type::DarkMage, {3, 6});
