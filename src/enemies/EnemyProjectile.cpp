@@ -26,8 +26,10 @@ static bool IsBomb(EnemyProjectiles type) {
 
 static std::vector<Danger::Cell> Line(const Enemy_LongDistance& shooter, Direction way, float seconds) {
     std::vector<Danger::Cell> cells;
-    for (const NodeRef& cell : LineOfFire(shooter.ThisNode, way))
+    for (const NodeRef& cell : LineOfFire(shooter.ThisNode, way)) {
+        if (cell->tile->IsCharacter()) break;  // another monster stops it
         cells.push_back({cell, seconds + Distance(cell->position, shooter.ThisNode->position) / shooter.AttackProjectilesSpeed});
+    }
     return cells;
 }
 

@@ -189,11 +189,15 @@ void Monster::Targetting::Excute(Monster& monster) {
 
 // ---- A blow ----
 
-void Monster::Fight::Enter(Monster& monster) {
-    const NodeRef target = services.Game->CurPlayer()->ThisNode, &own = monster.ThisNode;
+void Monster::Face(const NodeRef& target) {
     using enum ::Direction;
-    if (target->x != own->x) monster.Direction(target->x < own->x ? Left : Right);
-    else if (target->y != own->y) monster.Direction(target->y > own->y ? Up : Down);
+    if (target->x != ThisNode->x) Direction(target->x < ThisNode->x ? Left : Right);
+    else if (target->y != ThisNode->y) Direction(target->y > ThisNode->y ? Up : Down);
+}
+
+void Monster::Fight::Enter(Monster& monster) {
+    const NodeRef target = services.Game->CurPlayer()->ThisNode;
+    monster.Face(target);
     monster.AttackNode = monster.BlowCells(target);
     monster.fight = monster.Start(monster.FightAnimation());
 }

@@ -55,6 +55,7 @@ public:
     FIELD(BlowShape, blowShape, BlowShape::Target);         // all others light up, and have no sign over the head
     virtual std::vector<NodeRef> BlowCells(const NodeRef& target);  // what its blow meets, once it faces the hero
     virtual std::vector<Danger::Cell> Threatened(float seconds);    // where he can be hit, if it strikes in so many
+    virtual void Face(const NodeRef& target);               // turns to whom it is about to strike; some don't
     virtual Routine Blow();                                 // the animation that strikes them
     virtual bool IsUnstoppable() const { return false; }    // no freeze or push makes it wait; the floor's end does
     Routine StrikeArea(Area area, NodeRef at, Warned blow); // ends with the monster, unless somebody else starts it

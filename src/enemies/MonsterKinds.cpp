@@ -63,6 +63,7 @@ COMPONENT(Enemy_AbyssBringer);
 // Bursts, once. Nothing can harm it from then on.
 struct Enemy_DeathCage : Wide<BlowShape::Around> {
     bool StrikesFromAfar() const override { return true; }
+    void Face(const NodeRef&) override {}
     Routine Blow() override {
         const Untouchable now(*this);
         co_await Enemy_Melee::Blow();
