@@ -8,8 +8,9 @@
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
+#include "engine/Clock.h"
 #include "flow/GameManager.h"
-#include "world/ObjectPoolManager.h"
+#include "world/Rented.h"
 #include "world/SoundManager.h"
 
 // What flies, and what comes a moment later. All of it ends with its room.
@@ -88,23 +89,39 @@ static Routine BurnCell(NodeRef cell) {
 }
 void BuffDebuffManager::RearAim() { if (Hero().PrevNode) InRoom(BurnCell(Hero().PrevNode)); }
 
-// ---- Souls of the dead, each after another foe while there are any ----
+// ---- Souls of the dead: each leaves the cage its own way, hovers, and dives at the first who can be struck then ----
 
-static Routine Haunt(Vec2 from, Lease<> victim, int damage) {
-    co_await Fly(Particles::Soul, from, victim, 0.5f);
-    if (victim) HurtByEffect(*victim, damage);
+static bool IsPrey(const Ref<Enemy>& foe) { return foe && foe->ExistHP() && !foe->IsBlinkTrap && !foe->IsImmotal && foe->IsAttackAble(); }
+static void Seek(Ref<Enemy>& prey) {  // another one when it can't be struck any more
+    if (IsPrey(prey)) return;
+    const auto& foes = services.Grid->curMap->enemyList;
+    const auto next = std::ranges::find_if(foes, &IsPrey);
+    prey = next == foes.end() ? nullptr : *next;
+}
+static Routine Haunt(Vec2 from, float turn, int damage) {
+    constexpr double drift = 0.3, hover = 0.5, dive = 0.2;  // s
+    const Vec2 outside = from + Turned({0, 1}, turn);
+    const Rented soul(services.ObjectPools->PopFromPool(Particles::Soul, from));
+    auto fly = [&](Vec2 start, Vec2 goal, double part) { if (soul) soul->Position(start + (goal - start) * static_cast<float>(std::min(part, 1.0))); };
+    for (double time = 0; time < drift; time += Clock::delta) fly(from, outside, time / drift), co_await NextFrame;
+    fly(from, outside, 1);
+    co_await Seconds(hover);
+    Ref<Enemy> foe;
+    for (double time = 0; time < dive; time += Clock::delta) {
+        Seek(foe);
+        if (!foe) break;
+        fly(outside, foe->ThisObject().Position(), time / dive);
+        co_await NextFrame;
+    }
+    Seek(foe);
+    if (foe) HurtByEffect(*foe, damage);
+    if (soul) services.ObjectPools->PopFromPool(Particles::MagicAttack_01, soul->Position());
 }
 static Routine OpenCage(Vec2 from) {
     const BuffData& data = HeldBlessings::Data();
-    std::vector<Ref<Enemy>> haunted;
     services.ObjectPools->PopFromPool(Particles::SoulCage, from);
     for (int souls = data.soulCageCount; souls > 0; --souls) {
-        auto isFree = [&](const Enemy& foe) { return !foe.IsImmotal && std::ranges::none_of(haunted, [&](auto& one) { return one == &foe; }); };
-        Ref<Enemy> foe = NearestFoe(from, isFree);
-        if (!foe && !haunted.empty()) haunted.clear(), foe = NearestFoe(from, isFree);
-        if (!foe) co_return;
-        haunted.push_back(foe);
-        InRoom(Haunt(from, *foe, services.Buffs->Share(data.soulCageDamageRate)));
+        InRoom(Haunt(from, 360.0f / static_cast<float>(data.soulCageCount) * static_cast<float>(souls), services.Buffs->Share(data.soulCageDamageRate)));
         co_await Seconds(0.1);
     }
 }
