@@ -49,10 +49,14 @@ void Fight(benchmark::State& state) {
 
     std::vector<Ref<Enemy>> monsters;
     constexpr SpawnEnemyType kinds[] = {SpawnEnemyType::Slime, SpawnEnemyType::Frog, SpawnEnemyType::DarkKnight};
-    for (int i = 0; i < state.range(0); ++i) {
+    auto put = [&](int i) -> Ref<Enemy> {
         const Vec2 cell{static_cast<float>(1 + i % 6 * 3), static_cast<float>(1 + i / 6 % 10 * 2 - (i % 6 == 3))};
-        monsters.push_back(services.ObjectPools->PopFromPool(kinds[i % 3], cell, &room.ThisObject())->Find<Enemy>());
-    }
+        const Ref<Enemy> monster = PartOf<Enemy>(services.ObjectPools->PopFromPool(kinds[i % 3], cell, &room.ThisObject()));
+        monster->MaxHP = 1'000'000;
+        monster->SetHP(monster->MaxHP);
+        return monster;
+    };
+    for (int i = 0; i < state.range(0); ++i) monsters.push_back(put(i));
     std::vector<AlterType> blessings = Kinds<AlterType>();
     Random::Shuffle(blessings);
     for (long i = 0; i < state.range(2); ++i) services.Buffs->AlterOn(blessings[static_cast<std::size_t>(i)], -1, false);
@@ -67,9 +71,10 @@ void Fight(benchmark::State& state) {
         hero.SetHP(14);
         if (++frames % 20 == 0) services.Buffs->PlayerMove();
         if (frames % 30 == 0 && !monsters.empty()) services.Buffs->PlayerAttack(*monsters[static_cast<std::size_t>(frames) % monsters.size()], false, Direction::Up);
-        for (auto& monster : monsters) {
-            if (monster->HP() < 50) monster->SetHP(100);
+        for (int i = 0; auto& monster : monsters) {
+            if (!monster || !monster->ThisObject().ActiveSelf()) monster = put(i);  // some effects kill at once
             blows += monster->fight.IsRunning();
+            ++i;
         }
         for (std::size_t i = 0; i < flying.size(); ++i) {
             if (flying[i] && flying[i]->ActiveSelf()) continue;
@@ -80,6 +85,7 @@ void Fight(benchmark::State& state) {
             shot.attackProjectilesSpeed = 4 + static_cast<int>(i) / size;
             shot.firstNode = grid.GetNode(static_cast<int>(i) % size, 0);
             shot.SetDirection(Direction::Up);
+            shot.isPlayerAttack = state.range(2) == 0;  // else each is a blow, with all that it sets off
         }
         Engine::Frame(1 / 60.0);
         effects += services.ObjectPools->CountOut(PoolCategory::Particle);

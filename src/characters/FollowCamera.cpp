@@ -4,6 +4,7 @@
 
 #include "characters/Player.h"
 #include "dungeon/GridManager.h"
+#include "engine/Clock.h"
 #include "engine/Random.h"
 #include "flow/GameManager.h"
 
@@ -86,6 +87,8 @@ void FollowCamera::SetUnderPanelExpanded(bool expanded, float duration) {
 // as long.
 void FollowCamera::Shake(int index) {
     if (index < 0 || static_cast<std::size_t>(index) >= shakeTypes.size() || ThisObject().ChildCount() == 0) return;
+    const std::pair now{Clock::frame, index};
+    if (std::exchange(lastShake, now) == now) return;  // many can be hit at once
     const CameraShakeType& type = shakeTypes[static_cast<std::size_t>(index)];
     Object& lens = ThisObject().Child(0);
     Tweens::Kill(lens);

@@ -47,4 +47,5 @@ private:
     bool hasExplicitOffset = false;
     Tween underPanelOffsetTween;
     Handle stageEffectTick;
+    std::pair<std::int64_t, int> lastShake{-1, 0};  // frame, kind
 };

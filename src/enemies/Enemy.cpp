@@ -80,6 +80,7 @@ void Enemy::EnemyHPSetting() {
     if (HasBossBar()) {
         if (services.Ui->hud && services.Ui->Hud().bossHPGauge) Tween::Value(*services.Ui->Hud().bossHPGauge, static_cast<float>(hp), 0.5f);
     } else if (hpBarGauge) {
+        Tweens::Kill(*hpBarGauge);  // a monster may be hurt many times in a moment
         Tween::ScaleX(*hpBarGauge, static_cast<float>(std::max(hp, 0)) / static_cast<float>(MaxHP), 0.5f);
     }
 }

@@ -3,6 +3,7 @@
 #include "characters/Player.h"
 #include "dungeon/GridManager.h"
 #include "engine/Clock.h"
+#include "engine/Engine.h"
 #include "engine/Random.h"
 #include "engine/Tween.h"
 #include "flow/GameManager.h"
@@ -40,14 +41,25 @@ void DamageText::Show(int amount, DamageTarget target, Vec2 place) {
     Write();
 }
 
-bool DamageText::TryAdd(int amount, DamageTarget target, Vec2 place) {
+// Those that can still be read, the oldest first. The more there are, the longer each one takes what follows.
+static std::vector<DamageText*> readable;
+static const AtStart reset(AtStart::ResetStatics, [] { readable.clear(); });
+constexpr float readTime = 0.4f;  // s
+
+Ref<Object> DamageText::TryAdd(int amount, DamageTarget target, Vec2 place) {
     constexpr float atOnce = 0.1f;  // s
-    if (timer > atOnce || !IsOfMonster(target) || !IsOfMonster(kind) || Distance(place, victim) > 0.5f) return false;
-    sum += amount;
-    kind = std::max(kind, target);  // a blow from behind is seen as one
-    Paint(LookOf(kind).colour);
-    Write();
-    return true;
+    constexpr std::size_t many = 30;
+    if (!IsOfMonster(target)) return nullptr;
+    const float patience = readable.size() > many ? readTime : atOnce;
+    for (DamageText* one : readable) {
+        if (one->timer > patience || !IsOfMonster(one->kind) || Distance(place, one->victim) > 0.5f) continue;
+        one->sum += amount;
+        one->kind = std::max(one->kind, target);  // a blow from behind is seen as one
+        one->Paint(LookOf(one->kind).colour);
+        one->Write();
+        return &one->ThisObject();
+    }
+    return nullptr;
 }
 
 void DamageText::Write() {
@@ -58,13 +70,17 @@ void DamageText::Write() {
 void DamageText::OnEnabled() {
     const Look look = LookOf(kind);
     timer = 0;
+    readable.push_back(this);
     Beside<WorldText>()->colour = colour = look.colour;
     ThisObject().LocalScale(scale);
     if (autoDestroy) Start(ActiveParticle());
     Start(TextAnimation(look.pop));
 }
 
-void DamageText::OnDisabled() { Tweens::Kill(ThisObject()); }
+void DamageText::OnDisabled() {
+    std::erase(readable, this);
+    Tweens::Kill(ThisObject());
+}
 
 Routine DamageText::ActiveParticle() {
     co_await Seconds(1);
@@ -85,10 +101,11 @@ Routine DamageText::TextAnimation(float pop) {
     Tween::LocalMoveY(object, object.LocalPosition().y + chance(-80, -60), 0.4f).SetEase(Ease::InQuad);
 }
 
-// Full colour for 0.4 s, then away within as much.
+// Full colour while it is read, then away within as much.
 void DamageText::OnTick() {
     timer += Clock::delta;
-    const float faded = std::clamp((timer - 0.4f) * 2.5f, 0.0f, 1.0f);
+    if (timer > readTime) std::erase(readable, this);
+    const float faded = std::clamp(timer / readTime - 1, 0.0f, 1.0f);
     const Color gone{1, 1, 1, 0};
     Beside<WorldText>()->colour = {colour.r + (gone.r - colour.r) * faded, colour.g + (gone.g - colour.g) * faded,
                                    colour.b + (gone.b - colour.b) * faded, colour.a + (gone.a - colour.a) * faded};

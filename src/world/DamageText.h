@@ -11,7 +11,7 @@ public:
     void OnTick() override;
     void OnDisabled() override;
     void Show(int amount, DamageTarget target, Vec2 place);  // before it appears
-    bool TryAdd(int amount, DamageTarget target, Vec2 place);
+    static Ref<Object> TryAdd(int amount, DamageTarget target, Vec2 place);  // to one that rises already; else none
     void Paint(Color other) { colour = other; }              // in place of its kind's own
 
     FIELD(bool, autoDestroy, true);

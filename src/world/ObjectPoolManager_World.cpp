@@ -22,8 +22,7 @@ Ref<Item> ObjectPoolManager::SpawnItem(Vec2 worldPosition, Object* parent, ItemT
 
 Ref<Object> ObjectPoolManager::PopFromPoolDamagetext(Vec2 position, int damage, DamageTarget target) {
     if (target != DamageTarget::gold) PublishGameEvent(DamageNumberDisplayed{damage, target, position});
-    for (const Out& used : OutOf(PoolCategory::DamageText))
-        if (used.instance && used.instance->Find<DamageText>()->TryAdd(damage, target, position)) return used.instance;
+    if (const Ref<Object> rising = DamageText::TryAdd(damage, target, position)) return rising;
     const Ref<Object> instance = RentInactive(PoolCategory::DamageText, "DamageText", 0, {position, nullptr, DamageText::scale});
     const Ref<DamageText> number = PartOf<DamageText>(instance);
     if (!number) return nullptr;
