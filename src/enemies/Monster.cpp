@@ -31,7 +31,7 @@ struct Monster::Fight : State<Monster> {
     void Exit(Monster& monster) override {
         monster.fight.Stop();
         monster.warning.Stop();
-        monster.thisAnimator->SetBool("Ready", false);
+        for (const char* pose : {"Ready", "Rest"}) monster.thisAnimator->SetBool(pose, false);
     }
 };
 struct Monster::Skill : State<Monster> {
@@ -211,6 +211,7 @@ Routine Monster::FightAnimation() {
         thisAnimator->SetBool("Ready", false);
     }
     co_await Blow();
+    thisAnimator->SetBool("Rest", true);
     co_await Seconds(GetAttackDelay());
     if (!ExistHP()) co_return;
     fight = {};  // the state's end must not stop this routine
