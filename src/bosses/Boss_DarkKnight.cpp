@@ -14,7 +14,10 @@ public:
     Boss_DarkKnight() { blowShape = BlowShape::BlockAndSides; }
     void OnEnabled() override;
     void HPDecrease() override;
+    void Direction(::Direction value) override;
     Routine Blow() override;
+
+    FIELD(Ref<SpriteRenderer>, guard, nullptr);  // stands where blows don't reach him
 };
 COMPONENT(Boss_DarkKnight);
 
@@ -22,6 +25,14 @@ COMPONENT(Boss_DarkKnight);
 void Boss_DarkKnight::OnEnabled() {
     isBoss = services.Grid->isBossMap && !services.Arcade->IsWaveMode && services.Grid->selectedStage < 9;
     Enemy_Melee::OnEnabled();
+}
+
+void Boss_DarkKnight::Direction(::Direction value) {
+    Enemy_Melee::Direction(value);
+    constexpr Vec2 places[] = {{0, 1.1f}, {0, -0.05f}, {-0.75f, 0.3f}, {0.75f, 0.3f}};
+    if (!guard || Int(value) >= static_cast<int>(std::size(places))) return;
+    guard->ThisObject().LocalPosition(places[Int(value)]);
+    guard->sortingOrder = thisRenderer->sortingOrder + (value == ::Direction::Up ? -1 : 1);
 }
 
 void Boss_DarkKnight::HPDecrease() {
@@ -38,4 +49,5 @@ Routine Boss_DarkKnight::Blow() {
     thisAnimator->SetBool("AttackReady", false);
     services.Sound->PlayOneShotSFX(services.Sound->bossDarkKnightAttackSFX);
     co_await Yielders::WaitForAnimation(thisAnimator, "Attack");
+    thisAnimator->SetBool("Stuck", true);  // his sword, in the floor: now is the time to strike
 }

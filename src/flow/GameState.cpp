@@ -135,6 +135,9 @@ const ScriptState game([](json& state) {
             if (monster && monster->ExistHP() && monster->ThisNode)
                 monsters.push_back({{"type", Name(monster->enemyType)}, {"x", monster->ThisNode->x}, {"y", monster->ThisNode->y}, {"hp", monster->HP()},
                                     {"status", StatusOf(*monster)}});
+    for (auto& monster : room.enemyList)
+        if (monster && monster->isBoss && monster->ExistHP())
+            state["boss"] = {{"type", Name(monster->enemyType)}, {"hp", monster->HP()}, {"maxHp", monster->MaxHP}, {"facing", Name(monster->Direction())}};
     AddExits<Door>(exits, "Door", room.DoorList, [](const Door& door) { return door.isUnLock; });
     AddExits<Gate>(exits, "Gate", room.GateList, [](const Gate& gate) { return gate.IsOpend() || gate.type == GateType::Normal; });
     AddExits<AbyssGate>(exits, "AbyssGate", room.AbyssGateList, [](const AbyssGate& gate) { return gate.IsOpend(); });
