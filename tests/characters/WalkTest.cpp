@@ -108,6 +108,18 @@ TEST(Walk, IceCarriesHimOn) {
     EXPECT_EQ(walk.At(3, 1).TileTrigger, TileTrigger::Empty);
 }
 
+TEST(Walk, WhoDiesOnIceGetsUpWhereHeFell) {
+    Walk walk({"########", "#.****.#", "########"});
+    Bless(AlterType::Halo);
+    walk.Stand(1, 1).Key("Right").Steps(1.5);
+    const std::string place = walk.Place();
+    walk.hero->FinishOff();
+    walk.play->Until([&] { return walk.hero->ExistHP() && !walk.hero->IsDie; });
+    EXPECT_EQ(walk.Place(), place);
+    EXPECT_EQ(walk.hero->ThisNode->tile->ActiveCharacter(), Ref<Character>(&*walk.hero));
+    for (int x = 1; x < 7; ++x) EXPECT_EQ(walk.At(x, 1).TileTrigger, TileTrigger::Empty) << x;
+}
+
 TEST(Walk, ASwampTakesOneStep) {
     Walk walk({"#####", "#.~.#", "#####"});
     EXPECT_EQ(walk.Stand(2, 1).Key("Right").Steps(1).Place(), "2 1");

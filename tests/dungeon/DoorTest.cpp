@@ -1,6 +1,8 @@
 #include "Camp.h"
 #include "SmallRoom.h"
 #include "characters/Hits.h"
+#include "data/InventoryManager.h"
+#include "data/StringManager.h"
 #include "dungeon/Door.h"
 #include "dungeon/Gate.h"
 #include "enemies/Enemy.h"
@@ -53,6 +55,36 @@ TEST_F(DoorTest, OpensOnceTheRoomIsCleared) {
     camp.Room().ThisObject().SetActive(false);
     camp.Room().ThisObject().SetActive(true);
     EXPECT_TRUE(door.isUnLock && !IsLockShown(door)) << "left while it opened, it is open";
+}
+
+TEST_F(DoorTest, ASwipeAtAShutDoorIsAnswered) {
+    for (auto [room, answer] : {std::pair{"Hall", "DoorOfFight"}, {"BossHall", "DoorOfBoss"}}) {
+        Enter(room);
+        Come();
+        services.Inventory->SetItem(InventoryItemType::BronzeKey, std::string_view(room) == "BossHall");
+        camp.play.Wait(0.3);
+        camp.Stand(3, 3);
+        camp.play.Key("Up").Wait(0.1);
+        const WorldText& words = *camp.Hero().words;
+        EXPECT_TRUE(words.ThisObject().IsActive());
+        EXPECT_EQ(words.text, services.Strings->GetString(answer));
+        camp.play.Wait(2);
+        EXPECT_FALSE(words.ThisObject().IsActive());
+    }
+    EXPECT_EQ(services.Inventory->Key()[0], 1) << "none is spent where it doesn't help";
+}
+
+TEST_F(DoorTest, ASkillIsNotCalledOffByAStep) {
+    Enter("Hall");
+    Come();  // at 1 3
+    const Enemy& frog = *camp.Room().enemyList.front();
+    camp.Stand(1, 2);
+    camp.play.Wait(0.5);
+    const int before = frog.HP();
+    camp.play.Hold("Up", camp.Hero().GetSkillTime() + 0.1);
+    camp.play.Key("Right").Wait(0.6);
+    EXPECT_LT(frog.HP(), before);
+    EXPECT_EQ(camp.Hero().ThisNode->x, 2) << "the step waited";
 }
 
 TEST_F(DoorTest, AKeyOpensBetterLocks) {

@@ -18,6 +18,8 @@
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
 #include "engine/Asset.h"
+#include "ui/UIManager.h"
+#include "characters/FollowCamera.h"
 #include "engine/Object.h"
 #include "framework/PelkorBootstrap.h"
 #include "framework/PoolService.h"
@@ -153,6 +155,62 @@ TEST(Route, AThousandRoomChangesLeaveNothingBehind) {
     EXPECT_GT(sideRooms, 3);
     EXPECT_LE(objects.back(), objects[objects.size() / 2] + 150) << "pools may still meet a rare monster, but five hundred changes leave nothing";
     EXPECT_LE(traveller.slowFrames, 10) << "a busy machine may have a few";
+}
+
+// Hurt at the gate, through each kind of exit, back once and on, and home: what one sees on the way.
+TEST(Route, AWalkThroughARun) {
+    Traveller traveller;
+    Play& play = traveller.play;
+    const AssetHandle sideRoom = Assets::Load(PutRoom("Side", {"#####", "#...#", "##E##"}, -1, "MapSpecial"));
+    traveller.Grid().specialMaps = {sideRoom.Template()->Find<Map>()};
+    traveller.Grid().MapIndexSetting();
+    auto expect = [&](const char* title, int floor) {
+        const Player& hero = traveller.Hero();
+        EXPECT_NE(services.Ui->Hud().floorText->Get().find(title), std::string::npos) << services.Ui->Hud().floorText->Get();
+        EXPECT_EQ(traveller.Room().floor, floor);
+        EXPECT_EQ(services.FollowCamera->ThisObject().Position(), services.FollowCamera->GetFollowPosition());
+        EXPECT_TRUE(hero.ThisNode->tile->ActiveCharacter() == Ref(&hero) && hero.ThisObject().Position() == hero.ThisNode->position);
+    };
+    traveller.Hero().SetHP(3);
+    expect("Camp", 0);
+    traveller.Go(*dynamic_cast<MapLobby&>(traveller.Room()).exitGate);
+    expect("Altar Room", 0);
+    EXPECT_EQ(traveller.Hero().HP(), traveller.Hero().GetMaxHP()) << "a run begins in good health";
+
+    traveller.Go(*traveller.Forward());
+    expect("B 7F", 1);
+    EXPECT_FALSE(traveller.Room().entranceDoor && traveller.Room().entranceDoor->connectMap && traveller.Room().entranceDoor->ThisObject().IsActive() &&
+                 traveller.Room().At(4, 0)->tile->IsDoor()) << "no way leads back to the altars";
+    traveller.Hero().SetHP(5);
+    Plunder(traveller);
+    traveller.Go(*traveller.Forward());
+    expect("B 6F", 2);
+    EXPECT_EQ(traveller.Hero().HP(), 5) << "a door heals nobody";
+    Plunder(traveller);
+    const Ref<Map> left = &traveller.Room();
+    const Ref<Item> loot = services.ObjectPools->SpawnItem({4, 4}, &left->RuntimeObjectRoot(), ItemType::HeartSlot, 2);
+    play.Wait(1);
+    traveller.Go(*traveller.Forward());
+    expect("B 5F", 3);
+    traveller.Go(*traveller.Room().entranceDoor);
+    expect("B 6F", 2);
+    EXPECT_EQ(Ref(&traveller.Room()), left);
+    EXPECT_TRUE(loot && loot->ThisObject().IsActive() && loot->ThisObject().IsBelow(left->ThisObject())) << "what was left lies there";
+    EXPECT_TRUE(traveller.Room().enemyList.empty());
+    traveller.Go(*traveller.Forward());
+
+    while (!traveller.Exit(LockType::Silver) && traveller.Room().floor < 7) traveller.Go(*traveller.Forward());
+    if (Door* side = traveller.Exit(LockType::Silver)) {
+        const int floor = traveller.Room().floor;
+        traveller.Go(*side);
+        EXPECT_EQ(traveller.Room().mapType, MapType::MapSpecial);
+        traveller.Go(*traveller.Room().entranceDoor);
+        EXPECT_EQ(traveller.Room().floor, floor);
+    }
+    services.Game->GameGiveUp();
+    play.Until([&] { return Camp::IsPlaying() && traveller.Room().mapType == MapType::MapLobby; }, 20).Wait(0.1);
+    expect("Camp", 0);
+    EXPECT_EQ(traveller.Hero().HP(), traveller.Hero().GetMaxHP());
 }
 
 // A run goes on at the fire as it was there, however often, with new rooms ahead.

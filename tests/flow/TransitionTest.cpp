@@ -11,6 +11,7 @@
 #include "flow/GameManager.h"
 #include "flow/TransitionManager.h"
 #include "framework/PelkorBootstrap.h"
+#include "ui/Alram.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -129,6 +130,31 @@ TEST_F(FlowTest, Pauses) {
     EXPECT_FALSE(ui.pausePanel->IsActive());
 }
 
+TEST_F(FlowTest, TheBackKeyAnswersAQuestionFirst) {
+    bool isConfirmed = false;
+    for (int buttons : {2, 1}) {
+        services.Alert->Open([&] { isConfirmed = true; }, "?", buttons);
+        play->Key("Escape").Wait(0.1);
+        EXPECT_FALSE(services.Alert->IsOpend());
+        EXPECT_EQ(Clock::timeScale, 1);
+        EXPECT_EQ(isConfirmed, buttons == 1);
+    }
+}
+
+TEST_F(FlowTest, ANewSceneRunsAtItsNormalPace) {
+    game().LoadScene("Game", true);
+    play->Key("Escape").Until([] { return services.Game && services.Game->FloorStart(); });
+    EXPECT_EQ(Clock::timeScale, 1);
+}
+
+TEST_F(FlowTest, OneSwipeLeadsThroughTheGate) {
+    const NodeRef below = services.Grid->GetNode(4, 8);
+    Player& hero = *game().CurPlayer();
+    hero.TryTransferNodeOccupancy(below);
+    hero.ThisObject().Position(below->position);
+    play->Key("Up").Until([] { return services.Grid->curMap->mapType != MapType::MapLobby && services.Game->FloorStart(); });
+}
+
 TEST_F(FlowTest, ShowsABossBeforeHeWakes) {
     GridManager& grid = *services.Grid;
     Object& hall = *grid.InstantiateInactiveMap(Assets::Template("Map/BossMap/BossMap_DarkKnightGeneral"));
@@ -142,6 +168,10 @@ TEST_F(FlowTest, ShowsABossBeforeHeWakes) {
     EXPECT_FALSE(game().FloorStart());
     const Object& card = *services.Ui->Hud().bossEnter;
     EXPECT_TRUE(card.Child("DarkKnightGeneral")->IsActive());
+    for (float scale : {0.0f, 1.0f}) {
+        play->Key("Escape").Wait(0.5);
+        EXPECT_EQ(Clock::timeScale, scale) << "the card can be paused, though a held key hurries it";
+    }
     play->Until([] { return game().FloorStart(); }, 6);
     EXPECT_FALSE(card.IsActive());
 
