@@ -1,6 +1,7 @@
 #include "characters/Hits.h"
 #include "characters/HeroAttack.h"
 #include "characters/SkillCharge.h"
+#include "combat/Effects.h"
 #include "enemies/Enemy.h"
 #include "enemies/MonsterTraits.h"
 #include "world/ObjectPoolManager.h"
@@ -16,6 +17,7 @@ public:
     DamageTerms Damage() const override { return {.factor = comboCount < 2 ? 1 : static_cast<float>(combo3DamageRate)}; }
     bool Guards(Vec2 from, int damage) override;
     void StartAfresh(Afresh why) override;
+    void RaiseGuard(bool isUp);
     bool CountsThird();                        // another blow: was it the third in time?
 
     FIELD(float, koAttackClipLength, 0.417f);  // s
@@ -24,6 +26,7 @@ public:
     FIELD(float, combo2Time, 0.5f);            // and to the third
     FIELD(int, combo3DamageRate, 3);
     FIELD(int, windAttackDamageRate, 3);
+    FIELD(Ref<Object>, guardSign, nullptr);    // before him, while he guards
     bool guard = false;
     int guardDamage = 0;                       // of the blow that he blocked last
     float guardTimer = 0, comboTimer = 0;      // s left
@@ -32,9 +35,15 @@ public:
 
 void Player_Monk::OnEnabled() {
     Player::OnEnabled();
-    guard = false;
+    RaiseGuard(false);
     guardDamage = comboCount = 0;
     guardTimer = comboTimer = 0;
+}
+
+void Player_Monk::RaiseGuard(bool isUp) {
+    guard = isUp;
+    guardSign->SetActive(isUp);
+    guardSign->LocalRotation(TurnTo(Direction()));
 }
 
 void Player_Monk::FrameTick(float deltaTime) {
@@ -60,7 +69,7 @@ bool Player_Monk::Guards(Vec2 from, int damage) {
 }
 
 void Player_Monk::StartAfresh(Afresh why) {
-    if (why == Afresh::NewChosen && HasUltimateB()) glassBarriorObject->SetActive(false);
+    if (why != Afresh::OldChosen && HasUltimateB()) glassBarriorObject->SetActive(false);
 }
 
 bool Player_Monk::CountsThird() {
@@ -131,10 +140,10 @@ ChargeSign Player_Monk_Attack::ChargeGrows(float pressed, int& step, float& fill
 }
 
 Routine Player_Monk_Attack::Guard() {
-    hero->guard = true;
+    hero->RaiseGuard(true);
     co_await Seconds(1);
     hero->thisAnimator->SetBool("Charge", false);
-    hero->guard = false;
+    hero->RaiseGuard(false);
     hero->guardTimer = 0;
     ThrowSpear();
 }
@@ -142,7 +151,7 @@ Routine Player_Monk_Attack::Guard() {
 void Player_Monk_Attack::SkillChargeEnd() {
     HeroAttack::SkillChargeEnd();
     guarding.Stop();
-    hero->guard = false;
+    hero->RaiseGuard(false);
 }
 
 void Player_Monk_Attack::CastSkill() {
