@@ -152,7 +152,7 @@ bool SwipeDetector::HasReleasedInputWhileBlocked() const {
 void SwipeDetector::Resolve(const std::function<void()>& move) {
     Player& hero = *curPlayer;
     const bool isFull = skillPressTimer >= hero.GetSkillTime();
-    const bool isHelpless = hero.Frozen || hero.Stone || hero.Stun || hero.ForceMoving || (!hero.ExistHP() && hero.revivesLeft == 0) ||
+    const bool isHelpless = hero.IsDrop || hero.Frozen || hero.Stone || hero.Stun || hero.ForceMoving || (!hero.ExistHP() && hero.revivesLeft == 0) ||
                             services.Ui->Holds(Act::Charge);
     if (isLongDistanceAttack) {
         StopLongDistanceAttackLoop();

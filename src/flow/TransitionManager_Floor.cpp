@@ -159,7 +159,7 @@ void TransitionManager::FinishFloorTransitionIn() {
             }
         })
         .OnKill(this, [this, isSettled] {
-            if (!std::exchange(*isSettled, true)) RecoverCancelledFloorTransition();
+            if (!std::exchange(*isSettled, true) && services.Game) RecoverCancelledFloorTransition();  // not when all of it ends
         });
     services.Sound->BGMPlay();
     if (!manualFloorTextActive) ResetFloorText(false);

@@ -21,6 +21,7 @@ public:
     void OnInit() override { tokens->Count(petalMaxCount); }
     void FrameTick(float deltaTime) override;
     void HPDecrease() override;
+    void Drop() override { if (!isDashing) Player::Drop(); }  // the floor that she has left may break behind her
     void StartAfresh(Afresh) override { tokens->Count(petalMaxCount); }
     void ChangePetals(int by) { tokens->Count(std::min(Tokens() + by, petalMaxCount)); }
     Routine CloneAttack(Lease<Enemy> target);  // her shadow strikes him half a second later
@@ -30,6 +31,7 @@ public:
     FIELD(int, cloneCountMax, 1);            // blows of a shadow
     FIELD(std::vector<Particles>, QueenSlashType, {Particles::QueenSlash});
     FIELD(std::vector<Particles>, CloneAttackType, {Particles::EclipseSlash});
+    bool isDashing = false;
 
 private:
     float petalGetTimer = 0;                 // s
@@ -194,7 +196,7 @@ Routine Player_Queen_Attack::PlaySkill() {
 
 Routine Player_Queen_Attack::Dash() {
     constexpr float stepTime = 0.03f;        // s, for a cell
-    hero->IsImmotal = true;
+    hero->IsImmotal = hero->isDashing = true;
     std::vector<NodeRef> passed{hero->ThisNode};
     while (passed.back() != goal) {
         const NodeRef next = passed.back()->GetNode(way);
@@ -210,8 +212,9 @@ Routine Player_Queen_Attack::Dash() {
         hero->ReleaseNode(std::exchange(goal, farthest));
     }
     while (!hero->OccupyNode(passed.back())) passed.pop_back();  // her first cell is still hers
+    const NodeRef ahead = passed.back()->GetNode(way);
     Land(passed.back());
-    SkillStrike(hero->ThisNode->GetNode(way));
+    SkillStrike(ahead);
     services.FollowCamera->Shake(Int(ShakeType::Attack));
 }
 
@@ -223,7 +226,8 @@ void Player_Queen_Attack::Land(const NodeRef& place) {
     hero->PrevNode = place;
     hero->ThisObject().Position(place->position);
     hero->DrawOnRow(place->y);
-    hero->IsImmotal = false;
+    hero->IsImmotal = hero->isDashing = false;
+    if (place->tile->TileType == TileType::Empty) hero->Drop();
 }
 
 void Player_Queen_Attack::EndSkill() {

@@ -29,6 +29,18 @@ TEST(Queen, StopsBeforeABossAndStrikesIt) {
     EXPECT_EQ(duel.Lost(1), 6 * duel.Damage()) << "also without a way to dash";
 }
 
+TEST(Queen, LeavesABreakingFloorBehind) {
+    for (bool breaksAhead : {false, true}) {
+        Duel duel(PlayerType::Queen, {"##########", "#@.......#", "##########"});
+        duel.Press("Right", duel.hero->GetSkillTime() + 0.1).Release("Right").Wait(0.04);
+        if (breaksAhead) duel.At(8, 1)->tile->TileType = duel.At(7, 1)->tile->TileType = TileType::Empty;
+        else duel.hero->Drop();
+        duel.Wait(3);
+        EXPECT_EQ(duel.walk.Place(), breaksAhead ? "6 1" : "8 1");
+        EXPECT_FALSE(duel.hero->IsDrop || duel.hero->skillOn);
+    }
+}
+
 TEST(Queen, HerUltimatesGrowPetalsOrLetHerShadowStrikeTwice) {
     for (char ultimate : {' ', 'A'}) {
         Duel duel(PlayerType::Queen, {"#####", "#@..#", "#####"}, {.ultimate = ultimate});
