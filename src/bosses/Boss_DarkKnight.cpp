@@ -4,8 +4,8 @@
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 #include "framework/Yielders.h"
-#include "world/SoundManager.h"
 #include "world/Danger.h"
+#include "world/SoundManager.h"
 
 // The dark knight general. He strikes a broad piece of the floor before him, which lights up while he lifts his sword, and
 // then needs a moment: that is the time to be behind him.

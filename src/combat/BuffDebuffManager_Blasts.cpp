@@ -15,9 +15,9 @@
 #include "engine/Random.h"
 #include "framework/Logger.h"
 #include "world/Box.h"
+#include "world/Danger.h"
 #include "world/ObjectPoolManager.h"
 #include "world/SoundManager.h"
-#include "world/Danger.h"
 
 using enum AlterType;
 using S = SynergyType;

@@ -11,9 +11,9 @@
 #include "engine/Animator.h"
 #include "flow/GameManager.h"
 #include "framework/Yielders.h"
+#include "world/Danger.h"
 #include "world/ObjectPoolManager.h"
 #include "world/SoundManager.h"
-#include "world/Danger.h"
 
 COMPONENT(Trap_Saw);
 COMPONENT(Trap_Thorn);

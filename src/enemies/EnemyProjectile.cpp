@@ -10,7 +10,6 @@
 #include "flow/GameManager.h"
 #include "world/Rented.h"
 #include "world/SoundManager.h"
-#include "world/Danger.h"
 
 COMPONENT(Enemy_LongDistance);
 COMPONENT(EnemyAttackFire);
@@ -110,11 +109,8 @@ void EnemyProjectile::SetDirection(Direction dir) {
 void EnemyProjectile::FixedTick(float fixedDeltaTime) {
     if (!enemy || !enemy->ThisObject().IsActive()) return void(TryReturnToPool());
     if (directionObject.empty()) return;
-    using enum Direction;
-    const Vec2 ahead{static_cast<float>((direction == Right) - (direction == Left)), static_cast<float>((direction == Up) - (direction == Down))};
     Object& object = ThisObject();
-    const Vec2 way = object.ToWorld() * ahead - object.ToWorld() * Vec2{0, 0};  // as it is turned
-    object.Position(object.Position() + way.Normalized() * (enemy->AttackProjectilesSpeed * fixedDeltaTime));
+    object.Position(object.Position() + Turned(WayOf(direction), object.Rotation()) * (enemy->AttackProjectilesSpeed * fixedDeltaTime));
     const Vec2 place = object.Position();
     const GridManager& grid = *services.Grid;
     const bool isOutside = place.x < -1 || place.y < -1 || place.x > static_cast<float>(grid.numOfX + 1) || place.y > static_cast<float>(grid.numOfY + 1);

@@ -7,8 +7,8 @@
 #include "engine/Log.h"
 #include "flow/GameManager.h"
 #include "engine/Tween.h"
-#include "world/ObjectPoolManager.h"
 #include "world/Danger.h"
+#include "world/ObjectPoolManager.h"
 
 COMPONENT(AutoRotate);
 COMPONENT(AbyssSpiralRotate);

@@ -6,8 +6,8 @@
 #include "enemies/EnemyMove.h"
 #include "enemies/Enemy_GoldenGhoul.h"
 #include "engine/Store.h"
-#include "world/Item.h"
 #include "world/Danger.h"
+#include "world/Item.h"
 
 namespace {
 
