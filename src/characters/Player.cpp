@@ -176,9 +176,11 @@ void Player::StopAngelWingMovement() { angelWingFlight.Kill(); }
 
 void Player::Say(const std::string& text) {
     words->Text(text);
-    const float half = words->Measure().x / 2, x = ThisObject().Position().x;
-    const float left = half - 0.5f, right = static_cast<float>(services.Grid->numOfX) - 0.5f - half;  // all of it in the room
-    words->ThisObject().LocalPosition({std::max(left, std::min(x, right)) - x, words->ThisObject().LocalPosition().y});
+    constexpr float over = 1.5f, under = -0.85f;  // units; over the upper rows lies the display
+    const auto [x, y] = ThisObject().Position();
+    const float half = words->Measure().x / 2, left = half - 0.5f, right = static_cast<float>(services.Grid->numOfX) - 0.5f - half;  // all of it in the room
+    const bool isHigh = y + over > static_cast<float>(services.Grid->numOfY) - 1.2f;
+    words->ThisObject().LocalPosition({std::max(left, std::min(x, right)) - x, isHigh ? under : over});
     wordsShown.Stop();
     wordsShown = Start(ShowWords());
 }

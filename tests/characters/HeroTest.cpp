@@ -422,7 +422,9 @@ TEST_F(ShotTest, FlyAsFarAsTheyReach) {
         shot.distance = test.distance;
         arena.Pass(test.seconds);
         EXPECT_LT(Distance(shot.ThisObject().Position(), test.place), 0.25f) << Name(test.way);
-        arena.pools.PushToPool(&shot.ThisObject());
+        Vec2 end;
+        while (shot.IsActiveAndEnabled()) end = shot.ThisObject().Position(), arena.Pass(0.02);
+        EXPECT_NEAR(Distance(end, {3, 3}), std::min(test.distance, 5.6f), 0.2f) << Name(test.way) << ", or out of the room";
     }
 }
 

@@ -127,6 +127,17 @@ TEST_F(TrapsTest, ARottenFloorLetsThemFall) {
     EXPECT_EQ(camp.At(2, 2).TileType, TileType::Empty);
     camp.play.Until([&] { return !slime->IsActiveAndEnabled(); }, 3);
     EXPECT_EQ(camp.At(4, 2).TileType, TileType::DropFloor) << "a feather breaks nothing";
+
+    // The room is left while a floor gives way: whoever stood there has gone with it.
+    buffs.ClearBuffDebuff();
+    camp.Stand(1, 1);
+    const Ref<Enemy> late = Monster(4, 2);
+    camp.play.Wait(0.9);
+    ASSERT_TRUE(floor->IsDrop());
+    for (bool isShown : {false, true}) camp.Room().ThisObject().SetActive(isShown);
+    camp.play.Wait(0.1);
+    EXPECT_FALSE(late->IsActiveAndEnabled());
+    EXPECT_EQ(camp.At(4, 2).TileType, TileType::Empty);
 }
 
 TEST_F(TrapsTest, AMonsterIsChosenByItsRate) {

@@ -13,6 +13,16 @@ struct Pooled : Component, IPooledObject {
 };
 COMPONENT(Pooled);
 
+// Wants another one in its place when it goes.
+struct Hydra : Component, IPooledObject {
+    void OnRent() override {}
+    void OnReturn() override { if (heads-- > 0) pools->Spawn(original, {}); }
+    static inline int heads = 0;
+    static inline PoolService* pools = nullptr;
+    static inline Object* original = nullptr;
+};
+COMPONENT(Hydra);
+
 class Pool : public testing::Test {
 protected:
     Pool() {
@@ -84,6 +94,16 @@ TEST_F(Pool, ATrimmedPoolServesAgain) {
     slime.Destroy();
     pools.Trim(false);
     EXPECT_EQ(Statistics().TemplateName, "Slime") << "while a copy is in use";
+}
+
+TEST_F(Pool, NothingRentedWhileItIsEmptiedStays) {
+    slime.Add<Hydra>();
+    Hydra::heads = 3, Hydra::pools = &pools, Hydra::original = &slime;
+    pools.Spawn(&slime, {});
+    pools.Trim(true);
+    EXPECT_LT(Hydra::heads, 1);
+    EXPECT_TRUE(pools.GetStatistics().empty());
+    EXPECT_EQ(Objects::All<Hydra>().size(), 1u) << "that of the template";
 }
 
 }  // namespace
