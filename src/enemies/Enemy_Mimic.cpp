@@ -4,6 +4,7 @@
 #include "engine/Layers.h"
 #include "flow/GameManager.h"
 #include "framework/Yielders.h"
+#include "world/SoundManager.h"
 
 COMPONENT(Enemy_Mimic);
 
@@ -49,5 +50,6 @@ Routine Enemy_Mimic::OpenAttack() {
     thisAnimator->SetBool("OpenAttack", true);
     co_await Seconds(shakeTime);
     ShowTeeth(true);
+    services.Sound->PlayOneShotSFX(services.Sound->openBoxSFX);
     co_await Yielders::WaitForAnimation(thisAnimator, "OpenAttack");
 }

@@ -101,9 +101,12 @@ TEST_F(HelperTest, ALichCallsThreeWhileItHunts) {
         lich.Daze(0.1f);
     }
     EXPECT_EQ(Others(), 0u) << "whoever interrupts it wins time";
-    arena.Pass(7);
-    EXPECT_EQ(Others(), 1u);
-    arena.Pass(30);
+    arena.Pass(3.6);
+    room.ThisObject().SetActive(false);
+    room.ThisObject().SetActive(true);
+    arena.Pass(3.6);
+    EXPECT_EQ(Others(), 1u) << "who only leaves the room doesn't";
+    arena.Pass(40);
     EXPECT_EQ(Others(), 3u);
     EXPECT_TRUE(lich.ExistHP());
 }
