@@ -10,7 +10,6 @@
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
 #include "enemies/EnemyMove.h"
-#include "engine/Layers.h"
 #include "engine/Tween.h"
 #include "flow/GameManager.h"
 #include "world/ObjectPoolManager.h"
@@ -110,7 +109,7 @@ void Enemy::ForceMove(const NodeRef& next) {
     Tween::Move(ThisObject(), next->position, way / speed).SetEase(Ease::Linear).OnKill(this, [this] {
         ForceMoving = false;
         if (thisEnemyMove) thisEnemyMove->EndWalk();
-        const bool flies = ThisObject().layer == Layers::Number("AirEnemy");
+        const bool flies = ThisObject().tag != "Enemy";  // bats and ghosts: they cross holes by themselves, too
         if (IsActiveAndEnabled() && !flies && ThisNode->tile->TileType == TileType::Empty) Drop();
     });
 }

@@ -197,7 +197,7 @@ TEST_F(StatusTest, IsPushedAwayFromTheAttacker) {
 
 TEST_F(StatusTest, PushesCanEndInAPitAndCanBeCutOff) {
     arena.At(2, 1)->tile->TileType = TileType::Empty;
-    for (auto [type, falls] : {std::pair{SpawnEnemyType::Slime, true}, {SpawnEnemyType::Bat, false}}) {
+    for (auto [type, falls] : {std::pair{SpawnEnemyType::Slime, true}, {SpawnEnemyType::Bat, false}, {SpawnEnemyType::Ghost, false}}) {
         Monster& monster = Put(type, {1, 1});
         monster.ForceMove(arena.At(2, 1));
         arena.Pass(0.3);
