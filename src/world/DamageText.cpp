@@ -47,7 +47,7 @@ static const AtStart reset(AtStart::ResetStatics, [] { readable.clear(); });
 constexpr float readTime = 0.4f;  // s
 
 Ref<Object> DamageText::TryAdd(int amount, DamageTarget target, Vec2 place) {
-    constexpr float atOnce = 0.1f;  // s
+    constexpr float atOnce = 0.25f;  // s; until it has risen, the next one would cover it
     constexpr std::size_t many = 30;
     if (!IsOfMonster(target)) return nullptr;
     const float patience = readable.size() > many ? readTime : atOnce;

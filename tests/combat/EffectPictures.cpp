@@ -61,6 +61,13 @@ TEST(EffectPictures, DISABLED_Take) {
         {"PoisonBead", [&] { Bless(PoisonBead), buffs.PoisonBead(hero.ThisObject().Position()); }, 0.5}, {"Reflect", [&] { buffs.Reflect(foeAt(0, 1), 5); }, 0},
         {"Valhalla", strike(ValhallaFlag), 0.3}, {"BoundHeart", hold(BoundHeart), 0.3}, {"Javelin", [&] { while (!pools.CountOut(PoolCategory::JavelinSpear)) buffs.JavelinSpear(); }, 0.15},
         {"Execution", [&] { buffs.Execution(); }, 0.1}, {"Obsession", [&] { Bless(Obsession), buffs.ChangeMap(); }, 1}, {"Icelord", hold(S::Icelord), 0.5},
+        {"Crowd", [&] {                              // a late fight: is he found, and what will hurt him?
+             Bless(Dynamite, Slugs, SlugsX, Boomerang, BeeAttack, Fire, GodHand, CrossBomb, Nova, IceNova, Stardust, Lightning, SoulPiece, S::StaticSword);
+             buffs.BombWick(foeAt(-1, 0));
+             buffs.SurpriseBox();
+             for (auto [x, y] : {std::pair{0, 1}, {1, 1}, {0, -1}}) buffs.PlayerAttack(foeAt(x, y), false, Direction::Up), buffs.EnemyAttack(foeAt(x, y));
+             for (int i = 0; i < 5; ++i) buffs.PlayerMove();
+         }, 0.15},
     };
     std::filesystem::create_directory("pictures");
     const char* only = std::getenv("ONLY");

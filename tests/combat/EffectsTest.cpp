@@ -2,6 +2,7 @@
 #include "data/BuffData.h"
 #include "enemies/Monsters.h"
 #include "engine/draw/Particles.h"
+#include "engine/draw/WorldText.h"
 #include "flow/GameManager.h"
 #include "world/Item.h"
 
@@ -214,6 +215,26 @@ TEST_F(EffectsTest, NothingFollowsHimToTheNextRoom) {
         EXPECT_FALSE(foe.fuse->ActiveSelf() || foe.IsBigBangDamaged) << moment;
         room.ThisObject().SetActive(true);
         foe.Stun = true;
+    }
+}
+
+// What can't be read isn't shown: hits in a row are one number, and only so many effects of a kind are seen. Marks always are.
+TEST_F(EffectsTest, AFullRoomStaysReadable) {
+    Monster& foe = PutOne({3, 2}, 1000);
+    auto numbers = [&] { return arena.pools.CountOut(PoolCategory::DamageText); };
+    for (int damage : {5, 7}) Hurt(foe, damage);
+    ASSERT_EQ(numbers(), 1);
+    const Ref<WorldText> number = Objects::All<WorldText>().back();
+    EXPECT_EQ(number->text, "12");
+    EXPECT_GT(number->ThisObject().Position().x, 3.5f) << "it doesn't cover the hero, who stands above";
+    arena.Pass(0.3);
+    Hurt(foe, 1);
+    EXPECT_EQ(numbers(), 2);
+
+    for (auto [kind, seen] : {std::pair{Particles::Thunder, 12}, {Particles::Nova, 4}, {Particles::AllyAlert, 30}}) {
+        arena.pools.PushAll();
+        for (int i = 0; i < 30; ++i) arena.pools.PopFromPool(kind, {1, 1});
+        EXPECT_EQ(arena.pools.CountOut(PoolCategory::Particle), seen) << Name(kind);
     }
 }
 

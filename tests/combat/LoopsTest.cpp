@@ -5,6 +5,7 @@
 #include "data/BuffData.h"
 #include "engine/Animator.h"
 #include "engine/Random.h"
+#include "world/Danger.h"
 
 namespace {
 
@@ -55,6 +56,21 @@ TEST_F(LoopsTest, StrikeAgainAndAgain) {
         Arena::Pass(20);
         EXPECT_EQ(Harm(), after);
     }
+}
+
+// The laser hurts him, too, so its line is danger; nothing else that he holds is.
+TEST_F(LoopsTest, OnlyTheLaserIsDangerToHim) {
+    Bless(Meteor, PreciseAim, S::SupportRequest, S::CarpetBombing);
+    for (int i = 0; i < 100; ++i) {
+        Arena::Pass(0.1);
+        EXPECT_TRUE(Danger::All().empty());
+    }
+    buffs.ClearBuffDebuff();
+    Bless(Laser);
+    Arena::Pass(3.5);
+    EXPECT_GE(Danger::All().size(), 6u);
+    Arena::Pass(0.6);
+    EXPECT_TRUE(Danger::All().empty());
 }
 
 TEST_F(LoopsTest, IceAndMedusaHoldThemStill) {
