@@ -38,6 +38,7 @@ public:
     // ---- Hooks of a hero's own class ----
     virtual void ShapeDamage(int&, DamageTarget&) {}  // that a foe is about to take, and the number that tells of it
     virtual bool PassesGuard() const { return false; }  // a blow that was blocked lands all the same
+    virtual void BlowCounts() {}               // what a blessing throws after it isn't dealt from behind
     virtual void FoeExecuted() {}              // an effect ended a monster at once
     virtual void HuntedFoeDied(Vec2) {}        // one that he had marked
     // Of a bump into a foe

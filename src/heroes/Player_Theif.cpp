@@ -29,6 +29,7 @@ class Player_Theif_Attack : public AttackOf<Player_Theif> {
 public:
     void OnHit(Ref<Character> target) override;
     void ShapeDamage(int&, DamageTarget& number) override { if (isBehind) number = DamageTarget::playerBackHit; }
+    void BlowCounts() override { isBehind = false, hero->blowRate = 1; }
     void SkillAcitve() override;
 
 protected:
@@ -52,8 +53,7 @@ void Player_Theif_Attack::OnHit(Ref<Character> target) {
 }
 
 void Player_Theif_Attack::AfterReport(Character& target, const Blow&) {
-    isBehind = false;
-    hero->blowRate = 1;
+    BlowCounts();
     if (hero->isHide && hero->marksFromHiding && target.thisEnemy) target.thisEnemy->BackAttacked();
 }
 
