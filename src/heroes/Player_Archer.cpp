@@ -41,9 +41,10 @@ COMPONENT(Player_Archer_Attack);
 
 void Player_Archer_Attack::OnFire(Ref<Character>) {
     const int shots = hero->tokens->Count() + 1;   // since the last one that crossed the room
-    hero->tokens->Count(shots % hero->SkillProjectilesCount);
-    if (shots < hero->SkillProjectilesCount) ShootPlainly();
-    else ShootAcross();
+    const bool isLast = shots >= hero->SkillProjectilesCount;
+    hero->tokens->Count(isLast ? 0 : shots);
+    if (isLast) ShootAcross();
+    else ShootPlainly();
 }
 
 void Player_Archer_Attack::ShootPlainly() {

@@ -88,7 +88,7 @@ void Player_Dancer_Attack::StrikeWithFan(Enemy& foe, int damage) {
     const Lease<Enemy> struck = foe;
     HurtByEffect(foe, damage);
     if (!foe.ExistHP()) KillEffects(cell, place);
-    services.ObjectPools->PopFromPool(Particles::Slash_01, place);
+    services.ObjectPools->PopFromPool(hitMark, place);
     if (struck) services.Buffs->PlayerAttack(foe, false, hero->Direction());
     services.Sound->PlayOneShotSFX(services.Sound->playerHit, hero->playerType);
 }

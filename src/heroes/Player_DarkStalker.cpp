@@ -122,7 +122,7 @@ void Player_DarkStalker_Attack::SkillChargeStart(Direction way) {
 
 ChargeSign Player_DarkStalker_Attack::ChargeGrows(float pressed, int& step, float& fill) {
     constexpr float steps[] = {1, 5};
-    fill = ChargeFill(pressed, hero->chargeDamageRateMax / hero->chargeDamageRateUnit);
+    fill = ChargeFill(pressed / Clock::timeScale, hero->chargeDamageRateMax / hero->chargeDamageRateUnit);
     if (step > 1 || hero->chargeDamageRate < steps[step]) return ChargeSign::None;
     return ++step > 1 ? ChargeSign::Full : ChargeSign::Step;
 }
@@ -160,6 +160,7 @@ void Player_DarkStalker::Hide(float seconds) {
 
 Routine Player_DarkStalker::HideCoroutine(float seconds) {
     if (!IsInFight()) co_await Until([this] { return IsInFight(); });
+    curHideTurn = 0;                               // no steps of another's cloud count any more
     Player::Hide(0);
     co_await Seconds(seconds);
     Reveal();

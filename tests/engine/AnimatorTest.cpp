@@ -172,10 +172,7 @@ TEST_F(AnimatorTest, OnACanvasTheElementItselfMoves) {
 }
 
 TEST_F(AnimatorTest, MistakesAreToldWithTheirPlace) {
-    std::vector<std::string> ofGame = AnimatorController::Problems();
-    // STAND-IN: goes with the attack classes of heroes.
-    std::erase_if(ofGame, [](auto& text) { return text.ends_with(" SkillAnimationEnd"); });
-    EXPECT_EQ(ofGame, std::vector<std::string>());
+    EXPECT_EQ(AnimatorController::Problems(), std::vector<std::string>());
 
     AnimatorController::Read("wrong.xml", R"(<animators>
         <animator name="Wrong" base="Nobody">
