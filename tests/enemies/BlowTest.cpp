@@ -169,8 +169,9 @@ TEST_F(BlowTest, IsFair) {
     for (Type type : Kinds<Type>()) {
         if (!Assets::Exists(fmt::format("Enemies/{}", Name(type))) || type == Type::GoldenGhoul) continue;
         Monster& monster = Put(type, {3, 6});
+        WakeIfMimic(monster);
         const std::string name(Name(type));
-        const bool strikes = type != Type::ChildTreant && type != Type::WillOfVoid && name.find("Box") + 1 == 0 && name.find("Mimic") + 1 == 0;
+        const bool strikes = type != Type::ChildTreant && type != Type::WillOfVoid && name.find("Box") == name.npos;
         EXPECT_GE(HitsIn(20, false), type == Type::DeathCage ? 1 : strikes ? 2 : 0) << name;
         EXPECT_LE(HitsIn(60, true), 1) << name;
         arena.pools.PushToPool(&monster.ThisObject());

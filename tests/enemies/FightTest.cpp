@@ -3,8 +3,8 @@
 #include <deque>
 #include <map>
 
+#include "Monsters.h"
 #include "Walk.h"
-#include "enemies/Enemy.h"
 #include "world/Danger.h"
 #include "world/ObjectPoolManager.h"
 
@@ -39,7 +39,7 @@ private:
         hero.SetHP(health), hero.SetShield(0);
         walk.Stand(4, 2);
         for (std::size_t i = 0; i < foes.size(); ++i)
-            services.ObjectPools->PopFromPool(foes[i], places[i], &*room.ThisObject().Child("Enemy"));
+            WakeIfMimic(*services.ObjectPools->PopFromPool(foes[i], places[i], &*room.ThisObject().Child("Enemy"))->Find<Enemy>());
     }
     void End() {
         for (int waves = 0; waves < 2; ++waves, walk.play->Wait(1.2))  // who was called comes, too
@@ -106,7 +106,7 @@ TEST(Fight, WhoReadsTheRoomLosesLess) {
     int answered = 0;
     for (Type type : Kinds<Type>()) {
         const std::string name(Name(type));
-        if (name.find("Mimic") != name.npos || name.find("Box") != name.npos || type == Type::GoldenGhoul || type == Type::EldRich) continue;
+        if (name.find("Box") != name.npos || type == Type::GoldenGhoul || type == Type::EldRich) continue;
         const int hasty = fight.Lose(Fight::Hasty, {type}), careful = fight.Lose(Fight::Careful, {type});
         EXPECT_LE(careful * 2, hasty) << name;
         answered += hasty > 0;

@@ -1,7 +1,6 @@
 #include <fmt/format.h>
 
 #include "Monsters.h"
-#include "enemies/Enemy_Mimic.h"
 #include "world/Danger.h"
 
 // Whatever happens to a monster, in the middle of whatever it does: nothing of its blow stays behind, and it goes on.
@@ -45,7 +44,7 @@ TEST_F(InterruptionTest, NothingStaysBehind) {
         for (int life = 0; life < lives; ++life) {
             SCOPED_TRACE(Name(type));
             Monster& monster = Put(type, {3, 5});
-            if (auto mimic = dynamic_cast<Enemy_Mimic*>(&monster)) mimic->OccupyNode(mimic->ThisNode), mimic->WakeUp();
+            WakeIfMimic(monster);
             for (auto& happens : events) {
                 arena.Pass(Random::Range(0.1f, 3.0f));
                 if (monster.ExistHP()) happens(monster);

@@ -3,13 +3,18 @@
 #include <gtest/gtest.h>
 
 #include "characters/Arena.h"
-#include "enemies/Monster.h"
+#include "enemies/Enemy_Mimic.h"
 #include "engine/Log.h"
 #include "engine/Random.h"
 #include "flow/AbyssManager.h"
 #include "flow/DungeonMasterManager.h"
 #include "meta/MysticManager.h"
 #include "ui/UIManager.h"
+
+// As if the hero had bumped into it.
+inline void WakeIfMimic(Enemy& monster) {
+    if (auto mimic = dynamic_cast<Enemy_Mimic*>(&monster)) mimic->OccupyNode(mimic->ThisNode), mimic->WakeUp();
+}
 
 // A swordsman in the middle of the arena, and the monsters of the game.
 class MonsterTest : public testing::Test {
