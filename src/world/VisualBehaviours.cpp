@@ -91,14 +91,10 @@ Routine SpriteParticle::ReturnAtEnd() {
     ReturnOrDestroy(ThisObject());
 }
 
-void ParticleSystemAutoDestroy::OnEnabled() {
-    if (auto all = ThisObject().AllBelow<ParticleSystem>(); !ps && !all.empty()) ps = all.front();
+void ParticleSystemAutoDestroy::OnCreated() {
+    if (!ps) ps = ThisObject().FindBelow<ParticleSystem>();
     if (ps) ps->Stopped.Add(this, &ParticleSystemAutoDestroy::Return);
     else Log::Warning("[ParticleSystemAutoDestroy] ParticleSystem is missing on " + ThisObject().name + ".");
-}
-
-void ParticleSystemAutoDestroy::OnDisabled() {
-    if (ps) ps->Stopped.Remove(this, &ParticleSystemAutoDestroy::Return);
 }
 
 void ParticleSystemAutoDestroy::Return() { ReturnOrDestroy(ThisObject()); }

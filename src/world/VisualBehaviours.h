@@ -108,8 +108,7 @@ class ParticleSystemAutoDestroy : public Component {
 public:
     FIELD(Ref<ParticleSystem>, ps, nullptr);        // the first one below, unless given
     FIELD(int, most, 0);                            // of its kind are seen at once, further ones not at all; 0: all
-    void OnEnabled() override;
-    void OnDisabled() override;
+    void OnCreated() override;
 
 private:
     void Return();
