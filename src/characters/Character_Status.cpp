@@ -5,6 +5,7 @@
 #include "dungeon/GridManager.h"
 #include "enemies/Enemy.h"
 #include "engine/Clock.h"
+#include "engine/Engine.h"
 #include "engine/Random.h"
 #include "flow/GameManager.h"
 #include "world/ObjectPoolManager.h"
@@ -47,13 +48,22 @@ void Character::Blink(int index) { if (ExistHP()) Recoil(thisAnimator), Start(Bl
 void Character::BlinkTrap(int index) { if (ExistHP()) Recoil(thisAnimator), Start(BlinkTrapCoroutine(index)); }
 void Character::BlinkAll(int index) { if (ExistHP()) Start(BlinkAllCoroutine(index)); }
 
+// The whole body in one colour. There are few, and hits many.
+static MaterialRef FlashOf(Color colour) {
+    static std::vector<std::pair<Color, MaterialRef>> made;
+    static const AtStart reset(AtStart::ResetStatics, [] { made.clear(); });
+    for (auto& [known, flash] : made) if (known == colour) return flash;
+    const MaterialRef flash = Material::Named("Flat")->Copy();
+    flash->Colour("_Color", colour);
+    return made.emplace_back(colour, flash).second;
+}
+
 Routine Character::ShowFlashes(BlinkType type) {
     const float wait = type.time / static_cast<float>(2 * type.count - 1);
-    MaterialRef flash = Material::Named("Flat")->Copy();
-    flash->Colour("_Color", type.color);
+    MaterialRef flash = FlashOf(type.color);
     for (int i = 0; i < type.count; ++i) {
         if (i > 0) co_await Seconds(wait);
-        if (i == 1) flash->Colour("_Color", type.color * Color{1, 1, 1, 0.4f});  // the first one hides the body, the others must not
+        if (i == 1) flash = FlashOf(type.color * Color{1, 1, 1, 0.4f});  // the first one hides the body, the others must not
         if (thisRenderer) thisRenderer->material = flash;
         co_await Seconds(wait);
         ShowStatusTint();

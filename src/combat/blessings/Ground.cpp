@@ -169,8 +169,8 @@ class Synergy_GrowthPromotion : public VineBlessing {
             co_await inFight;
             co_await Seconds(Data().PetAbyssPlantTime);
             co_await Start(StrikeFromBelow([this](const NodeRef& cell) {
-                for (const NodeRef& other : services.Grid->curMap->nodes)
-                    if (other != cell && Around(cell, 1)(*other) && other->tile->IsItemDropTile()) Plant(other);
+                for (const NodeRef& other : CellsIn(Around(cell, 1)))
+                    if (other != cell && other->tile->IsItemDropTile()) Plant(other);
             }));
         }
     }
