@@ -138,6 +138,25 @@ TEST_F(BlowTest, OneInTenBlowsOfAGargoyleTurnsToStone) {
     }
 }
 
+// Over walls and at any angle, but not at who stands on a trap.
+TEST_F(BlowTest, WizardsThrowAtWhomTheySee) {
+    struct Case { const char* name; Vec2 from; bool isTrap, throws; } cases[] = {
+        {"aslant", {6, 6}, false, true}, {"behind a wall", {3, 6}, false, true}, {"on a trap", {3, 6}, true, false}, {"too far", {3, 0}, false, false}};
+    for (float x : {2.0f, 3.0f, 4.0f, 5.0f}) arena.At(static_cast<int>(x), 5)->tile->TileType = TileType::Wall;
+    for (auto& test : cases) {
+        PlaceHero(test.from.y == 0 ? Vec2{3, 6} : Vec2{3, 3});
+        hero.ThisNode->tile->TileTrigger = test.isTrap ? TileTrigger::Thorn : TileTrigger::Empty;
+        Monster& wizard = PutWalker(Type::RoyalWizard, test.from);
+        hero.isHide = false;
+        wizard.MoveSpeed = 0.001f;  // it stays there
+        bool throws = false;
+        for (int i = 0; i < 200; ++i, arena.Pass(0.02)) throws = throws || wizard.fight.IsRunning();
+        EXPECT_EQ(throws, test.throws) << test.name;
+        hero.ThisNode->tile->TileTrigger = TileTrigger::Empty;
+        arena.pools.PushToPool(&wizard.ThisObject());
+    }
+}
+
 // Whoever stands behind a column is safe from shots, and so is the monster.
 TEST_F(BlowTest, ColumnsGiveCover) {
     Monster& mage = Put(Type::DarkMage, {3, 6});
