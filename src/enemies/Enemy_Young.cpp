@@ -1,6 +1,6 @@
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
-#include "engine/Random.h"
+#include "enemies/SummonEnemy.h"
 #include "world/ObjectPoolManager.h"
 
 // Baby slimes take free cells: beside their parent first, then at its corners.
@@ -15,18 +15,12 @@ bool Enemy::SpawnBaby(const NodeRef& node, const std::string& young) {
 }
 
 int Enemy::SpawnPooledBabySlimes(int maxCount, bool allowDropFloor, const std::string& young) {
-    constexpr std::array<std::pair<int, int>, 4> rings[] = {{{{0, 1}, {0, -1}, {-1, 0}, {1, 0}}}, {{{1, -1}, {1, 1}, {-1, -1}, {-1, 1}}}};
+    const IsFree isFree = allowDropFloor ? &Tile::IsFloorTileEnemy : &Tile::IsSpawnTile;
     int count = 0;
-    for (auto& ring : rings) {
-        std::vector<NodeRef> free;
-        for (auto [dx, dy] : ring)
-            if (NodeRef node = ThisNode ? ThisNode->GetNode(dx, dy) : nullptr; node && (allowDropFloor ? node->tile->IsFloorTileEnemy() : node->tile->IsSpawnTile()))
-                free.push_back(node);
-        while (count < maxCount && !free.empty()) {
-            auto chosen = free.begin() + Random::Range(0, static_cast<int>(free.size()));
-            count += SpawnBaby(*chosen, young);
-            free.erase(chosen);
-        }
+    while (count < maxCount) {
+        const NodeRef cell = FreeCellBeside(ThisNode, 2, Pick::ByChance, isFree);
+        if (!cell || !SpawnBaby(cell, young)) break;
+        ++count;
     }
     return count;
 }

@@ -33,14 +33,15 @@ private:
     Ref<Object> thing;
 };
 
-NodeRef FreeCellBeside(const NodeRef& cell, int rings, Pick pick) {
+NodeRef FreeCellBeside(const NodeRef& cell, int rings, Pick pick, IsFree isFree) {
+    if (!isFree) isFree = &Tile::IsSpawnTile;
     static const std::vector<std::pair<int, int>> all[] = {{{0, 1}, {-1, 0}, {1, 0}, {0, -1}},
                                                            {{1, -1}, {1, 1}, {-1, -1}, {-1, 1}},
                                                            {{1, -2}, {1, 2}, {-1, -2}, {-1, 2}, {2, -2}, {2, 2}, {-2, -2}, {-2, 2}}};
     for (int ring = 0; cell && ring < rings; ++ring) {
         std::vector<NodeRef> free;
         for (auto [dx, dy] : all[ring])
-            if (NodeRef next = cell->GetNode(dx, dy); next && next->tile->IsSpawnTile()) free.push_back(next);
+            if (NodeRef next = cell->GetNode(dx, dy); next && ((*next->tile).*isFree)()) free.push_back(next);
         if (!free.empty()) return pick == Pick::First ? free.front() : Random::Of(free);
     }
     return nullptr;

@@ -8,7 +8,8 @@
 // them (up, left, right, down) or one by chance.
 //     if (!CallMonster(SpawnEnemyType::Ghoul, FreeCellBeside(ThisNode, 2, Pick::ByChance))) ...
 enum class Pick { First, ByChance };
-NodeRef FreeCellBeside(const NodeRef& cell, int rings = 2, Pick pick = Pick::First);  // none: nothing is free
+using IsFree = bool (Tile::*)();
+NodeRef FreeCellBeside(const NodeRef& cell, int rings = 2, Pick pick = Pick::First, IsFree isFree = nullptr);  // none: nothing is free
 bool CallMonster(SpawnEnemyType type, const NodeRef& cell, int waveShards = 0);  // it comes in a second; false: the cell is taken
 bool CallMonster(SpawnEnemyBossType type, const NodeRef& cell, int waveShards = 0);
 

@@ -107,6 +107,7 @@ TEST(Fight, WhoReadsTheRoomLosesLess) {
     for (Type type : Kinds<Type>()) {
         const std::string name(Name(type));
         if (name.find("Box") != name.npos || type == Type::GoldenGhoul || type == Type::EldRich) continue;
+        Random::Seed(1);  // the others change nothing for it
         const int hasty = fight.Lose(Fight::Hasty, {type}), careful = fight.Lose(Fight::Careful, {type});
         EXPECT_LE(careful * 2, hasty) << name;
         answered += hasty > 0;
