@@ -50,7 +50,7 @@ void Enemy::Take(int& pool, int value, bool isShield) {
         ShowNumber(*this, pool, DamageTarget::enemy);
         pool = 0;
         HPReduce();
-    } else if (isBarred && services.Game->selectedPlayerType != PlayerType::Dwarf) {
+    } else if (isBarred && (services.Game->selectedPlayerType != PlayerType::Dwarf || enemyType == MonsterType::GoldenGhoul)) {
         abyssBarrior->SetActive(false);
         services.ObjectPools->PopFromPool(Particles::PerfectShield, ThisObject().Position());
     } else {

@@ -306,6 +306,11 @@ TEST_F(MonsterTest, GoldenGhoulsFleeWithTheirWounds) {
     second.HP(400);
     EXPECT_EQ(second.HP(), 410);
     EXPECT_EQ(frog.HP(), frog.MaxHP) << "nobody bears the other half";
+    arena.game.selectedPlayerType = PlayerType::Dwarf;
+    second.abyssBarrior->SetActive(true);
+    second.HP(300);
+    EXPECT_EQ(second.HP(), 410) << "not even a dwarf breaks through its barrier";
+    arena.game.selectedPlayerType = hero.playerType;
     buffs.AlterOff(AlterType::JointResponsibility);
     second.HP(0);
     EXPECT_FALSE(Store::Has("GoldenGhoulHP"));
