@@ -237,6 +237,7 @@ void AnimatorController::Read(const std::string& file, const std::string& text) 
         if (value.name != "animator" || name.empty()) loading.Problem(value, "expected <animator name=\"...\">");
         else sources[name] = {file, std::move(value)};
     }
+    for (const std::string& problem : loading.problems) Log::Error(problem);  // else only those who use it complain
     problems.insert(problems.end(), loading.problems.begin(), loading.problems.end());
 }
 

@@ -53,6 +53,7 @@ TEST(Rooms, CanBeCrossed) {
                 if (thing->tag == "PlayerSelect" || thing->tag == "Box" || (thing->tag == "Obstacle" && !isPot)) cells[place] = Blocked;
                 if (thing->tag == "Door") EXPECT_EQ(cells[place], Free) << name << ": a door stands in a wall at " << place.first << ' ' << place.second;
             }
+        EXPECT_TRUE(room.FindBelow<Trap_Door>()) << name << " has no exit";
         std::queue<std::pair<int, int>> open({start});
         cells[start] = Reached;
         for (; !open.empty(); open.pop()) {

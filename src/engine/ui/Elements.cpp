@@ -87,6 +87,11 @@ void ReadPlace(Loading& loading, Value& element, bool hasOwnSize) {
 
 // ---- Styles ----
 
+void NoteFile(Value& value) {  // so that a style's mistake is not told of the panel that uses it
+    value.file = "content/styles.xml";
+    for (Value& part : value.parts) NoteFile(part);
+}
+
 const Value* FindStyle(Loading& loading, std::string_view name) {
     static Value styles;
     static int readAt = -1;
@@ -97,6 +102,7 @@ const Value* FindStyle(Loading& loading, std::string_view name) {
             own.file = std::string("content/") + stylesFile;
             styles = ReadXml(own, ReadContent(stylesFile));
             for (const std::string& problem : own.problems) loading.problems.push_back(problem);
+            NoteFile(styles);
         }
     }
     auto style = std::ranges::find_if(styles.parts, [&](auto& one) { return Attribute(one, "name") && Attribute(one, "name")->text == name; });
@@ -167,10 +173,11 @@ void ReadStyle(Loading& loading, Value& element) {
     for (int depth = 0; style && depth < 10; ++depth) {
         for (const Value& attribute : style->parts)
             if (attribute.isAttribute && attribute.name != "name" && attribute.name != "base" && !Attribute(element, attribute.name))
-                SetAttribute(element, attribute.name, attribute.text);
+                element.parts.push_back(attribute);
         if (!parts && std::ranges::any_of(style->parts, [](auto& part) { return !part.isAttribute; })) parts = &style->parts;
         const Value* base = Attribute(*style, "base");
         style = base ? FindStyle(loading, base->text) : nullptr;
+        if (base && !style) loading.Problem(*base, "no style " + base->text);
     }
     if (!parts) return;
     StyleParts filling(element);
