@@ -220,11 +220,15 @@ void Player_Samurai_Attack::CutLine() {
     const Direction way = hero->Direction();
     NodeRef cell = hero->ThisNode->GetNode(way);
     if (!cell) return;
-    if (auto light = services.ObjectPools->PopFromPool(Particles::Piercing, cell->position)) light->Rotation(TurnTo(way));
-    for (; cell; cell = cell->GetNode(way)) {
+    const Ref<Object> light = services.ObjectPools->PopFromPool(Particles::Piercing, cell->position);
+    float length = 0;
+    for (; cell; cell = cell->GetNode(way), ++length) {
         if (const Foe foe = FoeAt(cell)) Cut(foe);
         else if (cell->tile->TileTrigger == TileTrigger::Obstacle && cell->tile->triggerObj) CutThing(*cell->tile->triggerObj, cell);
     }
+    if (!light) return;
+    light->Rotation(TurnTo(way));
+    light->LocalScale({length / 2, 1});              // it is drawn two cells long
 }
 
 void SamuraiSlashAttack::OnTriggerEnter(Collider& other) {
@@ -254,18 +258,17 @@ void Player_Samurai_Attack::Disappear() {
 
 void Player_Samurai_Attack::SkillAttack(Character&) {
     const Foe foe = std::exchange(skillTarget, {});
-    const int damage = hero->GetDamage();
     if (foe.isCore) {
         const Vec2 place = foe.cell->position;
         if (foe.enemy->IsBlinkTrap || foe.enemy->IsImmotal) services.ObjectPools->PopFromPool(Particles::Miss, place);
-        else ::Strike(*hero, *foe.enemy, {.damage = damage, .isSkill = true, .frenzyOrb = false, .iceSword = false, .lifeSteal = false, .pet = false,
+        else ::Strike(*hero, *foe.enemy, {.damage = hero->GetDamage(), .isSkill = true, .frenzyOrb = false, .iceSword = false, .lifeSteal = false, .pet = false,
                                           .palmLeafFan = false, .place = place}, *this);
     }
     const NodeRef here = hero->ThisNode;
-    Blow cut = Blow::OfArea(damage);
-    cut.icicle = cut.book = false;
     if (foe) ForEachFoe(Around(here, 1), [&](Enemy& victim, const NodeRef& cell) {
         if (cell == here) return;
+        Blow cut = Blow::OfArea(hero->GetDamage());
+        cut.icicle = cut.book = false;
         victim.BlinkTrap(0);
         ::Strike(*hero, victim, cut, *this);
     }, Monsters);
