@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "characters/Player.h"
+#include "characters/SwipeDetector.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
 #include "data/StringManager.h"
@@ -73,6 +74,7 @@ void GameManager::GamePause() {
 // Nobody fights who looks at another window.
 void GameManager::OnApplicationFocus(bool hasFocus) {
     const bool isInRun = services.Grid->curMap && services.Grid->curMap->mapType != MapType::MapLobby;
+    if (!hasFocus && services.Input) services.Input->CancelInterruptedInput();  // a charge may have slowed time
     if (!hasFocus && isInRun && Clock::timeScale > 0) GamePause();
 }
 

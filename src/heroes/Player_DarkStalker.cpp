@@ -26,6 +26,7 @@ public:
     void OnDisabled() override;
     DamageTerms Damage() const override { return {.bonus = chargeDamageRate}; }
     void ChargeBuffCheck();
+    void EndSlowTime() { Stop(NAME(SlowTime)); }
     void Hide(float hideTime);                     // s
 
     float chargeDamageRate = 0;                    // his damage is added so many times more
@@ -60,6 +61,7 @@ public:
     void ShotKills() override { if (hero->killHideTime > 0) hero->Hide(hero->killHideTime); }
     bool IsPlainShot(const Projectile& shot) const override;
     void SkillChargeStart(Direction way) override;
+    void SkillChargeEnd() override;
     ChargeSign ChargeGrows(float pressed, int& step, float& fill) override;
     bool CastsEarly() const override { return true; }
 
@@ -118,6 +120,11 @@ Routine Player_DarkStalker::SlowTime() {
 void Player_DarkStalker_Attack::SkillChargeStart(Direction way) {
     hero->ChargeBuffCheck();
     HeroAttack::SkillChargeStart(way);
+}
+
+void Player_DarkStalker_Attack::SkillChargeEnd() {
+    hero->EndSlowTime();                           // at once: only at its usual pace can the game be paused
+    HeroAttack::SkillChargeEnd();
 }
 
 ChargeSign Player_DarkStalker_Attack::ChargeGrows(float pressed, int& step, float& fill) {

@@ -91,6 +91,16 @@ TEST(DarkStalker, EachSecondOfChargeAddsHisDamageOnceMore) {
     }
 }
 
+TEST(DarkStalker, WhoeverLooksAwayWhileTimeIsSlowFindsThePause) {
+    Duel duel(PlayerType::DarkStalker, {"#####", "#@.m#", "#####"}, {.ultimate = 'A'});
+    duel.Press("Right", 1);
+    EXPECT_EQ(Clock::timeScale, 0.5f);
+    services.Game->OnApplicationFocus(false);
+    EXPECT_EQ(Clock::timeScale, 0);
+    services.Game->GamePause();
+    duel.Release("Right");
+}
+
 TEST(DarkStalker, WhoStandsStillOrKillsIsSeenNoMore) {
     Duel duel(PlayerType::DarkStalker, {"########", "#......#", "#@.m...#", "########"}, {.level = 2});
     duel.hero->Accuracy = 100;
