@@ -29,8 +29,8 @@ public:
     FIELD(std::vector<Projectiles>, SkillProjectilesType, {Projectiles::Projectile_Fireball});  // by skin
     FIELD(std::vector<Particles>, AttackSkinType, {Particles::FireBomb});
     FIELD(std::vector<Ref<SpriteRenderer>>, skillSpellCircleEffects, {});  // one for each level
-    FIELD(float, chargeTimeFlameWall, 0.7f);       // s, after what a fireball takes
-    FIELD(float, chargeTimeMeteor, 0.9f);          // s, after that
+    FIELD(float, chargeTimeFlameWall, 1);          // s, after what a fireball takes
+    FIELD(float, chargeTimeMeteor, 1);             // s, after that
     FIELD(int, skillMaxLevel, 1);
     FIELD(bool, isSkillLv5, false);                // his spells set on fire
     FIELD(int, skillProjectileSpeed, 10);          // cells per second

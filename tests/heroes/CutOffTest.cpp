@@ -55,4 +55,26 @@ TEST(Heroes, SurviveWhateverCutsTheirSkillsOff) {
     }
 }
 
+TEST(Heroes, TakeNoSkillAlongThroughADoor) {
+    for (PlayerType type : Kinds<PlayerType>()) {
+        SCOPED_TRACE(Name(type));
+        Duel duel(type, {"##D##", "#.@.#", "#...#", "#####"}, {.level = 5, .ultimate = 'B'});
+        Player& hero = *duel.hero;
+        for (float charge : {0.6f, 1.1f}) {        // let go too soon, it is a step
+            for (const char* door : {"Up", "Down"}) {
+                const Ref<Map> room = services.Grid->curMap;
+                duel.Press(door, charge * hero.GetSkillTime()).Release(door).Wait(0.1);
+                for (int i = 0; i < 40 && services.Grid->curMap == room; ++i) duel.walk.play->Key(door).Wait(0.1);
+                ASSERT_NE(services.Grid->curMap, room) << door;
+                duel.Wait(1.5);
+                EXPECT_TRUE(hero.isMoveable && hero.isAttackable && !hero.skillOn && !hero.IsImmotal);
+                EXPECT_EQ(Clock::timeScale, 1);
+                const std::string place = duel.walk.Place();
+                duel.Strike(door);                 // away from it
+                EXPECT_NE(duel.walk.Place(), place);
+            }
+        }
+    }
+}
+
 }  // namespace
