@@ -15,6 +15,7 @@
 #include "dungeon/RoomExits.h"
 #include "dungeon/ShortCutDoor.h"
 #include "dungeon/WorldMapManager.h"
+#include "engine/Store.h"
 #include "flow/AbyssManager.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
@@ -36,6 +37,20 @@ void PlayerMapChange::OnCreated() { player = Beside<Player>(); }
 
 void PlayerMapChange::StartMapChange(Trap_Door& passage) {
     if (player->ExistHP()) Start(MapChange(&passage));
+}
+
+void PlayerMapChange::Leave(int mapIndex, int floor, std::function<bool()> pay) {
+    if (mapChangeInFlight) return;
+    if (way) way->ThisObject().Destroy();  // the last one led nowhere
+    way = &Object::Make("Way", &services.Grid->curMap->ThisObject()).Add<Trap_Door>();
+    way->connectMapIndex = mapIndex;
+    way->connectMapFloor = floor;
+    way->pay = std::move(pay);
+    StartMapChange(*way);
+}
+
+bool PlayerMapChange::SetsOut(const Trap_Door& passage) const {
+    return way.Id() == Ref(&passage).Id() || (mapChangeSourceMap && mapChangeSourceMap->mapType == MapType::MapLobby);
 }
 
 bool PlayerMapChange::TryStartRunFromLobby(bool abyss) {
@@ -140,9 +155,19 @@ bool PlayerMapChange::BuildRoom(Trap_Door& passage) {
         entrance->connectMapFloor = source->floor;
     }
     ChangeMystic(bool(room.As<MapStage>()));
-    if (destinationMapIndex == abyssStartRoom) PrepareAbyss(*room);
-    grid.Initialize(*room);
+    auto enter = [&] {
+        if (destinationMapIndex == abyssStartRoom) PrepareAbyss(*room);
+        grid.Initialize(*room);
+    };
+    if (passage.pay) {
+        Store::Transaction entry;  // an error below takes the price back
+        if (!passage.pay()) return false;
+        enter();
+    } else {
+        enter();
+    }
     if (!isWaveBoss) ShutBehind(*room);
+    if (way == Ref(&passage)) CloseEntrance(grid, *room);  // it leads to no camp
     return true;
 }
 

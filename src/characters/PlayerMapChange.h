@@ -18,6 +18,8 @@ public:
     void OnDisabled() override { CancelMapChangeOnDisable(); }
 
     void StartMapChange(Trap_Door& passage);  // does nothing while another change runs
+    // Sets out from where he stands, by no door of the room. When the price isn't paid, or the way fails, nothing has changed.
+    void Leave(int mapIndex, int floor, std::function<bool()> pay = nullptr);
     bool TryStartRunFromLobby(bool abyss);
     bool IsInFlight() const { return mapChangeInFlight; }
 
@@ -27,6 +29,7 @@ private:
     Routine ChangeRoom(Ref<Trap_Door> passage);
     Routine CoverScreen();
     bool BuildRoom(Trap_Door& passage);
+    bool SetsOut(const Trap_Door& passage) const;  // a run begins, or goes on after a rest
     void PrepareAbyss(Map& room);
     void ShutBehind(Map& room);
     void ShowAbyssSigns(MapAbyssStart& room);
@@ -71,6 +74,7 @@ private:
     void TryAskForReview() const;
 
     Ref<Player> player;
+    Ref<Trap_Door> way;  // of Leave
 
     // The change that runs
     bool mapChangeInFlight = false, floorStartBeforeMapChange = false, ownsFloorTransitionReservation = false;

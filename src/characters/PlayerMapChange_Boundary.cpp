@@ -22,7 +22,7 @@
 
 // What changes with the room, for the hero and for the run.
 
-constexpr int camp = 0, runStart = 1, abyssStart = 2;  // map indices
+constexpr int camp = 0, runStart = 1, abyssStart = 2, dwarfPassage = 6;  // map indices
 
 // ---- A room is left ----
 
@@ -82,14 +82,21 @@ Routine PlayerMapChange::StartRunBlessings() {
 
 void PlayerMapChange::CommitBoundaryState(const Ref<Map>& source, const Trap_Door& passage) {
     if (dynamic_cast<const AbyssGate*>(&passage) && source->mapIndex == abyssStart) services.Grid->AbyssMiddleSaveLoadCount.Forget();
-    const bool isFromCamp = source->mapType == MapType::MapLobby;  // and not back from a room beside the first
+    if (way == Ref(&passage)) {
+        services.Game->checkPointMap = nullptr;
+        player->StartAfresh(Player::Afresh::SetOut);
+    }
+    const bool setsOut = SetsOut(passage);  // and isn't back from a room beside the first
     switch (passage.connectMapIndex) {
     case runStart:
-        if (!isFromCamp) return;
+        if (!setsOut) return;
         RefillShield(*player, false);
         break;
+    case dwarfPassage:
+        if (setsOut) Start(StartRunBlessings());
+        return;
     case abyssStart:
-        if (!isFromCamp) return;
+        if (!setsOut) return;
         services.Priest->BlessInit();
         RefillShield(*player, true);
         services.Priest->GetBless();

@@ -69,7 +69,8 @@ bool PlayerMapChange::TryApplyPendingMapRouteMutation(Trap_Door& passage) {
     auto* camp = dynamic_cast<MapLobby*>(&source);
     auto* intersection = dynamic_cast<MapIntersection*>(&source);
     auto* shortcut = dynamic_cast<MapShortcut*>(&source);
-    const bool isAbyssDoor = camp && camp->abyssDoor == &passage;
+    const bool isWay = way == Ref(&passage);
+    const bool isAbyssDoor = camp && (camp->abyssDoor == &passage || (isWay && passage.connectMapIndex == Int(NeutralMap::AbyssStart)));
     const bool isBranch = intersection && dynamic_cast<Gate*>(&passage);
     const bool isShortcut = shortcut && dynamic_cast<ShortCutDoor*>(&passage);
     if (!isAbyssDoor && !isBranch && !isShortcut) return true;
@@ -105,8 +106,8 @@ MapTransitionRouteRole PlayerMapChange::ResolveMapTransitionRouteRole(const Trap
 bool PlayerMapChange::IsActualFloorProgression(const Trap_Door& passage, MapTransitionRouteRole routeRole) const {
     const Map& source = *mapChangeSourceMap;
     auto role = [&] {
+        if (SetsOut(passage)) return MapProgressionSourceRole::Lobby;
         switch (source.mapType) {
-        case MapType::MapLobby: return MapProgressionSourceRole::Lobby;
         case MapType::MapBoss: return MapProgressionSourceRole::Boss;
         case MapType::MapIntersection: return MapProgressionSourceRole::Intersection;
         case MapType::MapShortcut: return MapProgressionSourceRole::Shortcut;

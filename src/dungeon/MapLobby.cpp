@@ -66,8 +66,7 @@ void MapLobby::AbyssDoorSetting() {
     grid.selectedStage = 9;
     grid.MapIndexSetting();
     grid.curMapSpread = grid.CurStageData().mapSpread;
-    abyssDoor->connectMapIndex = 2;
-    abyssDoor->connectMapFloor = 0;
+    if (abyssDoor) abyssDoor->connectMapIndex = 2, abyssDoor->connectMapFloor = 0;
     grid.intersection = 3;
 }
 

@@ -4,6 +4,7 @@
 #include "dungeon/GridManager.h"
 #include "dungeon/MapBossStage.h"
 #include "dungeon/MapIntersection.h"
+#include "dungeon/MapShortcut.h"
 #include "dungeon/MapSpecial.h"
 
 template <class T>
@@ -19,9 +20,10 @@ static const RoomClass* Of(const char* leads) {
 
 const RoomClass* RoomClass::Find(const GridManager& grid, int mapIndex) {
     if (SpecialMapClassifier::IsDirectBossMapIndex(mapIndex)) return Of<MapBossStage>("Boss");
-    if (mapIndex == 1 || mapIndex == 2 || mapIndex == 4 || mapIndex == 5) return Of<MapStage>("Floor");
+    if (mapIndex <= 0 || mapIndex == Int(SpecialMap::BossOutSide)) return nullptr;
     if (mapIndex == 3) return Of<MapIntersection>("Branch");
-    if (mapIndex < firstListed) return nullptr;
+    if (mapIndex == 6) return Of<MapShortcut>("Branch");
+    if (mapIndex < firstListed) return Of<MapStage>("Floor");
 
     auto names = [&](std::size_t level) {
         auto& levels = grid.CurStageData().mapLevelDatas;

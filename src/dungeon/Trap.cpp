@@ -6,6 +6,8 @@
 #include "tutorial/Tutorial3Manager.h"
 #include "tutorial/TutorialDieManager.h"
 
+COMPONENT(Trap_Door);
+
 TrapRuntimeBehaviour::TrapRuntimeBehaviour() = default;
 Trap::Trap() = default;
 Trap_Door::Trap_Door() = default;

@@ -271,3 +271,48 @@ TEST(Route, ACampFireKeepsTheRun) {
     }
     traveller.Go(*traveller.Forward());
 }
+
+// Without a door, for a price that is taken when nothing can fail any more.
+TEST(Route, AWayOutOfTheCampIsPaidOnArrival) {
+    Traveller traveller;
+    Infomation& profile = *services.Progression;
+    PlayerMapChange& way = *traveller.Hero().Beside<PlayerMapChange>();
+    const AssetHandle passage = Assets::Load(PutRoom("Passage", {"##D##", "#...#", "##E##"}, -1, "MapShortcut"));
+    const Ref<Map> camp = &traveller.Room();
+    const int stage = traveller.Grid().selectedStage;
+    profile.Gold(500);
+    auto pay = [&](int price) {
+        return [&profile, price] {
+            if (profile.Gold() < price) return false;
+            profile.Gold(profile.Gold() - price);
+            return true;
+        };
+    };
+    auto leave = [&](int room, std::function<bool()> price) {
+        way.Leave(room, 10, price);
+        way.Leave(room, 10, price);  // pressed twice
+        traveller.play.Wait(0.1).Until([&] { return Camp::IsPlaying() && !way.IsInFlight(); });
+    };
+
+    leave(6, pay(300));
+    EXPECT_EQ(Ref(&traveller.Room()), camp) << "there is no such room";
+    traveller.Grid().shortcutMap = traveller.Grid().abyssStartMap = passage.Template()->Find<Map>();
+    leave(6, pay(600));
+    leave(6, [&]() -> bool { pay(300)(); throw std::runtime_error("the till jams"); });
+    EXPECT_EQ(std::exchange(Log::exceptions, {}).size(), 1u);
+    EXPECT_EQ(Ref(&traveller.Room()), camp);
+    EXPECT_EQ(profile.Gold(), 500);
+    leave(2, pay(600));
+    EXPECT_EQ(traveller.Grid().selectedStage, stage) << "the camp has its stage back";
+    const int x = traveller.Hero().ThisNode->x;
+    traveller.play.Key("Left").Wait(0.5);
+    EXPECT_EQ(traveller.Hero().ThisNode->x, x - 1) << "he can play";
+
+    traveller.Hero().SetHP(3);
+    leave(6, pay(300));
+    EXPECT_EQ(traveller.Room().mapType, MapType::MapShortcut);
+    EXPECT_EQ(profile.Gold(), 200);
+    EXPECT_EQ(traveller.Hero().HP(), 3) << "nobody heals him on this way";
+    EXPECT_FALSE(traveller.At(2, 0).IsDoor());
+    EXPECT_FALSE(camp) << "no way leads back";
+}
