@@ -78,7 +78,10 @@ void Enemy::EnemyHPSetting() {
     const bool isTold = hp < MaxHP || services.MonsterBook->monsterExperienceLevel[enemyType] > 0;
     if (hpBarObject && enemyType != MonsterType::GoldenGhoul) hpBarObject->SetActive(!isBoss && isTold);
     if (HasBossBar()) {
-        if (services.Ui->hud && services.Ui->Hud().bossHPGauge) Tween::Value(*services.Ui->Hud().bossHPGauge, static_cast<float>(hp), 0.5f);
+        if (!services.Ui->hud || !services.Ui->Hud().bossHPGauge) return;
+        Slider& gauge = *services.Ui->Hud().bossHPGauge;
+        gauge.Range(0, static_cast<float>(MaxHP));  // blessings change it, too
+        Tween::Value(gauge, static_cast<float>(hp), 0.5f);
     } else if (hpBarGauge) {
         Tweens::Kill(*hpBarGauge);  // a monster may be hurt many times in a moment
         Tween::ScaleX(*hpBarGauge, static_cast<float>(std::max(hp, 0)) / static_cast<float>(MaxHP), 0.5f);
