@@ -1,9 +1,12 @@
+#include "characters/Foes.h"
 #include "characters/Player.h"
 #include "combat/Blessing.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/BuffData.h"
+#include "enemies/Enemy.h"
 #include "engine/Animator.h"
 #include "engine/Random.h"
+#include "framework/MyMath.h"
 
 // Dice over his head. They are cast when he enters a floor, and tell what it will be like.
 class DiceBlessing : public FloorBlessing {
@@ -13,7 +16,10 @@ protected:
     virtual void Falls(int) {}
     virtual void IsTakenUp(int) {}
 
-    void EnteredFloor() override { Start(Roll()); }
+    void EnteredFloor() override {
+        StopRoutines();
+        Start(Roll());
+    }
     void OnDisabled() override { if (Die()) Die()->ThisObject().SetActive(false); }
 
 private:
@@ -47,10 +53,18 @@ class Blessing_Dice : public DiceBlessing {
 };
 COMPONENT(Blessing_Dice);
 
-// The monsters of this floor have less to lose.
+// The monsters of this floor have less to lose. Those who are there were made as the last cast told, so that one lasts.
 class Blessing_HeartDice : public DiceBlessing {
+    Span Lasts() const override { return Span::Run; }
     Ref<Animator> Die() const override { return Hero().heartDiceAnimator; }
-    void Cast(int pips) override { services.Buffs->HeartDiceHP = Data().heartDiceEnemyHpRate * static_cast<float>(pips); }
+    void Cast(int pips) override {
+        const float before = 100 - std::exchange(services.Buffs->HeartDiceHP, Data().heartDiceEnemyHpRate * static_cast<float>(pips));
+        auto scaled = [rate = (100 - services.Buffs->HeartDiceHP) / before](int points) { return MyMath::CeilToInt(rate * static_cast<float>(points)); };
+        ForEachFoe([](const Node&) { return true; }, [&](Enemy& foe, const NodeRef&) {
+            foe.MaxHP = scaled(foe.MaxHP);
+            foe.SetHP(scaled(foe.HP()));
+        }, AllFoes | AskNobody | Flashing | Immortal);
+    }
     void OnDisabled() override {
         DiceBlessing::OnDisabled();
         services.Buffs->HeartDiceHP = 0;
