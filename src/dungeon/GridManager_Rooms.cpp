@@ -115,10 +115,7 @@ void GridManager::Initialize(Map& map) {
     ShowOrBuild(map, true);
     PlaceCurrentPlayerAtSafeArrival(map.prevPosition);
     ShowHero();
-    if (Ref<Pet> pet = services.Game->CurPet(); pet && pet->ThisObject().IsActive()) {
-        pet->ThisObject().Position(player.ThisNode->position - Vec2{0.3f, 0});
-        if (auto picture = pet->ThisObject().FindBelow<SpriteRenderer>()) picture->sortingOrder = player.thisRenderer->sortingOrder + 1;
-    }
+    if (const Ref<Pet> pet = services.Game->CurPet()) pet->StandBeside(player);
     services.Ui->StageNameSet();
 }
 

@@ -247,7 +247,6 @@ void GameManager::SwitchPlayer(PlayerType type) {
         services.Input->curPlayer = services.Buffs->curPlayer = chosen;
         services.Buffs->run = held;
         services.Buffs->Follow();
-        if (const auto pet = CurPet()) pet->player = chosen;
     } else {
         services.Progression->InitSkin(*former);
     }
@@ -258,12 +257,9 @@ void GameManager::SwitchPlayer(PlayerType type) {
 void GameManager::SwitchPet(PetType type) {
     const Ref<Pet> former = CurPet(), chosen = type == PetType::Total ? nullptr : Entry(petList, type);
     if (type == selectedPetType || (type != PetType::Total && !chosen)) return;
-    if (former && chosen) chosen->ThisObject().Position(former->ThisObject().Position());
     if (former) former->ThisObject().SetActive(false);
     selectedPetType = type;
-    if (!chosen) return;
-    chosen->player = CurPlayer();
-    chosen->ThisObject().SetActive(true);
+    if (chosen) chosen->ThisObject().SetActive(true);
 }
 
 // STAND-IN: the training dummy measures, the run is taken up at a fire.

@@ -128,6 +128,7 @@ const ScriptState game([](json& state) {
     state["room"] = RoomOf(room);
     state["playing"] = game->FloorStart() && hero && hero->ExistHP() && !(transitions && transitions->isTransition) && !game->IsCovered();
     if (hero) state["hero"] = HeroOf(*hero);
+    if (game->CurPet()) state["pet"] = Name(game->selectedPetType());
 
     json &monsters = state["monsters"] = json::array(), &exits = state["exits"] = json::array();
     for (auto* list : {&room.enemyList, &room.ghostList})
