@@ -16,6 +16,7 @@ inline Cell CellOf(const json& thing) { return {thing["x"], thing["y"]}; }
 class Robot {
 public:
     explicit Robot(Play& play) : play(play) {}
+    bool isHasty = false;                      // strikes on, whatever is about to hit him
     bool isSkilled = false;                    // casts at each fourth blow, and takes the hearts that lie about
 
     // One decision: leave a cell that will be struck, else strike the nearest monster, else go on through the upper half of the room.
@@ -23,7 +24,8 @@ public:
         const json state = play.State();
         if (!state.value("playing", false)) return void(play.Wait(0.2));
         std::set<Cell> dangers, monsters, goals;
-        for (auto& danger : state.value("danger", json::array())) dangers.insert(CellOf(danger));
+        if (!isHasty)
+            for (auto& danger : state.value("danger", json::array())) dangers.insert(CellOf(danger));
         for (auto& monster : state["monsters"]) monsters.insert(CellOf(monster));
         const bool flees = dangers.contains(CellOf(state["hero"]));
         std::set<Cell> floor = FloorOf(state);
@@ -45,8 +47,8 @@ public:
     }
 
     template <class Condition>
-    bool ActUntil(const Condition& isDone, int decisions) {
-        for (int i = 0; i < decisions; ++i) {
+    bool ActUntil(const Condition& isDone, int most) {
+        for (int i = 0; i < most; ++i) {
             if (isDone(play.State())) return true;
             Act();
         }

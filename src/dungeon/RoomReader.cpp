@@ -9,9 +9,11 @@
 // Hall_2.tmx.
 //
 // - The map's class is the kind of room (MapStage, MapBossStage, ...), its properties are that class's fields:
-//   entranceDoor = Entrance names an object.
-// - The tile layer "Ground" is painted with floors, WallTop_0 for all walls, and nothing for holes. Fronts, edges, shadows
-//   and cliffs follow from the neighbours. Cell (0, 0) is the lower left one.
+//   entranceDoor = Entrance names an object. But `question` says what the room asks of the player, and `choke` that one of
+//   its places has only one way, as an idea: these are for whoever draws, and for the tests.
+// - The tile layer "Ground" is painted with Floor_0 for plain floor (looks alike are mixed in) or other floors, WallTop_0
+//   for all walls, and nothing for holes. Fronts, edges, shadows and cliffs follow from the neighbours. Cell (0, 0) is the
+//   lower left one.
 // - Exits stand on floor, in the border. A wall is drawn behind them, which remains where one is taken away.
 // - Object layers are named Trap, Enemy, Obstacle or NPC. An object's class is its template, "Dungeon/Door"; its place is
 //   the cell that its upper left corner lies in. Properties set fields: Door.lockType = Gold.
@@ -88,6 +90,7 @@ private:
             auto [stop, error] = std::from_chars(text, end, id);
             if (error == std::errc{}) {
                 id &= 0x0fffffff;  // without the bits of a turned tile
+                seed = 31 * seed + id;
                 if (id > 0 && (id >= names.size() || names[id].empty())) loading.Problem(data, fmt::format("no tile {}", id));
                 tiles.push_back(id < names.size() ? names[id] : "");
                 text = stop;
@@ -110,16 +113,22 @@ private:
     bool IsWall(int x, int y) const { return Has(At(x, y), "Wall") || IsExit(x, y); }
     static std::string Palette(const std::string& tile) { return tile.substr(0, tile.find('_')); }
 
-    // The same each time, and without a pattern that the eye would find.
-    static int Chance(int x, int y, int count) {
-        unsigned hash = static_cast<unsigned>(x) * 374761393u + static_cast<unsigned>(y) * 668265263u;
+    // The same each time in this room, and without a pattern that the eye would find.
+    int Chance(int x, int y, int count) const {
+        unsigned hash = static_cast<unsigned>(x) * 374761393u + static_cast<unsigned>(y) * 668265263u + seed;
         hash = (hash ^ hash >> 13) * 1274126177u;
         return static_cast<int>((hash ^ hash >> 16) % static_cast<unsigned>(count));
     }
 
     Names GroundTile(int x, int y) const {
         const std::string& tile = At(x, y);
-        return {Has(tile, "WallTop_0") ? WallTile(x, y) : tile};
+        if (Has(tile, "WallTop_0")) return {WallTile(x, y)};
+        if (Has(tile, "_Road_0")) return {fmt::format("{}_Road_{}", Palette(tile), Chance(x, y, 2))};
+        if (!Has(tile, "_Floor_0")) return {tile};
+        static constexpr const char* floors[] = {"0", "0", "0", "1", "2"};
+        static constexpr const char* rare[] = {"Crack_0", "Crack_1", "Moss_0", "Moss_1"};
+        const auto kind = static_cast<std::size_t>(Chance(x, y, 40));
+        return {Palette(tile) + "_Floor_" + (kind < std::size(rare) ? rare[kind] : floors[kind % std::size(floors)])};
     }
     std::string WallTile(int x, int y) const {
         int front = Chance(x, y, 8);
@@ -203,7 +212,9 @@ private:
         Value room = Element(kind.empty() ? "Map" : kind.c_str(), map);
         SetAttribute(room, "numOfX", std::to_string(width));
         SetAttribute(room, "numOfY", std::to_string(height));
-        ForEachProperty(map, [&](const std::string& name, const std::string& value) { SetAttribute(room, name, value); });
+        ForEachProperty(map, [&](const std::string& name, const std::string& value) {
+            if (name != "question" && name != "choke") SetAttribute(room, name, value);
+        });
         return room;
     }
 
@@ -230,6 +241,7 @@ private:
     Loading& loading;
     const Value& map;
     int width = 0, height = 0;
+    unsigned seed = 0;    // another for each room
     Names names, tiles;  // by number in the file; by cell, from the upper left
 };
 

@@ -1,23 +1,30 @@
 #include <gtest/gtest.h>
+#include <fmt/format.h>
 
 #include <filesystem>
-#include <map>
 #include <queue>
 #include <set>
 
-#include "dungeon/Map.h"
+#include "dungeon/Door.h"
+#include "dungeon/FloorTraps.h"
+#include "dungeon/GridManager.h"
+#include "dungeon/RoomClass.h"
 #include "dungeon/Torch.h"
-#include "dungeon/Trap.h"
+#include "enemies/Monster.h"
 #include "engine/Asset.h"
 #include "engine/Content.h"
+#include "engine/Records.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Light.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/Tilemap.h"
 
+// Whether a room is fair, from its file alone.
 namespace {
 
 using std::filesystem::path;
+using Cell = std::pair<int, int>;
+using Cells = std::set<Cell>;
 
 std::vector<std::string> RoomNames() {
     std::vector<std::string> names;
@@ -28,73 +35,201 @@ std::vector<std::string> RoomNames() {
     return names;
 }
 
-}  // namespace
+Cells Beside(Cell cell) {
+    const auto [x, y] = cell;
+    return {{x + 1, y}, {x - 1, y}, {x, y + 1}, {x, y - 1}};
+}
+int Steps(Cell from, Cell to) { return std::abs(from.first - to.first) + std::abs(from.second - to.second); }
 
-// From its entrance, or its fire, every free cell and every exit of a room can be reached without breaking anything but
-// pots. Boxes are opened by who wants to.
-TEST(Rooms, CanBeCrossed) {
-    for (const std::string& name : RoomNames()) {
-        AssetHandle file = Assets::Load("Map/" + name);
-        Object& room = *file.Template();
+// What a room's file says.
+class Plan {
+public:
+    explicit Plan(const std::string& roomName) : name(roomName), file(Assets::Load("Map/" + name)), room(*file.Template()) {
         const Map& map = *room.Find<Map>();
-        const Tilemap& ground = *room.Find<Tilemap>();
-        enum Cell { Blocked, Free, Reached };
-        std::map<std::pair<int, int>, Cell> cells;
-        std::pair<int, int> start{4, 4};
+        const Tilemap& tiles = *room.Find<Tilemap>();
         for (int x = 0; x < map.numOfX; ++x)
             for (int y = 0; y < map.numOfY; ++y)
-                if (Sprite tile = ground.Tile(x, y)) cells[{x, y}] = tile.Name().find("Wall") == std::string::npos && tile.Name().find("Fence") == std::string::npos ? Free : Blocked;
-        for (Object* layer : room.Children())
-            for (Object* thing : layer->Children()) {
-                const std::pair place{static_cast<int>(thing->LocalPosition().x), static_cast<int>(thing->LocalPosition().y)};
-                const bool isPot = thing->name.starts_with("Pot");
-                if (thing->name == "Entrance") start = place;
-                if (thing->tag == "PlayerSelect") start = {place.first, place.second - 1};
-                if (thing->tag == "PlayerSelect" || thing->tag == "Box" || (thing->tag == "Obstacle" && !isPot)) cells[place] = Blocked;
-                if (thing->tag == "Door") EXPECT_EQ(cells[place], Free) << name << ": a door stands in a wall at " << place.first << ' ' << place.second;
-            }
-        EXPECT_TRUE(room.FindBelow<Trap_Door>()) << name << " has no exit";
-        std::queue<std::pair<int, int>> open({start});
-        cells[start] = Reached;
-        for (; !open.empty(); open.pop()) {
-            auto [x, y] = open.front();
-            for (auto next : {std::pair{x + 1, y}, {x - 1, y}, {x, y + 1}, {x, y - 1}}) {
-                auto cell = cells.find(next);
-                if (cell == cells.end() || cell->second != Free) continue;
-                cell->second = Reached;
-                open.push(next);
-            }
-        }
-        for (auto& [place, cell] : cells) EXPECT_NE(cell, Free) << name << ": nobody gets to " << place.first << ' ' << place.second;
+                if (const Sprite tile = tiles.Tile(x, y)) (tile.Name().find("Wall") == tile.Name().npos && tile.Name().find("Fence") == tile.Name().npos ? floor : walls).insert({x, y});
+        for (const char* layer : {"Trap", "Enemy", "Obstacle", "NPC"})
+            if (auto things = room.Child(layer))
+                for (Object* thing : things->Children()) Add(*thing);
+        if (map.entranceDoor) entrance = Place(map.entranceDoor->ThisObject());
+        exits.erase(entrance);
+        Loading loading;
+        const Value xml = ReadXml(loading, ReadContent("rooms/" + name + ".tmx"));
+        if (const Value* properties = xml.Part("properties"))
+            for (const Value& note : properties->parts) notes.insert(note.Part("name")->text);
     }
+
+    void Finds(Cell at, const std::string& what) const { ADD_FAILURE() << "content/rooms/" << name << ".tmx, " << at.first << ' ' << at.second << ": " << what; }
+
+    // Pots may be broken on the way, nothing else.
+    Cells Reached(Cell without = {-1, -1}) const {
+        Cells reached{entrance};
+        for (std::queue<Cell> open({entrance}); !open.empty(); open.pop())
+            for (Cell next : Beside(open.front()))
+                if (next != without && floor.contains(next) && !blocked.contains(next) && reached.insert(next).second) open.push(next);
+        return reached;
+    }
+    Cell Inside(Cell door) const {
+        for (Cell cell : Beside(door))
+            if (floor.contains(cell)) return cell;
+        return door;
+    }
+    Cell Wall(Cell door) const { return {Inside(door).first - door.first, Inside(door).second - door.second}; }
+    bool IsFree(Cell from, Cell to) const {  // the line between
+        if (from.first != to.first && from.second != to.second) return false;
+        const int x = (to.first > from.first) - (to.first < from.first), y = (to.second > from.second) - (to.second < from.second);
+        for (Cell at{from.first + x, from.second + y}; at != to; at = {at.first + x, at.second + y})
+            if (blocked.contains(at) || pots.contains(at) || walls.contains(at)) return false;
+        return true;
+    }
+
+    const std::string name;
+    AssetHandle file;
+    Object& room;
+    Cell entrance{4, 4};                                       // the camp has none
+    Cells floor, walls, blocked, pots, boxes, exits, harmful;
+    std::multimap<Cell, Ref<Object>> monsters;
+    std::set<std::string> notes;
+
+private:
+    static Cell Place(const Object& thing) { return {static_cast<int>(thing.LocalPosition().x), static_cast<int>(thing.LocalPosition().y)}; }
+
+    void Add(Object& thing) {
+        const Cell at = Place(thing);
+        const std::string& tag = thing.tag;
+        const bool isMonster = thing.Find<Enemy>() || thing.Find<Trap_RandomEnemy>(), isDoor = tag == "Door" || tag == "Gate";
+        const bool isPot = thing.name.starts_with("Pot"), lies = tag == "Thorn" || tag == "Frozen" || tag == "Swamp" || tag == "DropFloor" || tag == "SawRail";
+        if (isMonster) monsters.insert({at, &thing});
+        if (isDoor) exits.insert(at);
+        if (isPot) pots.insert(at);
+        if (tag == "Box") boxes.insert(at);
+        if (tag == "ThornMonster")
+            for (int x : {-1, 0, 1})
+                for (int y : {-1, 0, 1}) harmful.insert({at.first + x, at.second + y});
+        if (lies && tag != "Frozen") harmful.insert(at);
+        if (tag == "" && !isMonster) return;                   // a decoration, or a saw on its rail
+        if (tag == "Torch") {
+            if (!walls.contains(at)) Finds(at, "a torch without a wall");
+            return;
+        }
+        if (walls.contains(at)) Finds(at, thing.name + " stands in a wall");
+        if (!walls.contains(at) && !floor.contains(at)) Finds(at, thing.name + " has no ground");
+        if (!(lies ? lying : standing).insert(at).second) Finds(at, thing.name + " stands on another thing");
+        if (!isMonster && !isDoor && !isPot && !lies && tag != "ThornMonster") blocked.insert(at);
+    }
+    Cells standing, lying;
+};
+
+// The monsters that the book has for a stage.
+template <class Page>
+std::set<std::string> NamesOn() {
+    std::set<std::string> names;
+    for (Page monster : Kinds<Page>()) names.emplace(Name(monster));
+    return names;
+}
+const std::set<std::string>& BookPage(int stage) {
+    static const std::set<std::string> pages[] = {NamesOn<Stage1_Monster>(), NamesOn<Stage2_Monster>(), NamesOn<Stage3_Monster>(),
+        NamesOn<Stage4_Monster>(), NamesOn<Stage5_Monster>(), NamesOn<Stage6_Monster>(), NamesOn<Stage7_Monster>(), NamesOn<Stage8_Monster>(), NamesOn<Stage9_Monster>()};
+    return pages[std::clamp(stage, 1, 9) - 1];
 }
 
-// Nobody waits right behind the door, and no two rooms have the same company.
-TEST(Rooms, HaveTheirOwnMonsters) {
-    std::map<std::set<std::string>, std::string> companies;
+std::set<std::string> KindsIn(const Object& monster) {
+    if (auto enemy = monster.Find<Enemy>()) return {std::string(Name(enemy->enemyType))};
+    std::set<std::string> kinds;
+    for (auto& entry : monster.Find<Trap_RandomEnemy>()->enemyTypeList) kinds.emplace(Name(entry.enemyType));
+    return kinds;
+}
+
+}  // namespace
+
+// Everything can be reached without breaking more than pots, and stands on a place of its own. At the entrance nothing can
+// happen to somebody who looks first.
+TEST(Rooms, AreFair) {
     for (const std::string& name : RoomNames()) {
-        AssetHandle file = Assets::Load("Map/" + name);
-        const Object& room = *file.Template();
-        const Ref<Trap_Door> entrance = room.Find<Map>()->entranceDoor;
-        const Ref<Object> monsters = room.Child("Enemy");
-        if (!monsters || !entrance || monsters->ChildCount() == 0) continue;
-        std::set<std::string> kinds;
-        for (Object* monster : monsters->Children()) {
-            const Vec2 way = monster->LocalPosition() - entrance->ThisObject().LocalPosition();
-            EXPECT_GE(std::abs(way.x) + std::abs(way.y), 3) << name << ": " << monster->name;
-            kinds.insert(monster->name.substr(0, monster->name.find(' ')));
+        const Plan plan(name);
+        const Cells reached = plan.Reached();
+        auto isReached = [&](Cell cell) { return reached.contains(cell); };
+        if (plan.exits.empty()) plan.Finds(plan.entrance, "there is no exit");
+        for (Cell cell : plan.floor)
+            if (!plan.blocked.contains(cell) && !isReached(cell)) plan.Finds(cell, "nobody gets there");
+        for (Cell box : plan.boxes)
+            if (std::ranges::none_of(Beside(box), isReached)) plan.Finds(box, "nobody gets to the box");
+        for (Cell exit : plan.exits)
+            if (plan.pots.contains(plan.Inside(exit)) || plan.blocked.contains(plan.Inside(exit))) plan.Finds(exit, "something stands before the door");
+
+        if (!plan.room.Find<Map>()->entranceDoor) continue;
+        const Cell first = plan.Inside(plan.entrance), second{2 * first.first - plan.entrance.first, 2 * first.second - plan.entrance.second};
+        for (Cell cell : {first, second})
+            if (plan.harmful.contains(cell)) plan.Finds(cell, "this hurts who has just come in");
+        for (auto& [cell, monster] : plan.monsters) {
+            if (Steps(cell, plan.entrance) < 3) plan.Finds(cell, monster->name + " waits right behind the door");
+            auto shooter = monster->Find<Monster>();
+            if (shooter && shooter->StrikesFromAfar() && plan.IsFree(cell, plan.entrance)) plan.Finds(cell, monster->name + " shoots who has just come in");
         }
-        auto [other, isNew] = companies.try_emplace(kinds, name);
-        EXPECT_TRUE(isNew) << name << " has the monsters of " << other->second;
     }
 }
 
-// Leaves build/rooms/NAME.png: what a room looks like, without anything that moves.
+// Floors ask a question. They have two exits, so that one can be special, on two sides, and two ways to each.
+TEST(Rooms, OfAStageLeaveAChoice) {
+    std::set<std::string> floors;
+    for (auto& [stage, data] : AllRecords<StageData>())
+        for (std::size_t level = 0; level < RoomClass::middleBosses; ++level)
+            for (auto& name : data.mapLevelDatas.at(level).mapName) floors.insert(name);
+    for (const std::string& name : floors) {
+        const Plan plan(name);
+        if (!plan.notes.contains("question")) plan.Finds(plan.entrance, "it has no question");
+        if (plan.exits.size() != 2) plan.Finds(plan.entrance, fmt::format("it has {} exits", plan.exits.size()));
+        else if (plan.Wall(*plan.exits.begin()) == plan.Wall(*plan.exits.rbegin())) plan.Finds(*plan.exits.begin(), "both exits are in one wall");
+        const Cell start = plan.Inside(plan.entrance);
+        for (Cell exit : plan.exits)
+            for (Cell cell : plan.floor)
+                if (!plan.notes.contains("choke") && cell != start && cell != plan.Inside(exit) && cell != exit && cell != plan.entrance && !plan.Reached(cell).contains(exit))
+                    plan.Finds(cell, "all ways lead through here");
+    }
+}
+
+// What the monster book says of a stage is true, and no two rooms of a list have the same company. No room was forgotten.
+TEST(Rooms, BelongToTheirStages) {
+    std::set<std::string> known;
+    const std::string scene = ReadContent("scenes/Game.xml");
+    for (std::size_t at = scene.find("Map/"); at != scene.npos; at = scene.find("Map/", at + 1)) known.insert(scene.substr(at + 4, scene.find_first_of(",\"", at) - at - 4));
+    int stage = 0;
+    for (auto& [stageName, data] : AllRecords<StageData>()) {
+        for (auto& level : data.mapLevelDatas) {
+            std::map<std::set<std::string>, std::string> companies;
+            for (const std::string& name : level.mapName) {
+                known.insert(name);
+                if (name.starts_with("BossMap/")) continue;
+                const Plan plan(name);
+                std::set<std::string> company;
+                for (auto& [cell, monster] : plan.monsters) {
+                    for (const std::string& kind : KindsIn(*monster))
+                        if (!BookPage(stage).contains(kind)) plan.Finds(cell, fmt::format("a {} in {}", kind, stageName));
+                    company.insert(monster->name.substr(0, monster->name.find(' ')));
+                }
+                const auto [other, isNew] = companies.try_emplace(company, name);
+                if (!isNew) plan.Finds(plan.entrance, "the monsters of " + other->second);
+            }
+        }
+        ++stage;
+    }
+    for (const std::string& name : RoomNames())
+        if (!name.starts_with("BossMap/")) EXPECT_TRUE(known.contains(name)) << name << " is in no list";
+}
+
+// Leaves build/rooms/NAME.png: what a room looks like, without anything that moves. Each is taken when its file has changed.
 TEST(Rooms, AllAreDrawn) {
     Screen::Open(540, 600, true);
     std::filesystem::create_directories("build/rooms/BossMap");
     for (const std::string& name : RoomNames()) {
         SCOPED_TRACE(name);
+        const path picture = "build/rooms/" + name + ".png";
+        std::error_code isMissing;
+        const auto taken = std::filesystem::last_write_time(picture, isMissing);
+        auto isOlder = [&](const std::string& file) { return std::filesystem::last_write_time(ContentPath(file)) < taken; };
+        if (!isMissing && isOlder("rooms/" + name + ".tmx") && isOlder("art/atlas.json")) continue;
         Object& room = Assets::Load("Map/" + name).Template()->CopyInactive();
         for (auto& part : room.AllBelow<Component>())
             if (!dynamic_cast<Renderer*>(&*part) && !dynamic_cast<Light*>(&*part)) part->Enabled(false);
@@ -104,7 +239,7 @@ TEST(Rooms, AllAreDrawn) {
         camera.size = 5;
         room.SetActive(true);
         Screen::Draw();
-        EXPECT_TRUE(Screen::Save("build/rooms/" + name + ".png"));
+        EXPECT_TRUE(Screen::Save(picture));
         room.Destroy();
         camera.ThisObject().Destroy();
     }

@@ -1,0 +1,87 @@
+#!/usr/bin/python3
+"""Turns drawings of rooms into files for the Tiled editor, where they live from then on: room.py DRAWINGS.txt
+
+    Graveyard: the short way lies between the graves, over spikes; the long one is watched
+    ##T#D#T##
+    #x..^..g#      # wall   . floor   : road   (blank) hole   E entrance   D exit   T torch   B banner
+    #gg.^.gg#      ^ spikes   S---- saw   * ice   ~ swamp   _ rotten floor   ! sleeper   w web
+    #..m....#      x box   o pot   s stone   g grave   c column   k crate   b barrel   h bookshelf   i candles
+    #.#...S-#
+    ####E####      Other letters are explained below: what stands there, each with its fields.
+      m RedDarkMage
+      S Saw Trap_Saw.sawSpeed=3
+
+After the name can stand its class, if it is no MapStage, and "choke": some place has only one way, and that is the idea."""
+import os, re, sys
+from xml.etree import ElementTree
+
+content = os.path.dirname(os.path.dirname(os.path.abspath(__file__))) + '/content'
+folders = {file[:-4]: os.path.basename(folder) for folder, _, files in os.walk(content + '/templates') for file in files}
+layers = {'Dungeon': 'Trap', 'Enemies': 'Enemy', 'Obstacles': 'Obstacle', 'Boxes': 'Obstacle'}
+tiles = {'#': 13, 'T': 13, 'B': 13, ' ': 0, ':': 11}  # in tiles_Dungeon.tsx; all else stands on 1, plain floor
+things = {'E': 'Door', 'D': 'Door', 'T': 'Torch', 'B': 'Banner', '^': 'Thorn', '-': 'SawRail', 'S': 'Saw', '*': 'Frozen', '~': 'Swamp', '_': 'DropFloor',
+          '!': 'ThornMonster', 'w': 'Web', 'x': 'Trap_Box', 'o': 'Pot', 's': 'Stone', 'g': 'Grave', 'c': 'Column', 'k': 'Crate', 'b': 'Barrel',
+          'h': 'Bookshelf', 'i': 'Candles', '#': '', '.': '', ':': '', ' ': ''}
+
+
+def add(parent, tag, **attributes):
+    return ElementTree.SubElement(parent, tag, {name.strip('_'): str(value) for name, value in attributes.items()})
+
+
+def add_properties(parent, properties):
+    if properties:
+        below = add(parent, 'properties')
+        for name, value in properties.items():
+            add(below, 'property', name=name, value=value)
+
+
+def write(drawing):
+    title, *lines = drawing.split('\n')
+    name, *words = title.split(':')[0].split()
+    rows = [line for line in lines if not line.startswith('  ')]
+    legend = things | {line[2]: line[4:] for line in lines if line.startswith('  ')}
+    size = {'width': len(rows[0]), 'height': len(rows)}
+    if any(len(row) != size['width'] for row in rows):
+        sys.exit(f'{name}: its rows are not equally long')
+    kind = next((word for word in words if word.startswith('Map')), 'MapStage')
+    room = ElementTree.Element('map', {'version': '1.10', 'class': kind}, orientation='orthogonal', renderorder='right-down',
+                               **{key: str(value) for key, value in size.items()}, tilewidth='60', tileheight='60', infinite='0')
+    add_properties(room, {'entranceDoor': 'Entrance', 'question': title.split(':', 1)[1].strip()} | {word: 'true' for word in words if word != kind})
+    add(room, 'tileset', firstgid=1, source='../../build/content/art/tiles_Dungeon.tsx')
+    ground = add(add(room, 'layer', id=1, name='Ground', **size), 'data', encoding='csv')
+    ground.text = '\n' + ',\n'.join(','.join(str(tiles.get(letter, 1)) for letter in row) for row in rows) + '\n'
+    groups = {layer: add(room, 'objectgroup', id=i, name=layer) for i, layer in enumerate(['Trap', 'Enemy', 'Obstacle'], 2)}
+    count = {}
+
+    def place(x, y, template, fields):
+        count[template] = count.get(template, 0) + 1
+        called = 'Entrance' if rows[y][x] == 'E' else template if count[template] == 1 else f'{template} {count[template]}'
+        thing = add(groups[layers[folders[template]]], 'object', id=sum(count.values()), name=called, type=f'{folders[template]}/{template}',
+                    x=60 * x, y=60 * y, width=60, height=60)
+        add_properties(thing, fields)
+
+    for y, row in enumerate(rows):
+        for x, letter in enumerate(row):
+            if letter not in legend:
+                sys.exit(f'{name}: nobody says what {letter} is')
+            for template, fields in re.findall(r'(\w+)((?: \S+=\S+)*)', legend[letter]):
+                if template not in folders:
+                    sys.exit(f'{name}: there is no template {template}')
+                fields = dict(field.split('=') for field in fields.split())
+                if template == 'Door':
+                    fields['Door.direction'] = 'Up' if y == 0 else 'Down' if y == len(rows) - 1 else 'Left' if x == 0 else 'Right'
+                if template == 'Saw':  # it runs to the far end of its rail
+                    place(x, y, 'SawRail', {})
+                    ends = len(row[:x].rstrip('-')), len(row) - 1 - len(row[x + 1:].lstrip('-'))
+                    fields = {'Trap_Saw.sawStartX': x, 'Trap_Saw.sawEndX': max(ends, key=lambda end: abs(end - x)), 'Trap_Saw.sawSpeed': 2} | fields
+                place(x, y, template, fields)
+    room.set('nextlayerid', '5')
+    room.set('nextobjectid', str(sum(count.values()) + 1))
+    ElementTree.indent(room, ' ')
+    ElementTree.ElementTree(room).write(f'{content}/rooms/{name}.tmx', 'UTF-8', xml_declaration=True)
+
+
+for path in sys.argv[1:]:
+    with open(path) as file:
+        for drawing in file.read().strip('\n').split('\n\n'):
+            write(drawing)
