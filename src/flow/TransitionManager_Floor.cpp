@@ -19,7 +19,7 @@
 constexpr float panelTravel = 450, halfTime = 0.5f;  // canvas units from rest; s for each half
 
 void TransitionManager::HoldFloor(bool isHeld) {
-    services.Game->FloorStart(!isHeld);
+    if (services.Game) services.Game->FloorStart(!isHeld);  // when all ends, it may go first
 }
 
 bool TransitionManager::IsWorldMapShown() const {

@@ -12,13 +12,16 @@ class Player_Ghoul : public Player {
 public:
     void OnInit() override {
         revivesLeft = reviveCount;
-        ultimateAttackDamageRate = skillAttackPlusDamageRate = 1;
+        ultimateAttackDamageRate = 0;
+        skillAttackPlusDamageRate = 100;
     }
-    DamageTerms Damage() const override { return {.bonus = skillAttackPlusDamageRate - 1 + ultimateAttackDamageRate - 1}; }
+    DamageTerms Damage() const override { return {.bonus = static_cast<float>(skillAttackPlusDamageRate) / 100 - 1 + ultimateAttackDamageRate}; }
+    std::vector<int*> Deeds() override { return {&skillAttackPlusDamageRate}; }
     void GetUp() override;
 
     FIELD(int, reviveCount, 1);                // in a run
-    float ultimateAttackDamageRate = 1, skillAttackPlusDamageRate = 1;
+    float ultimateAttackDamageRate = 0;        // more, by getting up
+    int skillAttackPlusDamageRate = 100;       // percent, by kills
 };
 
 void Player_Ghoul::GetUp() {
@@ -51,7 +54,7 @@ protected:
     Spear ThrowsSpear() const override { return Spear::Last; }
     void OnKill(Character& target, const Blow& blow) override {
         if (!blow.isSkill) return;
-        if (hero->Level() == 5) hero->skillAttackPlusDamageRate += 0.01f;
+        if (hero->Level() == 5) ++hero->skillAttackPlusDamageRate;
         if (Chance(10)) DrinkLife(*hero, target.ThisObject().Position());
     }
 };

@@ -9,6 +9,7 @@ class Player_KeyMaster : public Player {
 public:
     void OnInit() override;
     DamageTerms Damage() const override;
+    std::vector<int*> Deeds() override { return {&ultiDamagePlus, &ultiDamageMinus}; }
     void LeaveRoom(bool isForNextFloor) override;
 
     std::vector<Ref<Map>> enemyKillCheckMap; // rooms that were settled

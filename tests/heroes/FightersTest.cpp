@@ -278,4 +278,28 @@ TEST(Fighters, TheBerserkersLastPointIsGuardedOrHisSkillIsFree) {
     }
 }
 
+// Who takes up his way later is as strong as he was when he left it.
+TEST(Fighters, HaveTheirDeedsAgainOnAnotherDay) {
+    for (PlayerType type : {Ghoul, KeyMaster}) {
+        const auto begin = [type] {
+            auto duel = std::make_unique<Duel>(type, std::vector<std::string>{"####", "#@m#", "####"}, Trained{.level = 5, .ultimate = 'B'});
+            duel->hero->AttackDamage = 200;
+            return duel;
+        };
+        auto duel = begin();
+        duel->foes[0]->SetHP(1);
+        type == Ghoul ? duel->Cast("Right") : duel->Strike("Right");
+        duel->hero->LeaveRoom(true);
+        const int damage = duel->Damage();
+        EXPECT_NE(damage, 200) << Name(type);
+        std::vector<int> kept;
+        for (const int* deed : duel->hero->Deeds()) kept.push_back(*deed);
+
+        duel.reset();
+        duel = begin();
+        for (std::size_t i = 0; i < kept.size(); ++i) *duel->hero->Deeds()[i] = kept[i];
+        EXPECT_EQ(duel->Damage(), damage) << Name(type);
+    }
+}
+
 }  // namespace
