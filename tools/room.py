@@ -2,13 +2,13 @@
 """Turns drawings of rooms into files for the Tiled editor, where they live from then on: room.py DRAWINGS.txt
 
     Graveyard: the short way lies between the graves, over spikes; the long one is watched
-    ##T#D#T##
-    #x..^..g#      # wall   . floor   : road   (blank) hole   E entrance   D exit   T torch   B banner
+    ##T#D#T##      # wall   . floor   : road   , bones   % grate   @ rune   (blank) hole
+    #x..^..g#      E entrance   D exit   T torch   B banner
     #gg.^.gg#      ^ spikes   S---- saw   * ice   ~ swamp   _ rotten floor   ! sleeper   w web
     #..m....#      x box   o pot   s stone   g grave   c column   k crate   b barrel   h bookshelf   i candles
     #.#...S-#
-    ####E####      Other letters are explained below: what stands there, each with its fields.
-      m RedDarkMage
+    ####E####      Other letters are explained below: what stands there, each with its fields; first the floor, unless plain.
+      m : RedDarkMage
       S Saw Trap_Saw.sawSpeed=3
 
 After the name can stand its class, if it is no MapStage, and "choke": some place has only one way, and that is the idea."""
@@ -18,10 +18,10 @@ from xml.etree import ElementTree
 content = os.path.dirname(os.path.dirname(os.path.abspath(__file__))) + '/content'
 folders = {file[:-4]: os.path.basename(folder) for folder, _, files in os.walk(content + '/templates') for file in files}
 layers = {'Dungeon': 'Trap', 'Enemies': 'Enemy', 'Obstacles': 'Obstacle', 'Boxes': 'Obstacle'}
-tiles = {'#': 13, 'T': 13, 'B': 13, ' ': 0, ':': 11}  # in tiles_Dungeon.tsx; all else stands on 1, plain floor
+tiles = {'#': 13, ' ': 0, ':': 11, ',': 8, '%': 9, '@': 10}  # in tiles_Dungeon.tsx; all else stands on 1, plain floor
 things = {'E': 'Door', 'D': 'Door', 'T': 'Torch', 'B': 'Banner', '^': 'Thorn', '-': 'SawRail', 'S': 'Saw', '*': 'Frozen', '~': 'Swamp', '_': 'DropFloor',
           '!': 'ThornMonster', 'w': 'Web', 'x': 'Trap_Box', 'o': 'Pot', 's': 'Stone', 'g': 'Grave', 'c': 'Column', 'k': 'Crate', 'b': 'Barrel',
-          'h': 'Bookshelf', 'i': 'Candles', '#': '', '.': '', ':': '', ' ': ''}
+          'h': 'Bookshelf', 'i': 'Candles', '.': ''} | dict.fromkeys(tiles, '')
 
 
 def add(parent, tag, **attributes):
@@ -49,7 +49,8 @@ def write(drawing):
     add_properties(room, {'entranceDoor': 'Entrance', 'question': title.split(':', 1)[1].strip()} | {word: 'true' for word in words if word != kind})
     add(room, 'tileset', firstgid=1, source='../../build/content/art/tiles_Dungeon.tsx')
     ground = add(add(room, 'layer', id=1, name='Ground', **size), 'data', encoding='csv')
-    ground.text = '\n' + ',\n'.join(','.join(str(tiles.get(letter, 1)) for letter in row) for row in rows) + '\n'
+    numbers = {letter: tiles['#'] if text in ('Torch', 'Banner') else tiles.get((text or letter)[0], 1) for letter, text in legend.items()}
+    ground.text = '\n' + ',\n'.join(','.join(str(numbers.get(letter)) for letter in row) for row in rows) + '\n'
     groups = {layer: add(room, 'objectgroup', id=i, name=layer) for i, layer in enumerate(['Trap', 'Enemy', 'Obstacle'], 2)}
     count = {}
 

@@ -10,6 +10,7 @@
 #include "dungeon/GridManager.h"
 #include "dungeon/RoomClass.h"
 #include "dungeon/Torch.h"
+#include "dungeon/Trap_Box.h"
 #include "enemies/Monster.h"
 #include "engine/Asset.h"
 #include "engine/Content.h"
@@ -17,6 +18,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Light.h"
 #include "engine/draw/Screen.h"
+#include "engine/draw/SpriteRenderer.h"
 #include "engine/draw/Tilemap.h"
 
 // Whether a room is fair, from its file alone.
@@ -64,11 +66,11 @@ public:
     void Finds(Cell at, const std::string& what) const { ADD_FAILURE() << "content/rooms/" << name << ".tmx, " << at.first << ' ' << at.second << ": " << what; }
 
     // Pots may be broken on the way, nothing else.
-    Cells Reached(Cell without = {-1, -1}) const {
+    Cells Reached(const Cells& without = {}) const {
         Cells reached{entrance};
         for (std::queue<Cell> open({entrance}); !open.empty(); open.pop())
             for (Cell next : Beside(open.front()))
-                if (next != without && floor.contains(next) && !blocked.contains(next) && reached.insert(next).second) open.push(next);
+                if (!without.contains(next) && floor.contains(next) && !blocked.contains(next) && reached.insert(next).second) open.push(next);
         return reached;
     }
     Cell Inside(Cell door) const {
@@ -89,7 +91,7 @@ public:
     AssetHandle file;
     Object& room;
     Cell entrance{4, 4};                                       // the camp has none
-    Cells floor, walls, blocked, pots, boxes, exits, harmful;
+    Cells floor, walls, blocked, pots, boxes, exits, harmful, rotten;
     std::multimap<Cell, Ref<Object>> monsters;
     std::set<std::string> notes;
 
@@ -105,6 +107,7 @@ private:
         if (isDoor) exits.insert(at);
         if (isPot) pots.insert(at);
         if (tag == "Box") boxes.insert(at);
+        if (tag == "DropFloor") rotten.insert(at);
         if (tag == "ThornMonster")
             for (int x : {-1, 0, 1})
                 for (int y : {-1, 0, 1}) harmful.insert({at.first + x, at.second + y});
@@ -149,11 +152,12 @@ std::set<std::string> KindsIn(const Object& monster) {
 TEST(Rooms, AreFair) {
     for (const std::string& name : RoomNames()) {
         const Plan plan(name);
-        const Cells reached = plan.Reached();
+        const Cells reached = plan.Reached(), last = plan.Reached(plan.rotten);
         auto isReached = [&](Cell cell) { return reached.contains(cell); };
         if (plan.exits.empty()) plan.Finds(plan.entrance, "there is no exit");
         for (Cell cell : plan.floor)
-            if (!plan.blocked.contains(cell) && !isReached(cell)) plan.Finds(cell, "nobody gets there");
+            if (!plan.blocked.contains(cell) && !last.contains(cell) && !(plan.rotten.contains(cell) && isReached(cell)))
+                plan.Finds(cell, isReached(cell) ? "nobody gets here, or away, once the floor has broken" : "nobody gets there");
         for (Cell box : plan.boxes)
             if (std::ranges::none_of(Beside(box), isReached)) plan.Finds(box, "nobody gets to the box");
         for (Cell exit : plan.exits)
@@ -184,8 +188,8 @@ TEST(Rooms, OfAStageLeaveAChoice) {
         else if (plan.Wall(*plan.exits.begin()) == plan.Wall(*plan.exits.rbegin())) plan.Finds(*plan.exits.begin(), "both exits are in one wall");
         const Cell start = plan.Inside(plan.entrance);
         for (Cell exit : plan.exits)
-            for (Cell cell : plan.floor)
-                if (!plan.notes.contains("choke") && cell != start && cell != plan.Inside(exit) && cell != exit && cell != plan.entrance && !plan.Reached(cell).contains(exit))
+            for (Cell cell : plan.Reached())
+                if (!plan.notes.contains("choke") && cell != start && cell != plan.Inside(exit) && cell != exit && cell != plan.entrance && !plan.Reached({cell}).contains(exit))
                     plan.Finds(cell, "all ways lead through here");
     }
 }
@@ -198,12 +202,12 @@ TEST(Rooms, BelongToTheirStages) {
     int stage = 0;
     for (auto& [stageName, data] : AllRecords<StageData>()) {
         for (auto& level : data.mapLevelDatas) {
-            std::map<std::set<std::string>, std::string> companies;
+            std::map<std::multiset<std::string>, std::string> companies;
             for (const std::string& name : level.mapName) {
                 known.insert(name);
                 if (name.starts_with("BossMap/")) continue;
                 const Plan plan(name);
-                std::set<std::string> company;
+                std::multiset<std::string> company;
                 for (auto& [cell, monster] : plan.monsters) {
                     for (const std::string& kind : KindsIn(*monster))
                         if (!BookPage(stage).contains(kind)) plan.Finds(cell, fmt::format("a {} in {}", kind, stageName));
@@ -234,6 +238,10 @@ TEST(Rooms, AllAreDrawn) {
         for (auto& part : room.AllBelow<Component>())
             if (!dynamic_cast<Renderer*>(&*part) && !dynamic_cast<Light*>(&*part)) part->Enabled(false);
         for (auto& torch : room.AllBelow<Torch>()) torch->SetSkin(0);
+        for (auto& box : room.AllBelow<Trap_Box>()) {
+            auto& picture = box->ThisObject().Add<SpriteRenderer>();
+            picture.sprite = "Box_Bronze", picture.SortingLayer("Character");
+        }
         auto& camera = Object::Make("Camera").Add<Camera>();
         camera.ThisObject().Position({4, 4.5f});
         camera.size = 5;
