@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include <ctime>
+#include <set>
 
 #include "Camp.h"
 #include "SmallRoom.h"
@@ -155,6 +156,32 @@ TEST(Route, AThousandRoomChangesLeaveNothingBehind) {
     EXPECT_GT(sideRooms, 3);
     EXPECT_LE(objects.back(), objects[objects.size() / 2] + 150) << "pools may still meet a rare monster, but five hundred changes leave nothing";
     EXPECT_LE(traveller.slowFrames, 10) << "a busy machine may have a few";
+}
+
+// Who dies in the first stage each day still enters rooms that he hasn't just seen.
+TEST(Route, TwoRunsThroughTheCellarsDiffer) {
+    Traveller traveller;
+    constexpr int runs = 30;
+    std::set<std::string> before;
+    int rooms = 0, known = 0, special = 0;
+    for (int run = 0; run < runs; ++run) {
+        traveller.Go(*dynamic_cast<MapLobby&>(traveller.Room()).exitGate);
+        std::set<std::string> names;
+        bool hasSpecial = false;
+        for (Door* on = traveller.Forward(); on->connectMapIndex != 0; on = traveller.Forward()) {
+            traveller.Go(*on);
+            if (traveller.Room().mapType == MapType::MapBoss) continue;
+            const std::string& name = traveller.Room().ThisObject().name;
+            EXPECT_TRUE(names.insert(name).second) << name << " comes twice in a run";
+            hasSpecial |= traveller.Exit(LockType::Silver) != nullptr;
+        }
+        traveller.Go(*traveller.Forward());
+        for (auto& name : names) known += before.contains(name);
+        rooms += static_cast<int>(names.size()), special += hasSpecial;
+        before = names;
+    }
+    EXPECT_LE(known * 3, rooms) << known << " of " << rooms;
+    EXPECT_GE(special * 10, runs * 8);
 }
 
 // Hurt at the gate, through each kind of exit, back once and on, and home: what one sees on the way.

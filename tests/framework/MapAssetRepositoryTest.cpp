@@ -32,7 +32,7 @@ protected:
         EXPECT_TRUE(task.IsCompleted() && !task.IsFaulted());
     }
 
-    const MapId hall{"Corridor"}, ring{"Ring"}, vault{"Vault"};
+    const MapId hall{"Crossing"}, ring{"Wheel"}, vault{"Vault"};
     std::shared_ptr<SlowAssets> assets = std::make_shared<SlowAssets>();
     std::shared_ptr<MapAssetRepository> maps = std::make_shared<MapAssetRepository>(assets);
 };
@@ -44,8 +44,8 @@ TEST_F(MapAssetRepositoryTest, ALateAnswerNeverReplacesANewerRoom) {
     assets->Answer(ring), assets->Answer(hall);
     EXPECT_TRUE(slow.IsCancelled());
     EXPECT_EQ(quick.Result(), maps->CurrentTemplate());
-    EXPECT_EQ(Current(), "Ring");
-    EXPECT_EQ(Loaded(), "R");
+    EXPECT_EQ(Current(), "Wheel");
+    EXPECT_EQ(Loaded(), "W");
 
     slow = maps->LoadCurrentAsync(hall);
     maps->LoadCurrent(vault);  // at once
@@ -70,7 +70,7 @@ TEST_F(MapAssetRepositoryTest, ARoomAheadStaysWhileSomebodyWantsIt) {
     auto one = maps->BeginPrefetch(ring), two = maps->BeginPrefetch(ring);
     one->Dispose(), one->Dispose();
     assets->Answer(ring);
-    EXPECT_EQ(Loaded(), "CR");
+    EXPECT_EQ(Loaded(), "CW");
     two->Dispose();
     EXPECT_EQ(Loaded(), "C");
 
@@ -95,11 +95,11 @@ TEST_F(MapAssetRepositoryTest, ALeaseDecidesWhichRoomStays) {
     using Act = void (IMapAssetLease::*)();
     constexpr Act commit = &IMapAssetLease::Commit, abort = &IMapAssetLease::Abort, dispose = &IMapAssetLease::Dispose;
     struct Case { std::vector<Act> acts; const char *current, *loaded; };
-    for (auto& [acts, current, loaded] : {Case{{}, "Ring", "CR"},
-                                          {{commit}, "Ring", "R"},
-                                          {{commit, abort, dispose, commit}, "Ring", "R"},
-                                          {{abort}, "Corridor", "C"},
-                                          {{dispose, commit, abort}, "Corridor", "C"}}) {
+    for (auto& [acts, current, loaded] : {Case{{}, "Wheel", "CW"},
+                                          {{commit}, "Wheel", "W"},
+                                          {{commit, abort, dispose, commit}, "Wheel", "W"},
+                                          {{abort}, "Crossing", "C"},
+                                          {{dispose, commit, abort}, "Crossing", "C"}}) {
         maps = std::make_shared<MapAssetRepository>(assets);
         maps->LoadCurrent(hall);
         Prefetch(ring);
