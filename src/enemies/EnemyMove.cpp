@@ -108,7 +108,7 @@ Routine EnemyMove::MovePath(NodeRef next) {
     } else {
         services.ObjectPools->PopFromPool(Particles::Jump, object.Position());
         if (body) Tween::LocalMoveY(*body, body->LocalPosition().y + 0.2f, seconds / 2).SetLoops(2, true).OnKill(this, [this, rest = body->LocalPosition()] {
-            body->LocalPosition(rest);
+            if (body) body->LocalPosition(rest);  // gone with its room
             Moveable = true;
         });
         const bool pauses = --stepsLeft <= 0;
