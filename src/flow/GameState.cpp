@@ -1,6 +1,7 @@
 #include <nlohmann/json.hpp>
 
 #include "characters/Player.h"
+#include "characters/PlayerMapChange.h"
 #include "combat/Blessing.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/Infomation.h"
@@ -10,10 +11,12 @@
 #include "dungeon/Gate.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/RoomClass.h"
+#include "dungeon/RoomExits.h"
 #include "dungeon/ShortCutDoor.h"
 #include "dungeon/Tile.h"
 #include "dungeon/Trap_Alter.h"
 #include "enemies/Enemy.h"
+#include "engine/Records.h"
 #include "engine/Script.h"
 #include "engine/Tween.h"
 #include "flow/GameManager.h"
@@ -161,6 +164,25 @@ const ScriptCommand fell("fell", [](auto&, auto) {
         for (std::size_t i = list->size(); i-- > 0;)
             if (i < list->size() && (*list)[i]) (*list)[i]->FinishOff();  // one may take others along
     return std::string("ok");
+});
+
+const ScriptCommand enter("enter NAME", [](auto& name, auto) {
+    for (int stage = 0; auto& [stageName, data] : AllRecords<StageData>()) {
+        for (std::size_t level = 0; stage > 0 && level < data.mapLevelDatas.size(); ++level) {
+            const auto& names = data.mapLevelDatas[level].mapName;
+            const auto found = std::ranges::find(names, name);
+            if (found == names.end()) continue;
+            GridManager& grid = *services.Grid;
+            EnterStage(grid, stage);
+            const int room = grid.CurStageData().mapLevelDatas[level].mapIndex.at(static_cast<std::size_t>(found - names.begin()));
+            if (level < RoomClass::middleBosses) grid.GetRandomMapIndex();  // a floor less to pass
+            else grid.curMapSpread = {};
+            services.Game->CurPlayer()->Beside<PlayerMapChange>()->Leave(room, 1);
+            return std::string("ok");
+        }
+        ++stage;
+    }
+    throw InvalidOperationError("no stage has a room " + name);
 });
 
 }  // namespace
