@@ -67,6 +67,7 @@ private:
     void CommitBoundaryState(const Ref<Map>& source, const Trap_Door& passage);
     void ReturnToCamp();
     Routine StartRunBlessings();
+    Routine GoOnThroughAbyss();
 
     // ---- Texts (PlayerMapChange_Texts.cpp) ----
     void TryShowUpcomingAreaText(int connectMapIndex, int connectMapFloor);

@@ -22,7 +22,7 @@
 
 // What changes with the room, for the hero and for the run.
 
-constexpr int camp = 0, runStart = 1, abyssStart = 2, dwarfPassage = 6;  // map indices
+constexpr int camp = 0, abyssStart = 2, dwarfPassage = 6, abyssCheckpoint = 7;  // map indices
 
 // ---- A room is left ----
 
@@ -80,33 +80,26 @@ Routine PlayerMapChange::StartRunBlessings() {
     if (player->playerType == PlayerType::Shaman && profile.SelectedUltimateSkillA(PlayerType::Shaman)) buffs.AlterOn(AlterType::RainbowQuestionmark);
 }
 
+Routine PlayerMapChange::GoOnThroughAbyss() {
+    co_await Until([] { return services.Game->FloorStart(); });
+    services.Grid->AbyssMiddleSaveLoad();
+}
+
 void PlayerMapChange::CommitBoundaryState(const Ref<Map>& source, const Trap_Door& passage) {
     if (dynamic_cast<const AbyssGate*>(&passage) && source->mapIndex == abyssStart) services.Grid->AbyssMiddleSaveLoadCount.Forget();
+    const int room = passage.connectMapIndex;
+    if (room == camp) return ReturnToCamp();
+    if (!SetsOut(passage)) return;  // also who is back from a room beside the first
     if (way == Ref(&passage)) {
         services.Game->checkPointMap = nullptr;
         player->StartAfresh(Player::Afresh::SetOut);
     }
-    const bool setsOut = SetsOut(passage);  // and isn't back from a room beside the first
-    switch (passage.connectMapIndex) {
-    case runStart:
-        if (!setsOut) return;
-        RefillShield(*player, false);
-        break;
-    case dwarfPassage:
-        if (setsOut) Start(StartRunBlessings());
-        return;
-    case abyssStart:
-        if (!setsOut) return;
-        services.Priest->BlessInit();
-        RefillShield(*player, true);
-        services.Priest->GetBless();
-        services.Abyss->AbyssEnter = 1;
-        break;
-    case camp: return ReturnToCamp();
-    default: return;
-    }
-    player->SetHP(player->GetMaxHP());
-    Start(StartRunBlessings());
+    const bool isAbyss = room == abyssStart || room == abyssCheckpoint;
+    if (isAbyss) services.Priest->BlessInit();
+    if (room != dwarfPassage) RefillShield(*player, isAbyss);
+    if (isAbyss) services.Priest->GetBless(), services.Abyss->AbyssEnter = 1;
+    if (room != dwarfPassage) player->SetHP(player->GetMaxHP());
+    Start(room == abyssCheckpoint ? GoOnThroughAbyss() : StartRunBlessings());
 }
 
 void PlayerMapChange::ReturnToCamp() {

@@ -9,6 +9,7 @@
 #include "dungeon/MapLobby.h"
 #include "dungeon/MapShortcut.h"
 #include "dungeon/RoomClass.h"
+#include "dungeon/RoomExits.h"
 #include "dungeon/ShortCutDoor.h"
 #include "dungeon/Tile.h"
 #include "flow/GameManager.h"
@@ -71,13 +72,17 @@ bool PlayerMapChange::TryApplyPendingMapRouteMutation(Trap_Door& passage) {
     auto* shortcut = dynamic_cast<MapShortcut*>(&source);
     const bool isWay = way == Ref(&passage);
     const bool isAbyssDoor = camp && (camp->abyssDoor == &passage || (isWay && passage.connectMapIndex == Int(NeutralMap::AbyssStart)));
+    const bool isSavedRun = isWay && passage.connectMapIndex == Int(NeutralMap::CheckpointMap);
+    const int savedStage = services.Grid->AbyssMiddleSaveSelectedStage;
+    if (isSavedRun && !services.Grid->AbyssMiddleSaveSelectedStage.IsStored()) return false;
     const bool isBranch = intersection && dynamic_cast<Gate*>(&passage);
     const bool isShortcut = shortcut && dynamic_cast<ShortCutDoor*>(&passage);
-    if (!isAbyssDoor && !isBranch && !isShortcut) return true;
+    if (!isAbyssDoor && !isSavedRun && !isBranch && !isShortcut) return true;
 
     pendingMapRouteMutation = std::make_shared<PendingMapRouteMutation>(*services.Grid, *services.Game, source, passage);
     try {
         if (isAbyssDoor) camp->AbyssDoorSetting();
+        else if (isSavedRun) EnterAbyss(*services.Grid, savedStage);
         else if (isBranch) intersection->DoorRootSetting(passage);
         else shortcut->DoorRootSetting(passage);
         return true;

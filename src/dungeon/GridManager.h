@@ -82,6 +82,7 @@ public:
     const StageData& StageDataOf(int stage) const;
     const StageData& CurStageData() const { return StageDataOf(selectedStage); }
     int GetStageCount(int stage) const;
+    int LastStage() const { return static_cast<int>(stageDatas.size()) - 1; }
     int GetStageCount() const { return GetStageCount(selectedStage); }
     int GetCurStageCount() const;                       // rooms still to pass
     int GetRandomMapIndex();                            // the next floor room; spends one of the stage's rooms
@@ -117,8 +118,11 @@ public:
     void PruneUnreachableProgressMaps();
     bool RemoveProgressMap(Ref<Map> map, bool allowCurrent = false);
     void ReleaseMapStateReferences(Map& map);
-    void AbyssMiddleSave() {}                           // STAND-IN, both: no way through the abyss is kept yet
-    void AbyssMiddleSaveClear() {}
+
+    // ---- A run through the abyss goes on another day (GridManager_AbyssRun.cpp) ----
+    void AbyssMiddleSave();
+    void AbyssMiddleSaveLoad();
+    void AbyssMiddleSaveClear();
 
     FIELD(float, gridCellSize, 1);
     FIELD(Vec2, origin, Vec2{0, 0});

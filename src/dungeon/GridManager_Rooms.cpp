@@ -52,7 +52,7 @@ void GridManager::InitializeInitialMap() {
         numOfX = curMap->numOfX, numOfY = curMap->numOfY;
         ShowOrBuild(*curMap, false);
     } else {
-        selectedStage = std::clamp(storedStage(), 0, static_cast<int>(stageDatas.size()) - 1);
+        selectedStage = std::clamp(storedStage(), 0, LastStage());
         MapIndexSetting();
         curMapSpread = CurStageData().mapSpread;
         auto camp = InstantiateInactiveMap(lobbyMap->ThisObject())->Find<Map>();

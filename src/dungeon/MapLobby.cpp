@@ -62,12 +62,8 @@ void MapLobby::DoorSetting() {
 }
 
 void MapLobby::AbyssDoorSetting() {
-    GridManager& grid = *services.Grid;
-    grid.selectedStage = 9;
-    grid.MapIndexSetting();
-    grid.curMapSpread = grid.CurStageData().mapSpread;
+    EnterAbyss(*services.Grid);
     if (abyssDoor) abyssDoor->connectMapIndex = 2, abyssDoor->connectMapFloor = 0;
-    grid.intersection = 3;
 }
 
 std::string MapLobby::StageName() { return RoomTitle(RoomText("Camp")); }

@@ -19,8 +19,13 @@ void CloseEntrance(GridManager& grid, Map& room) {
 }
 
 void EnterStage(GridManager& grid, int stage) {
-    grid.selectedStage = stage;
+    grid.selectedStage = std::min(stage, grid.LastStage());  // the last one goes on and on
     grid.containMapIndexList.clear();
     grid.MapIndexSetting();
     grid.curMapSpread = grid.CurStageData().mapSpread;
+}
+
+void EnterAbyss(GridManager& grid, int stage) {
+    EnterStage(grid, std::max(stage, 9));
+    grid.intersection = 3;
 }

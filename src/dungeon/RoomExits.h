@@ -42,3 +42,4 @@ void KeepOneExit(GridManager& grid, std::vector<Ref<Exit>>& exits, std::vector<R
 
 // The run goes on in another stage.
 void EnterStage(GridManager& grid, int stage);
+void EnterAbyss(GridManager& grid, int stage = 9);
