@@ -22,7 +22,7 @@
 
 // What changes with the room, for the hero and for the run.
 
-constexpr int camp = 0, abyssStart = 2, dwarfPassage = 6, abyssCheckpoint = 7;  // map indices
+constexpr int camp = 0, runStart = 1, abyssStart = 2, dwarfPassage = 6, abyssCheckpoint = 7, arena = 10;  // map indices
 
 // ---- A room is left ----
 
@@ -96,7 +96,8 @@ void PlayerMapChange::CommitBoundaryState(const Ref<Map>& source, const Trap_Doo
     }
     const bool isAbyss = room == abyssStart || room == abyssCheckpoint;
     if (isAbyss) services.Priest->BlessInit();
-    if (room != dwarfPassage) RefillShield(*player, isAbyss);
+    if (isAbyss || room == runStart || room == arena) RefillShield(*player, isAbyss);
+    else if (room != dwarfPassage) return;
     if (isAbyss) services.Priest->GetBless(), services.Abyss->AbyssEnter = 1;
     if (room != dwarfPassage) player->SetHP(player->GetMaxHP());
     Start(room == abyssCheckpoint ? GoOnThroughAbyss() : StartRunBlessings());

@@ -137,9 +137,8 @@ Routine PlayerMove::PassOnceOpen(Ref<Gate> gate, NodeRef from) {
 void PlayerMove::TryAbyssGate(AbyssGate& gate) {
     Map& room = *services.Grid->curMap;
     if (gate.IsOpend() && room.mapType != MapType::MapLobby) return mapChange->StartMapChange(gate);
-    const bool isArcade = services.Arcade->IsArcadeMode;
-    if (!isArcade && room.mapIndex == abyssStartRoom && services.Grid->AbyssMiddleSaveSelectedStage.IsStored()) OpenPanel("AbyssMiddleSaveDeleteEnter");
-    else if (room.enemyList.empty()) gate.CheckOpen();
+    // STAND-IN: in the abyss's first room, who has a saved run is asked first whether it shall go.
+    if (room.enemyList.empty()) gate.CheckOpen();
 }
 
 // ---- What else stands there ----

@@ -2,6 +2,7 @@
 
 #include "dungeon/AbyssGate.h"
 #include "dungeon/Gate.h"
+#include "dungeon/RoomClass.h"
 #include "dungeon/RoomExits.h"
 #include "dungeon/RoomTitle.h"
 #include "ui/UIManager.h"
@@ -61,8 +62,9 @@ void MapBossStage::DoorSetting() {
     }
     if (!exit) return;
     LinkExit(grid, *exit, [&] {
-        // STAND-IN: the crossroads behind the first stage. Without them the way leads home.
-        if (isStageOver && stage <= 1 && !grid.intersectionMap) return camp;
+        // STAND-IN: halls behind the crossroads. Without them the way leads home.
+        const bool isLast = stage == 0 || grid.StageDataOf(2).mapLevelDatas.at(RoomClass::bosses).mapName.empty();
+        if (isStageOver && stage <= 1 && isLast) return camp;
         if (isStageOver && stage == 1) return intersectionRoom;
         if (isStageOver && stage == 12) return abyssPassage;
         return grid.GetRandomMapIndex();

@@ -1,10 +1,23 @@
 #include "dungeon/MapSpecial.h"
 
+#include <fmt/format.h>
+
+#include "characters/Hits.h"
+#include "data/Infomation.h"
+#include "data/MapPolicies.h"
 #include "dungeon/RoomExits.h"
 #include "dungeon/RoomTitle.h"
+#include "dungeon/Trap_Alter.h"
+#include "engine/Clock.h"
 #include "flow/AbyssManager.h"
 #include "flow/ArcadeManager.h"
 #include "flow/DungeonMasterManager.h"
+#include "flow/GameManager.h"
+#include "framework/MyMath.h"
+#include "meta/AlterManager.h"
+#include "meta/MonsterShopManager.h"
+#include "ui/UIManager.h"
+#include "world/ObjectPoolManager.h"
 
 COMPONENT(MapSpecial);
 COMPONENT(MapAbyssSpecial);
@@ -22,6 +35,61 @@ void MapAbyssSpecialEnemy::OnCreated() {
     Map::OnCreated();
     mapType = MapType::MapSpecialEnemy;
 }
+
+// ---- Who waits there ----
+
+bool MapSpecial::IsVisited() const { return !services.Arcade->IsArcadeMode; }
+
+void MapSpecial::OnEnabled() {
+    if (!EnterFirstTime()) return;
+    auto comes = [this](const Ref<Object>& who, NPCType kind, bool wants, float rate) {
+        if (!who) return false;
+        const bool isHere = IsVisited() && services.Progression->npcEscape[kind] == 1 && wants && Chance(rate);
+        who->SetActive(isHere);
+        return isHere;
+    };
+    constexpr std::size_t collection = 50;  // blessings: who knows no more doesn't interest him
+    if (comes(monsterScholar, NPCType::MonsterScholar, true, monsterScholarRate)) services.MonsterShop->ResetStore();
+    comes(darkShaman, NPCType::Shaman, AlterManager::owned.List().size() > collection, darkShamanRate);
+}
+
+// ---- Against time ----
+
+bool MapAbyssSpecialEnemy::HasEncounterEnemies() const { return !enemyList.empty() || services.ObjectPools->HasPendingSummonEnemyMarkers(); }
+
+void MapAbyssSpecialEnemy::OnEnabled() {
+    EnterFirstTime();
+    const AbyssManager& abyss = *services.Abyss;
+    alterBreakTimer = SpecialEnemyRoomTimerPolicy::ResolveOnEnable(std::exchange(hasBegun, true), alterBreakTimer, alterBreakTime,
+                                                                   abyss.AbyssLevel, abyss.AbyssSpecialEnemyMapTimePlus);
+    if (!isResolved) Start(AlterBreakCheck());
+}
+
+void MapAbyssSpecialEnemy::OnDisabled() { ShowTime(false); }
+
+void MapAbyssSpecialEnemy::ShowTime(bool isShown) const {
+    const auto text = services.Ui && services.Ui->hud ? services.Ui->Hud().arcadeWaveTimerText : nullptr;
+    if (!text) return;
+    constexpr float hurry = 5;  // s
+    text->ThisObject().SetActive(isShown);
+    text->Set(fmt::format(" <color={}>{}</color>", alterBreakTimer < hurry ? "red" : "white", CountdownText(alterBreakTimer)));
+}
+
+Routine MapAbyssSpecialEnemy::AlterBreakCheck() {
+    do co_await NextFrame;
+    while (!HasEncounterEnemies());  // they come a moment after the hero
+    while (alterBreakTimer > 0 && HasEncounterEnemies()) {
+        ShowTime(true);
+        co_await NextFrame;
+        if (services.Game->FloorStart() && HasEncounterEnemies()) alterBreakTimer = std::max(alterBreakTimer - Clock::delta, 0.0f);
+    }
+    ShowTime(false);
+    isResolved = true;
+    if (HasEncounterEnemies() && alterList.size() > 1)
+        if (auto altar = alterList[0] ? alterList[0]->Find<Trap_Alter>() : nullptr) altar->AlterBreak();
+}
+
+// ---- Titles and exits ----
 
 std::string MapSpecial::StageName() { return RoomTitle(RoomText("AlterRoom")); }
 

@@ -3,28 +3,48 @@
 #include "dungeon/MapStage.h"
 #include "engine/draw/WorldText.h"
 
-// An altar room beside the way. One of its doors leads on.
-// STAND-IN: nobody waits in these rooms yet.
+// An altar room beside the way, where somebody whom the player has freed may wait. One of its doors leads on.
 class MapSpecial : public Map {
 public:
     MapSpecial();
     void OnCreated() override;
-    void OnEnabled() override { EnterFirstTime(); }
+    void OnEnabled() override;
     void DoorSetting() override;
     std::string StageName() override;
     std::string StageNameWithDungeonLevel() override;
+
+    FIELD(Ref<Object>, monsterScholar, nullptr);
+    FIELD(float, monsterScholarRate, 50);     // percent
+    FIELD(Ref<Object>, darkShaman, nullptr);
+    FIELD(float, darkShamanRate, 50);         // percent
+
+protected:
+    virtual bool IsVisited() const;           // people come here at all
 };
 
 class MapAbyssSpecial : public MapSpecial {
 public:
     std::string StageNameWithDungeonLevel() override { return StageName(); }
+
+protected:
+    bool IsVisited() const override { return true; }
 };
 
-// A fight against time.
-// STAND-IN: the time does not run yet.
+// A fight against time. When that is up and monsters are left, the first of the altars breaks.
 class MapAbyssSpecialEnemy : public MapSpecial {
 public:
     void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+    FIELD(float, alterBreakTime, 10);         // s; each level of the abyss adds to it
+
+private:
+    bool HasEncounterEnemies() const;         // also those that are about to come
+    Routine AlterBreakCheck();
+    void ShowTime(bool isShown) const;
+    float alterBreakTimer = 0;                // s, left; it rests while the room isn't shown
+    bool hasBegun = false, isResolved = false;
 };
 
 // Where the way into the abyss begins, with signs of how far the player came.

@@ -16,6 +16,7 @@ public:
     int abyssLevelEnemyMoveSpeedRateStep = 10;
     float AbyssLevelEnemyAttackSpeedRate = 0.005f, AbyssLevelEnemyAttackSpeedMaxRate = 0.25f;
     int abyssLevelEnemyAttackSpeedRateStep = 10;
+    float AbyssSpecialEnemyMapTimePlus = 0.1f;  // s for each level, in its fights against time
     int AbyssEnter = 0, AbyssClear = 0;  // 1: once entered, once cleared
     bool AbyssEyeClear = false;          // in this run
 };

@@ -1,5 +1,7 @@
 #include "ui/HudPanel.h"
 
+#include <fmt/format.h>
+
 #include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/Infomation.h"
@@ -57,4 +59,9 @@ void HudPanel::ShowShields(int count) {
     if (!row || count < 2) return;
     const float icon = RectTransform::Of(shieldIcons->Child(0))->size.x, place = RectTransform::Of(*shieldIcons)->size.x;
     row->gap = std::min(-1.0f, (place - icon * static_cast<float>(count)) / static_cast<float>(count - 1));  // many lie over each other
+}
+
+std::string CountdownText(float seconds) {
+    const int hundredths = static_cast<int>(seconds * 100);  // cut first, or there would be 100 of them
+    return fmt::format("{}:{:02}:{:02}", hundredths / 6000, hundredths / 100 % 60, hundredths % 100);
 }

@@ -52,3 +52,5 @@ private:
     void ShowSkewer();
     void ShowAbyssLevel(bool isAbyss);
 };
+
+std::string CountdownText(float seconds);            // "1:05:37", with hundredths

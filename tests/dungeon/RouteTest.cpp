@@ -321,6 +321,7 @@ TEST(Route, AWayOutOfTheCampIsPaidOnArrival) {
         traveller.play.Wait(0.1).Until([&] { return Camp::IsPlaying() && !way.IsInFlight(); });
     };
 
+    traveller.Grid().shortcutMap = nullptr;
     leave(6, pay(300));
     EXPECT_EQ(Ref(&traveller.Room()), camp) << "there is no such room";
     traveller.Grid().shortcutMap = traveller.Grid().abyssStartMap = passage.Template()->Find<Map>();
@@ -342,4 +343,43 @@ TEST(Route, AWayOutOfTheCampIsPaidOnArrival) {
     EXPECT_EQ(traveller.Hero().HP(), 3) << "nobody heals him on this way";
     EXPECT_FALSE(traveller.At(2, 0).IsDoor());
     EXPECT_FALSE(camp) << "no way leads back";
+}
+
+// The fire is lit in one session, the game ends, and the next one goes on with what can still be read.
+TEST(Route, ARunThroughTheAbyssGoesOnAnotherDay) {
+    {
+        Traveller traveller;
+        EnterAbyss(traveller.Grid(), 10);
+        for (AlterType kind : {AlterType::Spear, AlterType::Heart, AlterType::DeliveryServices}) services.Buffs->AlterOn(kind);
+        services.Buffs->ActivateSynergy(SynergyType::FireSword);
+        traveller.Grid().AbyssMiddleSave();
+    }
+    EXPECT_EQ(Store::GetText("AbyssMiddleSaveAlter"), "Spear;Heart;DeliveryServices");
+    EXPECT_EQ(Store::GetInt("AbyssMiddleSaveFloor"), 4);
+    Store::SetText("AbyssMiddleSaveAlter", "Spear;Hart;Heart;DeliveryServices");
+    Store::SetText("AbyssMiddleSavePlayerData", "Ghoul;");
+
+    Traveller traveller;
+    PlayerMapChange& way = *traveller.Hero().Beside<PlayerMapChange>();
+    bool isPaid = false;
+    auto leave = [&] {
+        way.Leave(7, 0, [&] { return isPaid; });
+        traveller.play.Wait(0.1).Until([&] { return Camp::IsPlaying() && !way.IsInFlight(); });
+    };
+    leave();
+    EXPECT_EQ(traveller.Room().mapType, MapType::MapLobby) << "he has too little gold";
+    EXPECT_EQ(traveller.Grid().selectedStage, 1);
+    isPaid = true;
+    leave();
+    const HeldBlessings::Run& held = services.Buffs->run;
+    EXPECT_EQ(traveller.Grid().selectedStage, 10);
+    ASSERT_EQ(held.slots.size(), 2u);
+    EXPECT_TRUE(held.slots[0].kind == AlterType::Spear && held.slots[1].kind == AlterType::Heart);
+    EXPECT_EQ(held.synergies, std::vector{SynergyType::FireSword});
+    EXPECT_EQ(traveller.Hero().HP(), traveller.Hero().GetMaxHP());
+    EXPECT_NE(traveller.Forward(), nullptr);
+    EXPECT_EQ(Store::GetInt("AbyssMiddleSaveLoadCount"), 1);
+
+    traveller.Grid().AbyssMiddleSaveClear();
+    EXPECT_FALSE(Store::Has("AbyssMiddleSaveSelectedStage"));
 }
