@@ -40,7 +40,7 @@ public:
                 if (exit["open"] && exit["y"] != 0) goals.insert(CellOf(exit));
         for (auto& cell : dangers) (flees ? goals : floor).erase(cell);
         const char* key = KeyTowards(CellOf(state["hero"]), floor, goals);
-        if (++decisions % 40 == 0) key = ways[decisions / 40 % 4].key;  // ice may carry him to and fro for ever
+        if (++decisions % (monsters.empty() ? 9 : 40) == 0) key = ways[decisions / 9 % 4].key;  // ice may carry him to and fro for ever
         if (key && isSkilled && !flees && !monsters.empty()) Fight(state["hero"], key, floor, monsters);
         else if (key) play.Key(key);
         play.Wait(flees ? 0.1 : 0.3);

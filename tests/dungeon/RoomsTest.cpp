@@ -63,7 +63,12 @@ public:
             for (const Value& note : properties->parts) notes.insert(note.Part("name")->text);
     }
 
-    void Finds(Cell at, const std::string& what) const { ADD_FAILURE() << "content/rooms/" << name << ".tmx, " << at.first << ' ' << at.second << ": " << what; }
+    void Finds(Cell at, const std::string& what) const { Finds(Cells{at}, what); }
+    void Finds(const Cells& cells, const std::string& what) const {
+        std::string places;
+        for (auto [x, y] : cells) places += fmt::format(", {} {}", x, y);
+        if (!cells.empty()) ADD_FAILURE() << "content/rooms/" << name << ".tmx" << places << ": " << what;
+    }
 
     // Pots may be broken on the way, nothing else.
     Cells Reached(const Cells& without = {}) const {
@@ -72,6 +77,22 @@ public:
             for (Cell next : Beside(open.front()))
                 if (!without.contains(next) && floor.contains(next) && !blocked.contains(next) && reached.insert(next).second) open.push(next);
         return reached;
+    }
+    // Where he can come to rest: ice carries him on. To fall is no way.
+    Cells Stops(Cell from) const {
+        Cells stops{from};
+        for (std::queue<Cell> open({from}); !open.empty(); open.pop())
+            for (Cell next : Beside(open.front())) {
+                const int x = next.first - open.front().first, y = next.second - open.front().second;
+                Cell at = open.front();
+                for (; floor.contains(next) && !blocked.contains(next); next = {at.first + x, at.second + y}) {
+                    at = next;
+                    if (!ice.contains(at)) break;
+                }
+                const bool falls = ice.contains(at) && !floor.contains(next) && !walls.contains(next);
+                if (!falls && stops.insert(at).second) open.push(at);
+            }
+        return stops;
     }
     Cell Inside(Cell door) const {
         for (Cell cell : Beside(door))
@@ -91,7 +112,7 @@ public:
     AssetHandle file;
     Object& room;
     Cell entrance{4, 4};                                       // the camp has none
-    Cells floor, walls, blocked, pots, boxes, exits, harmful, rotten;
+    Cells floor, walls, blocked, pots, boxes, exits, harmful, rotten, ice;
     std::multimap<Cell, Ref<Object>> monsters;
     std::set<std::string> notes;
 
@@ -108,10 +129,11 @@ private:
         if (isPot) pots.insert(at);
         if (tag == "Box") boxes.insert(at);
         if (tag == "DropFloor") rotten.insert(at);
+        if (tag == "Frozen") ice.insert(at);
         if (tag == "ThornMonster")
             for (int x : {-1, 0, 1})
                 for (int y : {-1, 0, 1}) harmful.insert({at.first + x, at.second + y});
-        if (lies && tag != "Frozen") harmful.insert(at);
+        if (lies && tag != "Frozen" && tag != "Swamp") harmful.insert(at);
         if (tag == "" && !isMonster) return;                   // a decoration, or a saw on its rail
         if (tag == "Torch") {
             if (!walls.contains(at)) Finds(at, "a torch without a wall");
@@ -155,11 +177,21 @@ TEST(Rooms, AreFair) {
         const Cells reached = plan.Reached(), last = plan.Reached(plan.rotten);
         auto isReached = [&](Cell cell) { return reached.contains(cell); };
         if (plan.exits.empty()) plan.Finds(plan.entrance, "there is no exit");
+        Cells unreached, cutOff;
         for (Cell cell : plan.floor)
-            if (!plan.blocked.contains(cell) && !last.contains(cell) && !(plan.rotten.contains(cell) && isReached(cell)))
-                plan.Finds(cell, isReached(cell) ? "nobody gets here, or away, once the floor has broken" : "nobody gets there");
+            if (plan.blocked.contains(cell)) continue;
+            else if (!isReached(cell)) unreached.insert(cell);
+            else if (!last.contains(cell) && !plan.rotten.contains(cell)) cutOff.insert(cell);
+        for (Cell box : plan.boxes)  // perhaps there is none, and he stands on its place
+            if (!plan.rotten.contains(box) && std::ranges::none_of(Beside(box), [&](Cell cell) { return last.contains(cell); })) cutOff.insert(box);
+        plan.Finds(unreached, "nobody gets there");
+        plan.Finds(cutOff, "nobody gets there, or away, once the floor has broken");
+        const Cells stops = plan.Stops(plan.entrance);
         for (Cell box : plan.boxes)
-            if (std::ranges::none_of(Beside(box), isReached)) plan.Finds(box, "nobody gets to the box");
+            if (std::ranges::none_of(Beside(box), [&](Cell cell) { return stops.contains(cell); })) plan.Finds(box, "nobody gets to the box");
+        for (Cell stop : plan.ice.empty() ? Cells() : stops)
+            for (Cell exit : plan.exits)
+                if (!plan.Stops(stop).contains(exit)) plan.Finds(stop, fmt::format("over the ice nobody gets from here to the exit at {} {}", exit.first, exit.second));
         for (Cell exit : plan.exits)
             if (plan.pots.contains(plan.Inside(exit)) || plan.blocked.contains(plan.Inside(exit))) plan.Finds(exit, "something stands before the door");
 
@@ -187,10 +219,12 @@ TEST(Rooms, OfAStageLeaveAChoice) {
         if (plan.exits.size() != 2) plan.Finds(plan.entrance, fmt::format("it has {} exits", plan.exits.size()));
         else if (plan.Wall(*plan.exits.begin()) == plan.Wall(*plan.exits.rbegin())) plan.Finds(*plan.exits.begin(), "both exits are in one wall");
         const Cell start = plan.Inside(plan.entrance);
-        for (Cell exit : plan.exits)
+        for (Cell exit : plan.exits) {
+            Cells chokes;
             for (Cell cell : plan.Reached())
-                if (!plan.notes.contains("choke") && cell != start && cell != plan.Inside(exit) && cell != exit && cell != plan.entrance && !plan.Reached({cell}).contains(exit))
-                    plan.Finds(cell, "all ways lead through here");
+                if (!plan.notes.contains("choke") && !Cells{start, plan.Inside(exit), exit, plan.entrance}.contains(cell) && !plan.Reached({cell}).contains(exit)) chokes.insert(cell);
+            plan.Finds(chokes, fmt::format("all ways to the exit at {} {} lead through here", exit.first, exit.second));
+        }
     }
 }
 
@@ -229,10 +263,10 @@ TEST(Rooms, AllAreDrawn) {
     std::filesystem::create_directories("build/rooms/BossMap");
     for (const std::string& name : RoomNames()) {
         SCOPED_TRACE(name);
-        const path picture = "build/rooms/" + name + ".png";
+        const path file = "build/rooms/" + name + ".png";
         std::error_code isMissing;
-        const auto taken = std::filesystem::last_write_time(picture, isMissing);
-        auto isOlder = [&](const std::string& file) { return std::filesystem::last_write_time(ContentPath(file)) < taken; };
+        const auto taken = std::filesystem::last_write_time(file, isMissing);
+        auto isOlder = [&](const std::string& source) { return std::filesystem::last_write_time(ContentPath(source)) < taken; };
         if (!isMissing && isOlder("rooms/" + name + ".tmx") && isOlder("art/atlas.json")) continue;
         Object& room = Assets::Load("Map/" + name).Template()->CopyInactive();
         for (auto& part : room.AllBelow<Component>())
@@ -247,7 +281,7 @@ TEST(Rooms, AllAreDrawn) {
         camera.size = 5;
         room.SetActive(true);
         Screen::Draw();
-        EXPECT_TRUE(Screen::Save(picture));
+        EXPECT_TRUE(Screen::Save(file));
         room.Destroy();
         camera.ThisObject().Destroy();
     }
