@@ -55,6 +55,7 @@ struct Guards {
         Barrior = 4, Pet = 8, Tom = 16, StoneBoots = 32,  // they take it for him
         Blessings = 64,                                   // they change it, help him block it, and answer it
         Parry = 128,                                      // a monk sees it come
+        BrokenArrow = 512,                                // a blessing: no trap's shot hurts him
         // A monster's
         Wound = Flash | Blink | Barrior,                  // no blessing answers
         Unseen = Wound | Blessings,                       // it comes out of nowhere

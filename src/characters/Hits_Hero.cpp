@@ -62,7 +62,8 @@ bool Ward(Player& hero, int guards, int damage) {
     const bool isWarded = (guards & Guards::Barrior && hero.SpendBarrior(damage)) ||
                           (guards & Guards::Pet && services.Game->selectedPetType == PetType::PetitSpiritKing) ||
                           (guards & Guards::Tom && services.Buffs->Has(SynergyType::Tom)) ||
-                          (guards & Guards::StoneBoots && services.Buffs->Has(AlterType::StoneBoots));
+                          (guards & Guards::StoneBoots && services.Buffs->Has(AlterType::StoneBoots)) ||
+                          (guards & Guards::BrokenArrow && services.Buffs->Has(AlterType::BrokenArrow));
     if (isWarded) ShowGuard(hero);
     return isWarded;
 }

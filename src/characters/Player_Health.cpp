@@ -30,11 +30,7 @@ static int Modified(Player& hero, int damage) {
     if (buffs.Has(AlterType::Greed)) damage = CeilToInt(buffs.Data().greedDamagedRate * static_cast<float>(damage));
     if (buffs.Has(AlterType::Fortress) && buffs.FortressShieldRate > 0)
         damage = CeilToInt(buffs.Data().fortressDamagedRate * static_cast<float>(damage));
-    if (buffs.Has(AlterType::GlassBook)) {
-        auto& hits = buffs.run.rooms[services.Grid->curMap].hits;
-        hits = hits.value_or(0) + 1;
-    }
-    if (buffs.Has(AlterType::Regenerator)) buffs.RegeneratorActive();
+    buffs.PlayerHurt();
 
     const bool isOwed = buffs.Has(AlterType::CreditCard) && services.Progression->BeHit != "GiveUp" && !services.Grid->isBossMap;
     if (!isOwed) return damage;

@@ -71,7 +71,7 @@ float Player::CalculateAdditiveAttackDamageRate(float additionalAttackDamageBonu
 
 float Player::CalculateAdditiveAttackDamageRate(float additionalAttackDamageBonus, float bossArtifactStatRate) {
     return CalculateConditionalAttackDamageBonus(bossArtifactStatRate) +
-           (services.Buffs->AttackDamageRate + services.Buffs->LuckyPelagoAttackRate + additionalAttackDamageBonus);
+           (services.Buffs->AttackDamageRate + additionalAttackDamageBonus);
 }
 
 int Player::CalculateAttackDamageFromFlat(float flatAttackDamage, float additionalAttackDamageBonus, float damageCoefficient,
@@ -144,8 +144,7 @@ float Player::GetShieldRate() {
     const auto& buffs = *services.Buffs;
     const auto& artifacts = *services.Artifacts;
     totalShieldRate = services.Treasures->PlusShieldRate +
-                      (ShieldRate + buffs.ShieldRate + buffs.ThornShieldRate + buffs.ActiveRegeneratorShieldRate() +
-                       buffs.FortressShieldRate +
+                      (ShieldRate + buffs.ShieldRate + buffs.ThornShieldRate + buffs.FortressShieldRate +
                        (artifacts.stoneDefenseRate + static_cast<float>(artifacts.artifactDefenseRate)) *
                            services.Arcade->ArcadeStoneArtifactStatRate) +
                       (pet ? pet->PlusShieldRate : 0) + PlusShieldRate();

@@ -4,6 +4,7 @@
 #include "characters/Player.h"
 #include "combat/Effects.h"
 #include "data/BuffData.h"
+#include "dungeon/GridManager.h"
 #include "enemies/Enemy.h"
 #include "enemies/MonsterTraits.h"
 #include "flow/ArcadeManager.h"
@@ -34,8 +35,6 @@ bool BuffDebuffManager::RecordNatureForceFood() {
     return isSecond;
 }
 
-float BuffDebuffManager::ActiveRegeneratorShieldRate() const { return Has(AlterType::Regenerator) ? static_cast<float>(RegeneratorShieldRate) : 0; }
-
 bool BuffDebuffManager::IsExecutionTarget(const Enemy& enemy) {
     return !enemy.isBoss && !enemy.IsBlinkTrap && !enemy.IsImmotal && !enemy.IsDead && enemy.HP() >= 1 && TraitsOf(enemy.enemyType).isFellable;
 }
@@ -56,6 +55,7 @@ void BuffDebuffManager::DefencedAttack(Character& enemy, float damage, float dam
 void BuffDebuffManager::PrepareForMapUnload() { LeaveRoom(false); }
 void BuffDebuffManager::MapChangeInit() {
     LeaveRoom(true);
+    run.rooms[services.Grid->curMap].maidasGold = 0;  // a wave of the arcade begins in the room of the last one
     if (curPlayer) curPlayer->Reveal();
     Follow();
 }

@@ -1,22 +1,23 @@
 #pragma once
 
-#include "combat/BuffStateContainer.h"
 #include "combat/HeldBlessings.h"
 #include "composition/Managers.h"
 #include "data/EffectTypes.h"
 #include "data/MapTypes.h"
 #include "engine/Event.h"
+#include "engine/Ref.h"
 
 class Character;
 class Node;
 class Player;
+class SecondShadow;
 struct BuffData;
 struct Foe;
 
 // What the whole game asks about combat rules: which blessings and synergies are held, each rate and counter of the run
-// (as plain members, from BuffStateContainer), and the hooks through which attacks, steps, hits, kills and room changes
-// reach their effects.
-class BuffDebuffManager : public Singleton<BuffDebuffManager>, public BuffStateContainer, public HeldBlessings {
+// (as plain members, from Totals), and the hooks through which attacks, steps, hits, kills and room changes reach their
+// effects.
+class BuffDebuffManager : public Singleton<BuffDebuffManager>, public HeldBlessings {
 public:
     BuffDebuffManager();
     Ref<Player> curPlayer;
@@ -32,7 +33,6 @@ public:
     int GetAttackDamage() const { return PlusAttackDamage; }       // their part of the hero's flat attack
     bool BreaksGuards() const;                                     // the synergy does, and some heroes do
     bool RecordNatureForceFood();                                  // once for each food eaten
-    float ActiveRegeneratorShieldRate() const;
 
     // Effects that others ask for
     void BeeAttack(Character& character);
@@ -60,7 +60,6 @@ public:
     void CheckAthenaShieldEffect();                                // a synergy: the hero has blocked
     void PoisonBead(Vec2 position);
     void FireDebuffAttack(Character& character, int damage, int fireTickCount, float fireRate);
-    void RegeneratorActive();
     void Execution();
     void JavelinSpear();
     void JavelinBombSpear();
@@ -83,6 +82,14 @@ public:
     void ShashlikCount(int value) { run.gathered[SynergyType::Shashlik] = value; }
     static constexpr int shashlikGauge = 3;                        // so many at most, as HudPanel shows them
     Event<> CreditCardDamageChange;
+
+    // What some of them look after while they last
+    Ref<Enemy> ObsessionTarget;
+    Ref<::SecondShadow> SecondShadow;                              // that stays in the room
+    bool IsFireSwordOn = false;                                    // the next blow sweeps
+    bool IsOrbFrenzyFirstAttack = false;                           // the room's first blow has come
+    int OrbFrenzyDamage = 0;                                       // what it adds
+    bool OrbFrenzyDamageText = false;                              // its number is shown larger
 
 private:
     void Announce(SynergyType synergy) override;

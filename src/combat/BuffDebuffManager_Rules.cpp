@@ -23,7 +23,3 @@ void BuffDebuffManager::CheckAthenaShieldEffect() {
         if (foe.enemyType != MonsterType::Arc) Stoned(foe, Data().athenaShieldStonedTime);
     });
 }
-
-void BuffDebuffManager::RegeneratorActive() {
-    RegeneratorShieldRate = std::min(RegeneratorShieldRate + Data().regeneratorShieldRate, Data().regeneratorShieldRateLimit);
-}

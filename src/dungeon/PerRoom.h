@@ -17,6 +17,8 @@ public:
         return kept[room];
     }
     std::size_t Count() const { return kept.size(); }
+    auto begin() { return kept.begin(); }
+    auto end() { return kept.end(); }
 
 private:
     std::unordered_map<Ref<Map>, T> kept;

@@ -106,12 +106,10 @@ int Enemy::GetTargettingDistance() {
     if (services.Arcade->IsArcadeMode && services.Arcade->IsWaveMode) return 15;
     if (IsFooled(*this)) return 1;
     const int distance = Data().targettingDistance;
-    const int bonus = IsSneaking() ? 0 : services.Buffs->EnemyPlusTargettingDistance;
-    return distance + bonus - (services.Buffs->Has(AlterType::GhostCloak) && distance > 1 ? 1 : 0);
+    return distance - (services.Buffs->Has(AlterType::GhostCloak) && distance > 1 ? 1 : 0);
 }
 
 int Enemy::GetAttackDistance() { return IsFooled(*this) ? 1 : AttackDistance; }
-int Enemy::GetDamage() { return AttackDamage + services.Buffs->EnemyPlusAttackDamage; }
 
 // The abyss makes them faster with each step of its levels.
 static float AbyssRate(float perStep, int step, float most) {

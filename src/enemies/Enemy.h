@@ -26,7 +26,6 @@ public:
 
     // ---- Statistics (Enemy.cpp) ----
     float GetShieldRate() override;
-    int GetDamage() override;
     float GetAttackDelay() override;
     virtual int GetTargettingDistance();
     virtual float GetMoveSpeed();

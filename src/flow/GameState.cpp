@@ -151,7 +151,7 @@ const ScriptState game([](json& state) {
 
     json &blessings = state["blessings"] = json::array(), &synergies = state["synergies"] = json::array();
     for (auto& held : services.Buffs->run.slots) blessings.push_back(Name(held.kind));
-    for (SynergyType synergy : services.Buffs->run.synergies) synergies.push_back(Name(synergy));
+    for (SynergyType synergy : services.Buffs->Synergies()) synergies.push_back(Name(synergy));
     json running = json::array();
     for (auto& blessing : services.Buffs->ThisObject().AllBelow<Blessing>()) running.push_back(blessing->Class().name);
     state["effects"] = {{"running", running}, {"shown", services.ObjectPools->CountOut(PoolCategory::Particle)}};

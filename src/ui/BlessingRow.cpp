@@ -16,7 +16,7 @@ std::string PictureOf(Kind kind) { return kind.IsSynergy() ? PictureOf(kind.Syne
 void BlessingRow::Refresh() {
     const BuffDebuffManager& buffs = *services.Buffs;
     std::vector<Entry> held;
-    for (SynergyType synergy : buffs.run.synergies) held.push_back({synergy});
+    for (SynergyType synergy : buffs.Synergies()) held.push_back({synergy});
     for (int slot = 0; const auto& [kind, gift, isRainbow, maxHP] : buffs.run.slots) {
         const bool waits = !HeldBlessings::Stacks(kind) && std::ranges::find(held, Kind(kind), &Entry::kind) != held.end();
         if (!waits) held.push_back({kind, gift, slot});

@@ -13,7 +13,7 @@ using S = SynergyType;
 class HeroHealthTest : public testing::Test {
 protected:
     void Begin(PlayerType who, int hp, int shield, const std::vector<Kind>& held) {
-        static_cast<BuffStateContainer&>(buffs) = {}, buffs.ClearBuffDebuff();
+        buffs.ClearBuffDebuff();
         hero.playerType = who;
         hero.MaxHP = hero.FightsOnShield() ? 0 : 14;
         hero.SetHP(hp), hero.SetShield(shield);
@@ -120,6 +120,7 @@ TEST_F(HeroHealthTest, MuchCanKeepAHitFromHim) {
         {"glass helps", spikes, glass, 14, 0, 0, false},
         {"and a flash", spikes, flash, 14, 0, 0, false},
         {"Tom helps against some", spikes | G::Tom, [] { Bless(S::Tom); }, 14, 0, 0, false},
+        {"arrows break", spikes | G::BrokenArrow, [] { Bless(BrokenArrow); }, 14, 0, 0, false},
 
         {"nothing helps", 0, [&] { glass(), block(), flash(); }, 9, 0, 0},
         {"but that", 0, [&] { hero.IsImmotal = true; }, 14, 0, 0, false},

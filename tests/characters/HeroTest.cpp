@@ -84,7 +84,7 @@ TEST_F(HeroTest, StatisticsFollowTheirFormulas) {
         {"steals life up to 10", [&] { buffs.VampireRate = 12; }, [&] { return hero.GetVampireRate(); }, 10},
     };
     for (const Case& test : cases) {
-        static_cast<BuffStateContainer&>(buffs) = {}, buffs.ClearBuffDebuff();
+        buffs.ClearBuffDebuff();
         artifacts.artifactAttack = artifacts.stoneAttack = artifacts.artifactDefenseRate = 0;
         artifacts.stoneBossDamageRate = artifacts.stoneMoveSpeed = 0;
         arcade.ArcadeStoneArtifactStatRate = 1;
@@ -139,7 +139,7 @@ TEST_F(HeroTest, DamageFollowsWhatHeHolds) {
         {"nothing between floors", [&] { game.FloorStart(false), hero.HP(1), hero.Shield(5); }, 10, 0},
     };
     for (auto& test : cases) {
-        static_cast<BuffStateContainer&>(buffs) = {}, buffs.ClearBuffDebuff();
+        buffs.ClearBuffDebuff();
         game.FloorStart(true);
         hero.IsBackAttacked = false;
         hero.Init();
@@ -250,7 +250,7 @@ TEST_F(HeroTest, BlessingsBringHimBack) {
          [&] { return !buffs.Has(SynergyType::Revenge) && buffs.Has(AlterType::Halo) && buffs.Gathered(SynergyType::PhoenixFeather) == 0; }},
     };
     for (auto& test : cases) {
-        static_cast<BuffStateContainer&>(buffs) = {}, buffs.ClearBuffDebuff();
+        buffs.ClearBuffDebuff();
         hero.SetHP(3);
         test.given();
         hero.HP(0);
@@ -363,7 +363,7 @@ TEST_F(HeroTest, BlowsGoThroughTheirSteps) {
         {"the orb adds", [&](Dummy&) { Bless(AlterType::FrenzyOrb), buffs.OrbFrenzyDamage = 7; }, 83, 0},
     };
     for (auto& test : cases) {
-        static_cast<BuffStateContainer&>(buffs) = {}, buffs.ClearBuffDebuff();
+        buffs.ClearBuffDebuff();
         Dummy& dummy = arena.Place({2, 3}, 100);
         test.given(dummy);
         hero.thisPlayerAttack->Attack(dummy, hero.GetDamage());

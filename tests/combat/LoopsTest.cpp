@@ -130,7 +130,8 @@ TEST_F(LoopsTest, DiceTellWhatAFloorWillBeLike) {
     EXPECT_FALSE(hero.diceAnimator->ThisObject().IsActive());
     EXPECT_NE(hero.GetDamage(), plain);
     buffs.ClearBuffDebuff();
-    EXPECT_EQ(buffs.HeartDiceHP + buffs.LuckyPelagoAttackRate, 0);
+    EXPECT_EQ(buffs.HeartDiceHP, 0);
+    EXPECT_EQ(buffs.AttackDamageRate, 1);
 }
 
 TEST_F(LoopsTest, OneMonsterOfEachRoomIsMarked) {
@@ -153,4 +154,12 @@ TEST_F(LoopsTest, OneMonsterOfEachRoomIsMarked) {
     const int before = hero.GetDamage();
     buffs.EnemyDie(*buffs.ObsessionTarget);
     EXPECT_GT(hero.GetDamage(), before);
+
+    buffs.ClearBuffDebuff();
+    Bless(S::RevengeIncarnation);
+    buffs.ChangeMap();
+    Arena::Pass(1);
+    ASSERT_TRUE(buffs.ObsessionTarget) << "his killer stayed behind, so he hunts another one";
+    buffs.EnemyDie(*buffs.ObsessionTarget);
+    EXPECT_FALSE(buffs.Has(S::RevengeIncarnation));
 }

@@ -32,7 +32,7 @@ TEST_F(MonsterTest, IsAsStrongAsThePlaceWhereItLives) {
     };
     Monster& slime = Put(SpawnEnemyType::Slime, {1, 1});
     for (auto& test : cases) {
-        static_cast<BuffStateContainer&>(buffs) = {}, buffs.ClearBuffDebuff();
+        buffs.ClearBuffDebuff();
         grid.selectedStage = 1, abyss.AbyssLevel = 0;
         dungeonMaster.EnemyHPRate = mystic.EnemyHPRate = 1, dungeonMaster.EnemyAttackDamage = mystic.EnemyAttackDamage = 0;
         test.given();
@@ -65,7 +65,7 @@ TEST_F(MonsterTest, TakesWhatBlessingsMakeOfABlow) {
         {"it falls already", [](Enemy& it) { it.IsDrop = true; }, 0, 100},
     };
     for (auto& test : cases) {
-        static_cast<BuffStateContainer&>(buffs) = {}, buffs.ClearBuffDebuff();
+        buffs.ClearBuffDebuff();
         arena.game.FloorStart(true);
         std::vector<Monster*> all;
         for (Vec2 cell : {Vec2{1, 1}, {1, 5}, {5, 1}, {5, 5}}) all.push_back(&Put(SpawnEnemyType::Frog, cell));
@@ -272,7 +272,7 @@ TEST_F(MonsterTest, DropsByItsRates) {
     };
     Monster& slime = Put(SpawnEnemyType::Slime, {0, 0});
     for (auto& test : cases) {
-        static_cast<BuffStateContainer&>(buffs) = {}, buffs.ClearBuffDebuff();
+        buffs.ClearBuffDebuff();
         grid.selectedStage = 1;
         arena.arcade.IsRageMode = arena.arcade.IsWaveMode = false;
         arena.book.monsterExperienceLevel = {};

@@ -1,8 +1,12 @@
 #include "combat/Blessing.h"
 #include "dungeon/GridManager.h"
 
-// Each room that he leaves unhurt makes him stronger, and one where he was hurt takes that back. Player_Health counts.
+// Each room that he leaves unhurt makes him stronger, and one where he was hurt takes that back.
 class Blessing_GlassBook : public Blessing {
+    void WasHurt() override {
+        auto& hits = held->run.rooms[services.Grid->curMap].hits;
+        hits = hits.value_or(0) + 1;
+    }
     void EnteredFloor() override {
         const GridManager& grid = *services.Grid;
         if (!grid.prevMap) return;
@@ -14,6 +18,7 @@ class Blessing_GlassBook : public Blessing {
         strength += isNew ? 1 : -1;
         if (isNew) Burst(Particles::AttackUp);
     }
+    void OnDisabled() override { for (auto& [room, memory] : held->run.rooms) memory.hits.reset(); }
     void Adds(Totals& sum) const override { sum.PlusAttackDamage += held->Gathered(AlterType::GlassBook); }
 };
 COMPONENT(Blessing_GlassBook);

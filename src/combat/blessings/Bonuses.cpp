@@ -35,18 +35,16 @@ class Blessing_BrokenHourglass : public FloorBlessing {
 };
 COMPONENT(Blessing_BrokenHourglass);
 
-// The first blow in a room is a frenzy. The blow itself notes that it has come.
-class Blessing_FrenzyOrb : public RoomBlessing {
-    void OnEnabled() override {
-        services.Buffs->IsOrbFrenzyFirstAttack = false;
-        services.Buffs->OrbFrenzyDamage = Hero().GetDamage() * Data().orbFrenzyPlusAttack;
-        Start(SpendIt());
-    }
+// The first blow on a floor is a frenzy. The blow itself notes that it has come.
+class Blessing_FrenzyOrb : public FloorBlessing {
+    void OnEnabled() override { Start(Rave()); }
     void OnDisabled() override {
         services.Buffs->IsOrbFrenzyFirstAttack = false;
         services.Buffs->OrbFrenzyDamage = 0;
     }
-    Routine SpendIt() {
+    Routine Rave() {
+        co_await NextFrame;                          // all else of the room counts by then
+        services.Buffs->OrbFrenzyDamage = Hero().GetDamage() * Data().orbFrenzyPlusAttack;
         co_await Until([] { return services.Buffs->IsOrbFrenzyFirstAttack; });
         services.Buffs->OrbFrenzyDamage = 0;
     }
@@ -155,34 +153,33 @@ class Blessing_BoundHeart : public RoomBlessing {
 COMPONENT(Blessing_BoundHeart);
 
 // Now and then, no monster can hurt him for a moment.
+template <bool Totals::*treaty>
 class TreatyBlessing : public Blessing {
 protected:
-    Routine Sign(Kind kind, bool BuffStateContainer::*isInForce, float pause, float chance, float seconds) {
+    bool isInForce = false;
+    void Adds(Totals& sum) const override { sum.*treaty |= isInForce; }
+    Routine Sign(Kind kind, float pause, float chance, float seconds) {
         for (;;) {
             co_await inFight;
             co_await Seconds(pause);
             if (!Chance(chance)) continue;
             ShowAtWork(kind);
-            (*services.Buffs).*isInForce = true;
+            isInForce = true;
+            held->Recount();
             co_await Seconds(seconds);
-            (*services.Buffs).*isInForce = false;
+            isInForce = false;
+            held->Recount();
         }
     }
 };
 
-class Blessing_Contract : public TreatyBlessing {
+class Blessing_Contract : public TreatyBlessing<&Totals::ContractOn> {
     Span Lasts() const override { return Span::Floor; }
-    void OnEnabled() override {
-        Start(Sign(AlterType::Contract, &BuffStateContainer::ContractOn, Data().contractTime, Data().contractRate, Data().contractDurationTime));
-    }
-    void OnDisabled() override { services.Buffs->ContractOn = false; }
+    void OnEnabled() override { Start(Sign(AlterType::Contract, Data().contractTime, Data().contractRate, Data().contractDurationTime)); }
 };
 COMPONENT(Blessing_Contract);
 
-class Synergy_UnequalTreaty : public TreatyBlessing {
-    void OnEnabled() override {
-        Start(Sign(SynergyType::UnequalTreaty, &BuffStateContainer::UnequalTreatyOn, Data().unequalTreatyTime, Data().unequalTreatyRate, Data().unequalTreatyDurationTime));
-    }
-    void OnDisabled() override { services.Buffs->UnequalTreatyOn = false; }
+class Synergy_UnequalTreaty : public TreatyBlessing<&Totals::UnequalTreatyOn> {
+    void OnEnabled() override { Start(Sign(SynergyType::UnequalTreaty, Data().unequalTreatyTime, Data().unequalTreatyRate, Data().unequalTreatyDurationTime)); }
 };
 COMPONENT(Synergy_UnequalTreaty);

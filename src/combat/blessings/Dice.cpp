@@ -1,7 +1,6 @@
 #include "characters/Foes.h"
 #include "characters/Player.h"
 #include "combat/Blessing.h"
-#include "combat/BuffDebuffManager.h"
 #include "data/BuffData.h"
 #include "enemies/Enemy.h"
 #include "engine/Animator.h"
@@ -56,29 +55,26 @@ COMPONENT(Blessing_Dice);
 // The monsters of this floor have less to lose. Those who are there were made as the last cast told, so that one lasts.
 class Blessing_HeartDice : public DiceBlessing {
     Span Lasts() const override { return Span::Run; }
+    float cut = 0;                                   // percent
     Ref<Animator> Die() const override { return Hero().heartDiceAnimator; }
     void Cast(int pips) override {
-        const float before = 100 - std::exchange(services.Buffs->HeartDiceHP, Data().heartDiceEnemyHpRate * static_cast<float>(pips));
-        auto scaled = [rate = (100 - services.Buffs->HeartDiceHP) / before](int points) { return MyMath::CeilToInt(rate * static_cast<float>(points)); };
+        const float before = 100 - std::exchange(cut, Data().heartDiceEnemyHpRate * static_cast<float>(pips));
+        held->Recount();
+        auto scaled = [rate = (100 - cut) / before](int points) { return MyMath::CeilToInt(rate * static_cast<float>(points)); };
         ForEachFoe([](const Node&) { return true; }, [&](Enemy& foe, const NodeRef&) {
             foe.MaxHP = scaled(foe.MaxHP);
             foe.SetHP(scaled(foe.HP()));
         }, AllFoes | AskNobody | Flashing | Immortal);
     }
-    void OnDisabled() override {
-        DiceBlessing::OnDisabled();
-        services.Buffs->HeartDiceHP = 0;
-    }
+    void Adds(Totals& sum) const override { sum.HeartDiceHP += cut; }
 };
 COMPONENT(Blessing_HeartDice);
 
 class Synergy_LuckyPelago : public DiceBlessing {
+    float bonus = 0;
     Ref<Animator> Die() const override { return Hero().luckyPelagoDiceAnimator; }
     void Cast(int) override { ShowAtWork(SynergyType::LuckyPelago); }
-    void Falls(int pips) override { services.Buffs->LuckyPelagoAttackRate = Data().luckyPelagoDamageRate * static_cast<float>(pips); }
-    void OnDisabled() override {
-        DiceBlessing::OnDisabled();
-        services.Buffs->LuckyPelagoAttackRate = 0;
-    }
+    void Falls(int pips) override { bonus = Data().luckyPelagoDamageRate * static_cast<float>(pips); }
+    void Adds(Totals& sum) const override { sum.AttackDamageRate += bonus; }
 };
 COMPONENT(Synergy_LuckyPelago);

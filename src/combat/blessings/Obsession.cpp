@@ -15,20 +15,18 @@ class MarkingBlessing : public Blessing {
 protected:
     virtual bool IsInCharge() const { return true; }
     void EnteredFloor() override {
-        if (IsInCharge() && held->OnceHere(&RoomMemory::hasObsessed)) Begin();
+        if (!IsInCharge()) return;
+        mark.Stop();
+        services.Buffs->ObsessionTarget = nullptr;
+        if (held->OnceHere(&RoomMemory::hasObsessed)) mark = Start(Mark());
     }
     void OnDisabled() override {
         if (!held->Has(SynergyType::RevengeIncarnation)) services.Buffs->ObsessionTarget = nullptr;
     }
-    void Begin() {
-        mark.Stop();
-        mark = Start(Mark());
-    }
+    RoutineHandle mark;
 
-private:
     Routine Mark() {
         constexpr float pause = 0.5f;  // s
-        services.Buffs->ObsessionTarget = nullptr;
         co_await inFight;
         co_await Seconds(pause);
         const Ref<Map> room = services.Grid->curMap;
@@ -40,7 +38,6 @@ private:
         for (float left = Data().obsessionTime; left > 0 && services.Buffs->ObsessionTarget == target; left -= Clock::delta) co_await NextFrame;
         services.Buffs->ObsessionTarget = nullptr;
     }
-    RoutineHandle mark;
 };
 
 class Blessing_Obsession : public MarkingBlessing {};
@@ -48,13 +45,14 @@ COMPONENT(Blessing_Obsession);
 
 class Synergy_Revenge : public MarkingBlessing {
     bool IsInCharge() const override { return !held->Has(AlterType::Obsession); }
-    void Gained() override { Begin(); }
+    void Gained() override { mark = Start(Mark()); }
 };
 COMPONENT(Synergy_Revenge);
 
-// He burns, from his revival until he has taken revenge.
-class Synergy_RevengeIncarnation : public Blessing {
-    void OnEnabled() override { Start(Hunt()); }
+// He burns, from his revival until he has taken revenge: on his killer, or in the next room on another one.
+class Synergy_RevengeIncarnation : public MarkingBlessing {
+    bool IsInCharge() const override { return !held->Has(AlterType::Obsession) && !held->Has(SynergyType::Revenge); }
+    void OnEnabled() override { mark = Start(Hunt()); }
     void OnDisabled() override {
         services.Buffs->ObsessionTarget = nullptr;
         if (auto& fire = Hero().revengeFire) fire->SetActive(false);
