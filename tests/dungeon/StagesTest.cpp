@@ -1,0 +1,98 @@
+#include <fmt/format.h>
+
+#include "SmallRoom.h"
+#include "Traveller.h"
+#include "data/Infomation.h"
+#include "dungeon/AbyssGate.h"
+#include "dungeon/Gate.h"
+#include "dungeon/MapLobby.h"
+#include "dungeon/MapShortcut.h"
+#include "dungeon/RoomClass.h"
+#include "dungeon/RoomExits.h"
+#include "dungeon/ShortCutDoor.h"
+#include "flow/DungeonMasterManager.h"
+#include "meta/MonsterBookManager.h"
+
+// The ways through all stages, as many rooms as the game has them, but empty ones.
+namespace {
+
+class Wanderer {
+public:
+    Wanderer() {
+        auto draw = [](const char* name, const char* kind) {
+            return PutRoom(name, {"##D##", "#...#", "D...#", "#...#", "##E##"}, -1, kind).substr(std::string("Map/").size());
+        };
+        const std::vector floors{draw("Floor", "MapStage"), draw("Floor", "MapStage")}, halls{draw("Hall", "MapBossStage"), draw("Hall", "MapBossStage")};
+        GridManager& grid = traveller.Grid();
+        for (int i = 0; i <= grid.LastStage(); ++i) {
+            auto& lists = const_cast<StageData&>(grid.StageDataOf(i)).mapLevelDatas;
+            for (std::size_t list = 0; list < lists.size(); ++list) lists[list].mapName = list < RoomClass::middleBosses ? floors : halls;
+        }
+        grid.MapIndexSetting();
+        for (MonsterType met : {MonsterType::Gorgon, MonsterType::Gaurdian, MonsterType::VoidKnight, MonsterType::Prince})
+            services.MonsterBook->monsterExperience[met] = 1;
+    }
+
+    // Goes on until nothing leads on, and tells what he has passed, with the number of rooms: "Start:1 1:7 Hall:1 ..."
+    std::string WalkOn(std::size_t branch = 0) {
+        std::vector<std::pair<std::string, int>> passed;
+        for (int rooms = 0; rooms < 80 && !testing::Test::HasFailure(); ++rooms) {
+            const Map& room = traveller.Room();
+            const std::string place = room.mapType == MapType::MapBoss ? "Hall" : room.mapIndex > 7 ? std::to_string(traveller.Grid().selectedStage) : room.ThisObject().name;
+            if (passed.empty() || passed.back().first != place) passed.push_back({place, 0});
+            ++passed.back().second;
+            Trap_Door* exit = Next(branch);
+            if (!exit || exit->connectMapIndex == 0) break;
+            traveller.Go(*exit);
+        }
+        std::string text;
+        for (auto& [place, count] : passed) text += (text.empty() ? "" : " ") + place + ":" + std::to_string(count);
+        return text;
+    }
+
+    Traveller traveller;
+
+private:
+    Trap_Door* Next(std::size_t branch) {
+        Map& room = traveller.Room();
+        if (room.GateList.size() > branch) return &*room.GateList[branch];
+        if (!room.AbyssGateList.empty() && !room.AbyssGateList[0]->IsLock) return &*room.AbyssGateList[0];
+        return traveller.Forward();
+    }
+};
+
+}  // namespace
+
+TEST(Stages, AllBranchesLeadToThePalace) {
+    for (std::size_t branch : {0, 1, 2}) {
+        Wanderer wanderer;
+        wanderer.traveller.Go(*dynamic_cast<MapLobby&>(wanderer.traveller.Room()).exitGate);
+        const std::size_t first = 2 * branch + 2;
+        EXPECT_EQ(wanderer.WalkOn(branch), fmt::format("Start:1 1:7 Hall:1 Crossroads:1 {}:6 Hall:1 {}:4 Hall:1 8:6 Hall:1", first, first + 1));
+    }
+}
+
+// Each door leads into the hall that begins its branch, the last into the palace.
+TEST(Stages, TheDwarfsPassageSavesAWay) {
+    const char* ways[] = {"Crossroads:1 2:6 Hall:1 3:4 Hall:1 8:6 Hall:1", "Hall:1 3:4 Hall:1 8:6 Hall:1", "Hall:1 5:4 Hall:1 8:6 Hall:1",
+                          "Hall:1 7:4 Hall:1 8:6 Hall:1", "8:6 Hall:1"};
+    for (std::size_t door = 0; door < 5; ++door) {
+        Wanderer wanderer;
+        services.Progression->Gold(350);
+        services.DungeonMaster->UseShortCutGold();
+        services.DungeonMaster->UseShortCutADReward();
+        wanderer.traveller.play.Wait(0.1).Until(&Camp::IsPlaying);
+        EXPECT_EQ(services.Progression->Gold(), 50);
+        auto& passage = dynamic_cast<MapShortcut&>(wanderer.traveller.Room());
+        wanderer.traveller.Go(*passage.doors.at(door));
+        EXPECT_EQ(wanderer.WalkOn(), ways[door]);
+    }
+}
+
+TEST(Stages, TheAbyssEndsBehindItsTwoLastHalls) {
+    Wanderer wanderer;
+    EnterAbyss(wanderer.traveller.Grid());
+    wanderer.traveller.Hero().Beside<PlayerMapChange>()->Leave(2, 0);
+    wanderer.traveller.play.Wait(0.1).Until(&Camp::IsPlaying);
+    EXPECT_EQ(wanderer.WalkOn(), "AbyssStart:1 9:4 Hall:1 10:4 Hall:1 11:4 Hall:1 12:4 Hall:1 AbyssPassage:1 Hall:2");
+}
