@@ -3,6 +3,12 @@
 #include "SmallRoom.h"
 #include "Traveller.h"
 #include "data/Infomation.h"
+#include "enemies/Enemy.h"
+#include "engine/Asset.h"
+#include "dungeon/Trap_Alter.h"
+#include "flow/AbyssManager.h"
+#include "ui/UIManager.h"
+#include "world/ObjectPoolManager.h"
 #include "dungeon/AbyssGate.h"
 #include "dungeon/Gate.h"
 #include "dungeon/MapLobby.h"
@@ -95,4 +101,32 @@ TEST(Stages, TheAbyssEndsBehindItsTwoLastHalls) {
     wanderer.traveller.Hero().Beside<PlayerMapChange>()->Leave(2, 0);
     wanderer.traveller.play.Wait(0.1).Until(&Camp::IsPlaying);
     EXPECT_EQ(wanderer.WalkOn(), "AbyssStart:1 9:4 Hall:1 10:4 Hall:1 11:4 Hall:1 12:4 Hall:1 AbyssPassage:1 Hall:2");
+}
+
+TEST(Stages, AFightAgainstTimeCostsAnAltar) {
+    for (bool isWon : {false, true}) {
+        Traveller traveller;
+        const AssetHandle fight = Assets::Load(PutRoom("Fight", {"##D##", "#A.A#", "#...#", "#...#", "##E##"}, -1, "MapAbyssSpecialEnemy"));
+        traveller.Grid().abyssSpecialEnemyMaps = {fight.Template()->Find<Map>()};
+        traveller.Grid().MapIndexSetting();
+        services.Abyss->AbyssLevel = 20;
+        traveller.Hero().Beside<PlayerMapChange>()->Leave(traveller.Grid().abyssSpecialEnemyMaps[0]->mapIndex, 1);
+        traveller.play.Wait(0.1).Until(&Camp::IsPlaying);
+        Map& room = traveller.Room();
+        const auto altars = room.AlterList;  // a broken one leaves it
+        auto clock = [] { return services.Ui->Hud().arcadeWaveTimerText; };
+        EXPECT_FALSE(clock()->ThisObject().IsActive());
+        const Ref<Enemy> slime = services.ObjectPools->PopFromPool(SpawnEnemyType::Slime, {1, 1}, &room.ThisObject())->Find<Enemy>();
+        slime->Frozen = true;
+        traveller.play.Wait(2);
+        EXPECT_EQ(clock()->Get().substr(0, 18), " <color=white>0:10") << "a level adds a tenth of a second";
+        traveller.play.Wait(6);
+        EXPECT_EQ(clock()->Get().substr(0, 16), " <color=red>0:04");
+        if (isWon) slime->ThisObject().SetActive(false), std::erase(room.enemyList, slime);
+        traveller.play.Wait(6);
+        EXPECT_FALSE(clock()->ThisObject().IsActive());
+        EXPECT_EQ(altars.at(0)->IsBreak, !isWon);
+        EXPECT_FALSE(altars.at(1)->IsBreak);
+    }
+    EXPECT_EQ(CountdownText(65.999f), "1:05:99");
 }

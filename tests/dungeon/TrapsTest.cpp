@@ -7,6 +7,7 @@
 #include "dungeon/FloorTraps.h"
 #include "dungeon/Tile.h"
 #include "dungeon/Trap_DropFloor.h"
+#include "dungeon/Trap_Fire.h"
 #include "enemies/Enemy.h"
 #include "engine/Asset.h"
 #include "world/ObjectPoolManager.h"
@@ -173,4 +174,57 @@ TEST_F(TrapsTest, HitsTakeTheShieldFirst) {
         EXPECT_EQ(hero.HP(), hit.hpLeft) << "not twice at once";
         camp.play.Until([&] { return !hero.IsBlinkTrap; }, 5);
     }
+}
+
+// What it shoots is spent by whom it meets first, and its line is known before.
+TEST_F(TrapsTest, AnArrowTrapShootsBlindly) {
+    auto trap = Lay<Trap_Fire>("ArrowTrap", 1, 2);
+    trap->direction = {Direction::Right};
+    trap->arrowStartDelay = 0.5f;
+    camp.At(1, 2).SetTrigger(TileTrigger::ArrowTrap, &trap->ThisObject());
+    camp.Stand(6, 2);
+    hero.SetShield(0);
+    const int hp = hero.HP();
+    Wake(trap);
+    camp.play.Wait(1.4);
+    EXPECT_FALSE(Danger::IsAt({6, 2}));
+    camp.play.Wait(0.2);
+    EXPECT_TRUE(Danger::IsAt({6, 2})) << "it swells";
+    camp.play.Wait(1.2);
+    EXPECT_EQ(hero.HP(), hp);
+    camp.play.Wait(0.4);
+    EXPECT_EQ(hero.HP(), hp - 1);
+    EXPECT_EQ(services.Progression->BeHit, "Arrow");
+
+    Bless(AlterType::BrokenArrow);
+    camp.play.Wait(2);
+    EXPECT_EQ(hero.HP(), hp - 1);
+    auto slime = Monster(3, 2);
+    camp.play.Wait(2);
+    EXPECT_EQ(slime->HP(), 90);
+    services.Buffs->AlterOff(AlterType::BrokenArrow);
+    camp.play.Wait(2);
+    EXPECT_EQ(slime->HP(), 80);
+    EXPECT_EQ(hero.HP(), hp - 1) << "the slime stands before him";
+
+    slime->ThisObject().SetActive(false);
+    services.Buffs->ActivateSynergy(SynergyType::MirrorShield);
+    const int left = hero.HP();
+    camp.play.Wait(2.5);
+    EXPECT_EQ(hero.HP(), left) << "he sends it back";
+    EXPECT_EQ(services.ObjectPools->CountOut(PoolCategory::TrapProjectile), 0) << "to where it came from";
+}
+
+TEST_F(TrapsTest, AnAbyssCubeShootsFourWays) {
+    auto cube = Lay<Trap_Fire>("AbyssCube", 4, 3);
+    camp.At(4, 3).SetTrigger(TileTrigger::ArrowTrap, &cube->ThisObject());
+    camp.Stand(6, 1);
+    Wake(cube);
+    camp.play.Wait(2.5);
+    const bool isWarned = Danger::IsAt({4, 2}) && Danger::IsAt({3, 3}) && Danger::IsAt({5, 3});
+    EXPECT_TRUE(isWarned);
+    camp.play.Wait(0.6);
+    EXPECT_EQ(services.ObjectPools->CountOut(PoolCategory::TrapProjectile), 4);
+    camp.play.Wait(1);
+    EXPECT_EQ(services.ObjectPools->CountOut(PoolCategory::TrapProjectile), 0) << "walls end them";
 }
