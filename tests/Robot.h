@@ -36,6 +36,9 @@ public:
             for (auto& thing : state["things"])
                 if (thing["kind"] == "Heart") goals.insert(CellOf(thing));
         if (goals.empty())
+            for (auto& thing : state["things"])
+                if (thing["kind"] == "Cage" || thing["kind"] == "PetBox") goals.insert(CellOf(thing));  // the doors wait for it
+        if (goals.empty())
             for (auto& exit : state["exits"])
                 if (exit["open"] && exit["y"] != 0) goals.insert(CellOf(exit));
         for (auto& cell : dangers) (flees ? goals : floor).erase(cell);

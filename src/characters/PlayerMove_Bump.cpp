@@ -32,7 +32,6 @@
 #include "world/CampFire.h"
 #include "world/NPC.h"
 #include "world/ObjectPoolManager.h"
-#include "world/PetBox.h"
 #include "world/SoundManager.h"
 #include "world/VideoTape.h"
 
@@ -164,11 +163,9 @@ bool PlayerMove::Use(Direction direction) {
         RestartActionLockRoutines();
         return with(tile.Trigger<NPC>(), [](NPC& person) { person.SelectNPC(); });
     case TileTrigger::Cage:
-        RestartActionLockRoutines();
-        return with(services.Grid->npcCage, [](Cage& cage) { cage.OpenCage(); });
     case TileTrigger::PetBox:
         RestartActionLockRoutines();
-        return with(services.Grid->petBox, [](PetBox& box) { box.OpenBox(); });
+        return with(tile.Trigger<Cage>(), [](Cage& cage) { cage.OpenCage(); });
     case TileTrigger::Box:
         if (!mayStrike) return false;
         strike();

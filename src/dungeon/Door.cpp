@@ -142,7 +142,7 @@ bool Door::IsRoomClear() const {
 bool Door::MayOpen() const {
     MapType room = services.Grid->curMap->mapType;
     bool opensByClearing = lockType == LockType::Bronze || room == MapType::MapShortcut || room == MapType::MapSpecialEnemy;
-    if (services.Grid->npcCage || services.Grid->petBox) return false;
+    if (services.Grid->npcCage) return false;
     return (opensByClearing && !isEnemyLock) || isKeyUnLock;
 }
 
@@ -193,5 +193,6 @@ bool Door::KeyUnLock() {
 
 void Door::EmptyKey() {
     if (auto animator = lockAnimator.at(static_cast<std::size_t>(lockType))) animator->SetTrigger("Rattle");
-    SayShut(lockType == LockType::Royal ? "AbyssEmptyKey" : IsBossRoom() ? "DoorOfBoss" : isEnemyLock ? "DoorOfFight" : "EmptyKey");
+    const bool isForCaptive = !isEnemyLock && services.Grid->npcCage;
+    SayShut(lockType == LockType::Royal ? "AbyssEmptyKey" : isForCaptive ? "DoorOfCage" : IsBossRoom() ? "DoorOfBoss" : isEnemyLock ? "DoorOfFight" : "EmptyKey");
 }

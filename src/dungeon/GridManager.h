@@ -9,7 +9,6 @@
 class Cage;
 class Character;
 class MapAssetPreparation;
-class PetBox;
 class Player;
 
 struct BoxRateData {
@@ -150,8 +149,7 @@ public:
     static inline Saved<int> AbyssMiddleSaveSelectedStage{"AbyssMiddleSaveSelectedStage"}, AbyssMiddleSaveLoadCount{"AbyssMiddleSaveLoadCount"};
     std::vector<int> containMapIndexList;               // entered since the stage began
     float specialMapRateValue = 10;                     // percent: a step of specialMapRate
-    Ref<Cage> npcCage;                                  // a captive waits: the doors stay shut
-    Ref<PetBox> petBox;
+    Ref<Cage> npcCage;                                  // somebody waits in it: the doors stay shut
 
 
 private:

@@ -3,7 +3,6 @@
 #include "dungeon/Map.h"
 #include "enemies/Enemy.h"
 #include "world/Cage.h"
-#include "world/PetBox.h"
 
 // Ends a stage: reached behind the stage's last room, it moves the run on.
 class MapBossStage : public Map {
@@ -16,7 +15,7 @@ public:
     std::string StageNameWithDungeonLevel() override { return StageName(); }
 
     FIELD(Ref<Cage>, npcCage, nullptr);
-    FIELD(Ref<PetBox>, petBox, nullptr);
+    FIELD(Ref<Cage>, petBox, nullptr);
     FIELD(Ref<Enemy>, boss, nullptr);
     FIELD(std::string, bossMapName, "BossMapName_");  // the text of its title
     std::string bossName, stageName;

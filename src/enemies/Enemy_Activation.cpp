@@ -132,14 +132,16 @@ void Enemy::NPCCheck() {
     if (isCaptive(NPCType::FortuneTeller) && enemyType == MonsterType::Gorgon) captive = NPCType::FortuneTeller;
     else if (isCaptive(NPCType::DungeonMaster)) captive = NPCType::DungeonMaster;
     else if (isCaptive(NPCType::MonsterScholar) && profile.bossClear >= 1) captive = NPCType::MonsterScholar;
+    Ref<Cage> cage;
     if (room->npcCage && captive) {
-        services.Grid->npcCage = room->npcCage;
-        room->npcCage->Init(*captive);
-        room->npcCage->ThisObject().SetActive(true);
-    } else if (room->petBox && profile.petEscape == 0 && enemyType == MonsterType::DarkKnightGeneral) {
-        services.Grid->petBox = room->petBox;
-        room->petBox->ThisObject().SetActive(true);
+        cage = room->npcCage;
+        cage->Init(*captive);
+    } else if (profile.petEscape == 0 && enemyType == MonsterType::DarkKnightGeneral) {
+        cage = room->petBox;
     }
+    if (!cage) return;
+    services.Grid->npcCage = cage;
+    cage->ThisObject().SetActive(true);
 }
 
 void Enemy::OnFirstFrame() { if (hpBarGauge) hpBarGauge->LocalScale(1); }

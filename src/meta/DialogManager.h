@@ -8,5 +8,6 @@
 // STAND-IN: has no more than others call so far.
 class DialogManager : public Singleton<DialogManager> {
 public:
+    void Play(NPCType) {}                                                // he talks, or shows what he has to offer
     static inline SavedTable<NPCType, int> dialogIndex{"*DialogIndex"};  // of the conversations on first acquaintance; -1: they are over
 };

@@ -2,6 +2,8 @@
 
 #include "composition/Managers.h"
 
+class Map;
+
 // The mystic and her cards.
 // STAND-IN: has no more than others call so far.
 class MysticManager : public Singleton<MysticManager> {
@@ -11,4 +13,5 @@ public:
     void EnemyDebuff() { enemyDebuff = false; }  // weakens the next floor's monsters
     void MapChangeInit() {}                      // the next floor has begun
     bool enemyDebuff = false;                    // to come
+    Ref<Map> getCardMap;                         // where she has given one
 };

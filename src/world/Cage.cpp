@@ -1,3 +1,54 @@
 #include "world/Cage.h"
 
+#include "data/Infomation.h"
+#include "dungeon/GridManager.h"
+#include "engine/Tween.h"
+#include "meta/DialogManager.h"
+#include "ui/BottomMenu.h"
+#include "ui/UIManager.h"
+#include "world/Footprint.h"
+#include "world/NPC.h"
+#include "world/ObjectPoolManager.h"
+#include "world/SoundManager.h"
+
 COMPONENT(Cage);
+COMPONENT(PetBox);
+
+void Cage::Init(NPCType type) {
+    npc = type;
+    captive->sprite = Sprite(NPC::PictureOf(type));
+}
+
+void Cage::OpenCage() {
+    GridManager& grid = *services.Grid;
+    if (isOpen || grid.npcCage != Ref(this) || !grid.curMap->enemyList.empty() || services.ObjectPools->HasPendingSummonEnemyMarkers() || !IsCaptive()) return;
+    isOpen = true;
+    Start(Open());
+}
+
+Routine Cage::Open() {
+    exclamationMark->SetActive(false);
+    animator->SetBool("Open", true);
+    services.Sound->PlayOneShotSFX(services.Sound->cageOpenSFX);
+    co_await PlayedAnimation(animator, "Open");
+    Free();
+    services.Ui->Get<BottomMenu>().ButtonLockCheck();
+    Beside<Footprint>()->Become(TileTrigger::Obstacle);
+    // STAND-IN: whom he has freed talks to him first, and the doors open when that is over.
+    Tween::Fade(*captive, 0, 0.5f);
+    services.Grid->npcCage = nullptr;
+}
+
+bool Cage::IsCaptive() const { return services.Progression->npcEscape[npc] == 0; }
+
+void Cage::Free() {
+    services.Progression->npcEscape[npc] = 1;
+    services.Dialogs->Play(npc);
+}
+
+bool PetBox::IsCaptive() const { return services.Progression->petEscape == 0; }
+
+void PetBox::Free() {
+    services.Progression->petEscape = 1;
+    if (services.Progression->tutorialPet == 0) services.Progression->tutorialPet = 1;
+}

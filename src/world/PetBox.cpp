@@ -1,3 +1,0 @@
-#include "world/PetBox.h"
-
-COMPONENT(PetBox);
