@@ -29,7 +29,7 @@ void JavelinSpear::Weaken() { damage = MyMath::CeilToInt(damageRate[hitCount] * 
 // Whoever it meets counts, also when it misses him.
 bool JavelinSpear::Pierces(Contact, const Ref<Enemy>& monster, const NodeRef& cell) {
     if (!monster) return false;
-    if (bursts) services.Buffs->Nova(cell, MyMath::CeilToInt(services.Buffs->Data().novaDamageRate * static_cast<float>(damage)));
+    if (bursts) services.Buffs->Nova(cell, MyMath::CeilToInt(damageRate[hitCount] * static_cast<float>(thrownDamage) * services.Buffs->Data().novaDamageRate));
     if (++hitCount >= damageRate.size()) return false;
     Weaken();
     return true;
