@@ -10,6 +10,7 @@
 #include "engine/Animator.h"
 #include "engine/Clock.h"
 #include "engine/Log.h"
+#include "engine/Store.h"
 #include "flow/ArcadeManager.h"
 #include "flow/TransitionManager.h"
 #include "flow/TutorialScene.h"
@@ -230,6 +231,11 @@ void GameManager::SelectPlayer() {
     // STAND-IN: the roster opens here.
 }
 
+static Routine SaveNow() {  // a disk that is full stops nobody
+    Store::Save();
+    co_return;
+}
+
 void GameManager::SwitchPlayer(PlayerType type) {
     const Ref<Player> former = CurPlayer(), chosen = Entry(playerList, type);
     former->StartAfresh(Player::Afresh::OldChosen);
@@ -247,6 +253,7 @@ void GameManager::SwitchPlayer(PlayerType type) {
         services.Input->curPlayer = services.Buffs->curPlayer = chosen;
         services.Buffs->run = held;
         services.Buffs->Follow();
+        Start(SaveNow());  // he is here again, however the game ends
     } else {
         services.Progression->InitSkin(*former);
     }

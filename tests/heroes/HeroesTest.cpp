@@ -1,6 +1,7 @@
 #include "Duel.h"
 #include "Camp.h"
 #include "Robot.h"
+#include "TemporaryFolder.h"
 #include "characters/HeroTokens.h"
 #include "dungeon/Tile.h"
 #include "engine/Random.h"
@@ -52,7 +53,7 @@ TEST(Heroes, AreFreeAfterASkillThatWasCutOff) {
 TEST(Heroes, OneStandsInTheCampWhoeverIsChosen) {
     Camp camp;
     const char* keys[] = {"Up", "Down", "Left", "Right"};
-    for (int i = 0; i < 500; ++i) {
+    for (int i = 0; i < 1000; ++i) {
         const PlayerType type = Random::Of(Kinds<PlayerType>());
         services.Game->SwitchPlayer(type);
         Player& hero = Camp::Hero();
@@ -65,6 +66,22 @@ TEST(Heroes, OneStandsInTheCampWhoeverIsChosen) {
         else camp.play.Key(key);
         camp.play.Wait(Random::Range(0.0f, 0.3f));
     }
+}
+
+TEST(Heroes, AreThereAgainHoweverTheGameEnded) {
+    TemporaryFolder folder;
+    const std::string game = folder.path + "/game", asItWas = folder.path + "/as it was";
+    std::filesystem::create_directory(game);
+    Store::Open(game);
+    {
+        Camp camp;
+        services.Game->SwitchPlayer(PlayerType::Monk);
+        std::filesystem::copy(game, asItWas);  // no frame has passed
+    }
+    Store::Close();
+    Store::Open(asItWas);
+    Camp camp;
+    EXPECT_EQ(Camp::Hero().playerType, PlayerType::Monk);
 }
 
 TEST(Heroes, ADamagedSaveStillBringsSomebodyWhoCanPlay) {
