@@ -33,7 +33,6 @@ public:
     virtual int GetAttackDistance();
     virtual bool IsAttackAble() const;         // a blow can hit it now; many bosses have their own answer
     virtual bool IsAttackAbleVision() const;   // so can a vision mage's tokens
-    virtual bool SharesHarm() const { return true; }  // blessings let others feel what hurts it
     bool IsFrozenable() const;
     bool IsTrainingDummy() const { return enemyType == MonsterType::ScaryCrow; }
     using Character::Direction;
@@ -53,6 +52,15 @@ public:
     Routine DropCoroutine() override;
     void ApplyDirectHealthDamage(int damage);  // spread from others: it spreads no further
     virtual void BlowLanded() {}               // on a hero who still lives
+
+    // What sets some apart when they are hurt
+    virtual bool ComesBack() const;                          // from this death: the prince and the princess do, once
+    virtual bool IsUntouchable() const { return false; }     // in the middle of a leap, say
+    virtual bool CountsAsBoss() const { return isBoss; }     // for the blessings that know a difference
+    virtual float Frailty() const { return 0; }              // so much is added to each hit
+    virtual bool SharesHarm() const { return true; }         // blessings let others feel what hurts it
+    virtual bool SplitsHarm() const { return true; }         // joint responsibility takes most of it away
+    virtual void HPWillBe([[maybe_unused]] int value, [[maybe_unused]] DamageTarget number) {}  // some share one health
     virtual std::vector<Ref<Enemy>> DefendingHands() const { return {}; }  // of a boss behind his hands: fire catches them
 
     // ---- What heroes and blessings leave on it (Enemy_Status.cpp) ----
@@ -170,7 +178,6 @@ private:
     bool HasBossBar() const { return isBoss || enemyType == MonsterType::GoldenGhoul; }
     bool IsNamed(const char* part) const;      // names decide some rules
     bool IsLastPhaseOfMaster() const;
-    bool ComesBack() const;                    // the prince and the princess do, once
     bool SpawnBaby(const NodeRef& node, const std::string& young);
     void HideBar();
 

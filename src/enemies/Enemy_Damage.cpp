@@ -23,16 +23,15 @@ void Enemy::RecordTrainingDummyDamage(int damage) {
 int Enemy::Shape(int damage, DamageTarget& number, bool isShield) {
     const BuffDebuffManager& buffs = *services.Buffs;
     if (!isShield && buffs.Has(AlterType::FrenzyOrb) && buffs.OrbFrenzyDamageText) number = DamageTarget::playerBackHit;
-    if (IsBackAttacked) {
-        damage = Share(1.5f, damage);
-        number = DamageTarget::playerBackHit;
-    }
+    const float more = isShield ? 0 : Frailty();
+    damage = IsBackAttacked ? MyMath::CeilToInt(1.5f * static_cast<float>(damage) + more) : damage + static_cast<int>(more);
+    if (IsBackAttacked) number = DamageTarget::playerBackHit;
     services.Game->CurPlayer()->thisPlayerAttack->ShapeDamage(damage, number);
     if (buffs.Has(SynergyType::Champion)) damage += Share(0.3f, damage);
-    else if (buffs.Has(AlterType::BossDamagePlus)) damage += isBoss ? Share(0.3f, damage) : -Share(0.3f, damage);
-    else if (buffs.Has(AlterType::NormalDamagePlus)) damage += isBoss ? -Share(0.1f, damage) : Share(0.3f, damage);
+    else if (buffs.Has(AlterType::BossDamagePlus)) damage += CountsAsBoss() ? Share(0.3f, damage) : -Share(0.3f, damage);
+    else if (buffs.Has(AlterType::NormalDamagePlus)) damage += CountsAsBoss() ? -Share(0.1f, damage) : Share(0.3f, damage);
     else if (isShield && buffs.Has(AlterType::FrenzyOrb) && !buffs.IsOrbFrenzyFirstAttack) number = buffs.OrbFrenzyDamageText ? DamageTarget::enemy : DamageTarget::playerBackHit;
-    if (buffs.Has(AlterType::JointResponsibility)) {
+    if (SplitsHarm() && buffs.Has(AlterType::JointResponsibility)) {
         const Map& room = *services.Grid->curMap;
         const auto all = static_cast<int>(room.enemyList.size() + room.ghostList.size());
         damage = std::max(MyMath::CeilToInt(static_cast<float>(damage) / static_cast<float>(std::max(all, 1))), 1);
@@ -44,10 +43,15 @@ int Enemy::Shape(int damage, DamageTarget& number, bool isShield) {
 void Enemy::Take(int& pool, int value, bool isShield) {
     const bool isBarred = abyssBarrior && abyssBarrior->ActiveSelf();
     if (value >= pool) {
-        if (value == pool && services.Buffs->ContractOn) ShowNumber(*this, 0, DamageTarget::enemy);
-        else pool = value;
+        if (value == pool && services.Buffs->ContractOn) {
+            ShowNumber(*this, 0, DamageTarget::enemy);
+        } else {
+            if (!isShield) HPWillBe(value, DamageTarget::enemy);
+            pool = value;
+        }
     } else if (IsDrop) {
         ShowNumber(*this, pool, DamageTarget::enemy);
+        if (!isShield) HPWillBe(0, DamageTarget::enemy);
         pool = 0;
         HPReduce();
     } else if (isBarred && (services.Game->selectedPlayerType != PlayerType::Dwarf || enemyType == MonsterType::GoldenGhoul)) {
@@ -61,6 +65,7 @@ void Enemy::Take(int& pool, int value, bool isShield) {
         if (SharesHarm() && (services.Buffs->Has(AlterType::VoodooDoll) || services.Buffs->Has(SynergyType::PlagueBead))) SpreadToLikes(damage);
         if (SharesHarm() && services.Buffs->Has(AlterType::JointResponsibility)) ShareWithAll(damage);
         RecordTrainingDummyDamage(damage);
+        if (!isShield) HPWillBe(pool - damage, number);
         const bool hadSome = pool > 0;
         pool = IsTrainingDummy() && !isShield ? MaxHP : pool - damage;
         if (hadSome) HPReduce();
@@ -68,8 +73,8 @@ void Enemy::Take(int& pool, int value, bool isShield) {
     HPChange();
 }
 
-void Enemy::HP(int value) { if (services.Game->FloorStart()) Take(hp, value, false); }
-void Enemy::Shield(int value) { if (services.Game->FloorStart()) Take(shield, value, true); }
+void Enemy::HP(int value) { if (services.Game->FloorStart() && !IsUntouchable()) Take(hp, value, false); }
+void Enemy::Shield(int value) { if (services.Game->FloorStart() && !IsUntouchable()) Take(shield, value, true); }
 
 void Enemy::SetHP(int value) {
     if (!IsTrainingDummy()) return Character::SetHP(value);

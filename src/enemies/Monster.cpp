@@ -45,8 +45,14 @@ static void Go(Monster& monster) { monster.stateMachine.ChangeState(&StateOf<S>(
 void Monster::FrameTick(float deltaTime) {
     Enemy::FrameTick(deltaTime);
     if (!Thinks()) return;
-    TickStateMachine<Monster>(stateMachine, {.idle = &StateOf<Idle>(), .die = &StateOf<Die>(), .respectInterruptions = !IsUnstoppable(),
-                                             .returnToIdleWhenPaused = IsUnstoppable()});
+    const bool isSentBack = TickStateMachine<Monster>(stateMachine, {.idle = &StateOf<Idle>(), .die = &StateOf<Die>(), .respectInterruptions = !IsUnstoppable(),
+                                                                     .returnToIdleWhenPaused = IsUnstoppable()});
+    if (isSentBack) SentBack();
+}
+
+bool Monster::IsBusy() const {
+    const State<Monster>* state = stateMachine.GetCurrentState();
+    return state == &StateOf<Fight>() || state == &StateOf<Skill>() || state == &StateOf<Die>();
 }
 
 bool Monster::Notices(bool asksWalker) {

@@ -51,6 +51,7 @@ public:
     virtual bool GivesUp() const { return true; }           // when he gets too far away
     virtual bool Chase() { return false; }                  // in each moment of a chase or a blow; true: it does something else now
     virtual void Rest() {}                                  // it begins to wait
+    virtual void SentBack() {}                              // to waiting, by a freeze or a push: poses that it held end here
 
     FIELD(BlowShape, blowShape, BlowShape::Target);         // all others light up, and have no sign over the head
     virtual std::vector<NodeRef> BlowCells(const NodeRef& target);  // what its blow meets, once it faces the hero
@@ -72,6 +73,7 @@ public:
     RoutineHandle UseSkill(Routine skill, bool huntsOn = true);
 
 protected:
+    bool IsBusy() const;               // in the middle of a blow or a skill
     bool Notices(bool asksWalker);     // the hero is near enough, and not safe
     bool Hunts(bool asksWalker) { return !SparesHero() && Notices(asksWalker); }
     bool Sees(int distance) const;     // so near, and he is neither hidden, nor safe, nor on a trap's cell

@@ -1,5 +1,6 @@
 #include <nlohmann/json.hpp>
 
+#include "bosses/Boss.h"
 #include "characters/Player.h"
 #include "characters/PlayerMapChange.h"
 #include "combat/Blessing.h"
@@ -15,7 +16,6 @@
 #include "dungeon/ShortCutDoor.h"
 #include "dungeon/Tile.h"
 #include "dungeon/Trap_Alter.h"
-#include "enemies/Enemy.h"
 #include "engine/Records.h"
 #include "engine/Script.h"
 #include "engine/Tween.h"
@@ -65,6 +65,13 @@ json HeroOf(Player& hero) {
     return {{"type", Name(hero.playerType)}, {"x", hero.ThisNode ? hero.ThisNode->x : 0}, {"y", hero.ThisNode ? hero.ThisNode->y : 0},
             {"hp", hero.HP()}, {"maxHp", hero.GetMaxHP()}, {"shield", hero.Shield()}, {"alive", hero.ExistHP()}, {"busy", isBusy},
             {"level", hero.Level()}, {"damage", hero.GetDamage()}, {"skillTime", hero.GetSkillTime()}, {"hidden", hero.isHide}, {"tokens", hero.Tokens()}};
+}
+
+json BossOf(const Boss& boss) {
+    json weak = json::array();
+    for (const NodeRef& cell : boss.WeakCells()) weak.push_back({{"x", cell->x}, {"y", cell->y}});
+    return {{"type", Name(boss.enemyType)}, {"hp", boss.HP()}, {"maxHp", boss.MaxHP}, {"phase", boss.Phase()}, {"facing", Name(boss.Direction())},
+            {"open", !weak.empty()}, {"weak", weak}};
 }
 
 // What can be opened, taken or talked to, by the cell it stands on.
@@ -140,8 +147,7 @@ const ScriptState game([](json& state) {
                 monsters.push_back({{"type", Name(monster->enemyType)}, {"x", monster->ThisNode->x}, {"y", monster->ThisNode->y}, {"hp", monster->HP()},
                                     {"status", StatusOf(*monster)}});
     for (auto& monster : room.enemyList)
-        if (monster && monster->isBoss && monster->ExistHP())
-            state["boss"] = {{"type", Name(monster->enemyType)}, {"hp", monster->HP()}, {"maxHp", monster->MaxHP}, {"facing", Name(monster->Direction())}};
+        if (auto boss = monster.As<Boss>(); boss && boss->isBoss && boss->ExistHP()) state["boss"] = BossOf(*boss);
     AddExits<Door>(exits, "Door", room.DoorList, [](const Door& door) { return door.isUnLock; });
     AddExits<Gate>(exits, "Gate", room.GateList, [](const Gate& gate) { return gate.IsOpend() || gate.type == GateType::Normal; });
     AddExits<AbyssGate>(exits, "AbyssGate", room.AbyssGateList, [](const AbyssGate& gate) { return gate.IsOpend(); });

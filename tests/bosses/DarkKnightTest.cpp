@@ -28,7 +28,7 @@ TEST(DarkKnightTest, StrikesBroadlyBeforeHimAndGuardsHisHall) {
     arena.Make<BalanceAlterManager>();
     arena.profile.InfomationInit();
     arena.Enter("SwordMan", {3, 2});
-    const AssetHandle handle = Assets::Load("Enemies/DarkKnightGeneral");
+    const AssetHandle handle = Assets::Load("Bosses/DarkNightGeneral");
     for (bool isHall : {false, true}) {
         arena.grid.isBossMap = isHall;
         arena.grid.selectedStage = 1;

@@ -1,0 +1,64 @@
+#include "bosses/Boss.h"
+
+#include "dungeon/GridManager.h"
+#include "flow/GameManager.h"
+
+bool Boss::IsBossHere() const { return services.Grid->isBossMap; }
+std::vector<NodeRef> Boss::WeakCells() const { return IsAttackAble() && !IsUntouchable() && !IsImmotal ? std::vector{ThisNode} : std::vector<NodeRef>{}; }
+
+void Boss::OnEnabled() {
+    isBoss = IsBossHere();  // first, since the base shows his bar
+    Enemy_LongDistance::OnEnabled();
+    services.Game->Start(ResetLater(ActivationVersion(), true));
+    StartAttacks();
+}
+
+void Boss::OnDisabled() {
+    Enemy_LongDistance::OnDisabled();
+    if (services.Game) services.Game->Start(ResetLater(ActivationVersion(), false));
+}
+
+// What belongs to him may get its own switches later in the same call. The game's manager runs this, since he may be gone.
+Routine Boss::ResetLater(int version, bool isOn) {
+    co_await NextFrame;
+    if (IsPresent() && version == ActivationVersion() && isOn == IsActiveAndEnabled()) ResetScene(isOn);
+}
+
+// ---- His attacks ----
+
+RoutineHandle Boss::Attack(Routine routine) {
+    std::erase_if(attacks, [](const RoutineHandle& attack) { return !attack.IsRunning(); });
+    return attacks.emplace_back(Start(std::move(routine)));
+}
+
+void Boss::EndAttacks() {
+    for (RoutineHandle& attack : std::exchange(attacks, {})) attack.Stop();
+}
+
+Routine Boss::Repeat(AttackLoop loop) {
+    const WaitFor play = Until([this] { return IsPlayRunning(); });  // his entry doesn't count, nor does a change of rooms
+    while (true) {
+        co_await play;
+        co_await Seconds(loop.pause());
+        co_await play;
+        if (loop.holdsStill && CanAct()) co_await While([this] { return IsBusy(); });
+        if (!CanAct()) continue;
+        if (loop.holdsStill) co_await attacks.emplace_back(UseSkill(loop.attack(), false));
+        else co_await loop.attack();
+    }
+}
+
+void Boss::SentBack() {
+    for (const char* pose : {"AttackReady", "Attack", "SkillReady", "Skill"}) thisAnimator->SetBool(pose, false);
+}
+
+void Boss::HPDecrease() {
+    if (!ExistHP()) {
+        EndAttacks();
+        if (!ComesBack()) {
+            if (isBoss && services.Grid->isBossMap) services.Game->bossClear = true;
+            Fallen();
+        }
+    }
+    Enemy_LongDistance::HPDecrease();
+}

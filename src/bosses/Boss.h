@@ -1,0 +1,43 @@
+#pragma once
+
+#include "enemies/Monster.h"
+
+// Whoever a stage ends with. He thinks as all monsters do, and has attacks of his own besides, each on its own clock:
+//
+//     void Boss_VoidKnight::StartAttacks() {
+//         Attack(Repeat({.pause = [this] { return thunderTime; }, .attack = [this] { return Thunder(); }, .holdsStill = true}));
+//     }
+//
+// They begin anew each time when he is switched on, and end at his death, with all that is red on the floor.
+class Boss : public Enemy_LongDistance {              // two of them shoot
+public:
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void HPDecrease() override;
+    bool StrikesFromAfar() const override { return false; }
+    std::vector<Danger::Cell> Threatened(float seconds) override { return Monster::Threatened(seconds); }
+
+    // What a player sees of the fight, and programs that play
+    virtual int Phase() const { return 0; }
+    virtual std::vector<NodeRef> WeakCells() const;    // where he can be struck now; none: not now
+
+protected:
+    struct AttackLoop {
+        std::function<float()> pause;                  // s, before each
+        std::function<Routine()> attack;
+        bool holdsStill = false;                       // a skill: he stands for it, and it waits for his blow to end
+    };
+    Routine Repeat(AttackLoop loop);                   // who is frozen or pushed when his turn comes loses it
+    RoutineHandle Attack(Routine routine);             // it ends with him
+    void EndAttacks();
+
+    virtual bool IsBossHere() const;                   // else he is one of many, with a bar over his head
+    virtual void StartAttacks() {}
+    virtual void ResetScene([[maybe_unused]] bool isOn) {}  // hands, marks, lights: a frame after he was switched on or off
+    virtual void Fallen() {}                           // for good: what that is worth
+    void SentBack() override;
+
+private:
+    Routine ResetLater(int version, bool isOn);
+    std::vector<RoutineHandle> attacks;
+};
