@@ -278,6 +278,42 @@ TEST(Fighters, TheBerserkersLastPointIsGuardedOrHisSkillIsFree) {
     }
 }
 
+TEST(Fighters, SomeKillsBySkillStrengthenThem) {
+    for (PlayerType type : {DarkSwordMan, BloodMage}) {
+        for (char ultimate : {' ', 'B'}) {
+            Duel duel(type, {"######", "#@...#", "#....#", "######"}, {.ultimate = ultimate});
+            Player& hero = *duel.hero;
+            hero.VampireRate = 0;
+            hero.SetLife(5);
+            int won = 0;
+            for (int kills = 0; kills < 60; ++kills) {
+                duel.Place(2, 2).SetHP(1);
+                const int before = hero.Life();
+                duel.Cast("Right").Wait(0.5);
+                won += hero.Life() - before + (type == BloodMage);  // what she pays
+                hero.SetLife(5);
+            }
+            EXPECT_EQ(won > 0, ultimate == 'B') << Name(type);
+            EXPECT_LT(won, 15) << Name(type);
+        }
+    }
+}
+
+TEST(Fighters, ThePoorMansStepsMaySetOffAnything) {
+    Duel duel(Poor, {"########", "#......#", "#......#", "#..@...#", "#.m....#", "########"}, {.level = 5, .ultimate = 'B'});
+    bool isFrozen = false;
+    std::set<int> losses;
+    for (int i = 0; i < 40; ++i) {
+        const int before = duel.Lost(0);
+        duel.walk.Key(i % 2 ? "Left" : "Right").Steps(1.5);
+        isFrozen |= duel.foes[0]->Frozen;
+        losses.insert(duel.Lost(0) - before);
+        duel.Wait(2);
+    }
+    EXPECT_TRUE(isFrozen);
+    EXPECT_GT(losses.size(), 2u) << "not each time the same";
+}
+
 // Who takes up his way later is as strong as he was when he left it.
 TEST(Fighters, HaveTheirDeedsAgainOnAnotherDay) {
     for (PlayerType type : {Ghoul, KeyMaster}) {
