@@ -195,6 +195,11 @@ TEST(Rooms, AreFair) {
         for (Cell exit : plan.exits)
             if (plan.pots.contains(plan.Inside(exit)) || plan.blocked.contains(plan.Inside(exit))) plan.Finds(exit, "something stands before the door");
 
+        for (auto& [cell, monster] : plan.monsters)
+            for (Cell goal : plan.rotten)  // a walker strolls one or two steps aside and one or two up or down
+                if (const int x = std::abs(goal.first - cell.first), y = std::abs(goal.second - cell.second); monster->tag != "AirEnemy" && std::min(x, y) >= 1 && std::max(x, y) <= 2)
+                    plan.Finds(goal, monster->name + " would fall before anybody lures it");
+
         if (!plan.room.Find<Map>()->entranceDoor) continue;
         const Cell first = plan.Inside(plan.entrance), second{2 * first.first - plan.entrance.first, 2 * first.second - plan.entrance.second};
         for (Cell cell : {first, second})
