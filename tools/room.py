@@ -11,7 +11,8 @@
       m : RedDarkMage
       S Saw Trap_Saw.sawSpeed=3
 
-After the name can stand its class, if it is no MapStage, and "choke": some place has only one way, and that is the idea."""
+After the name can stand its class, if it is no MapStage, fields such as safeAreaEndX=2, and "choke": some place has only one
+way, and that is the idea."""
 import os, re, sys
 from xml.etree import ElementTree
 
@@ -46,7 +47,8 @@ def write(drawing):
     kind = next((word for word in words if word.startswith('Map')), 'MapStage')
     room = ElementTree.Element('map', {'version': '1.10', 'class': kind}, orientation='orthogonal', renderorder='right-down',
                                **{key: str(value) for key, value in size.items()}, tilewidth='60', tileheight='60', infinite='0')
-    add_properties(room, {'entranceDoor': 'Entrance', 'question': title.split(':', 1)[1].strip()} | {word: 'true' for word in words if word != kind})
+    add_properties(room, {'entranceDoor': 'Entrance', 'question': title.split(':', 1)[1].strip()} |
+                   dict(f'{word}=true'.split('=')[:2] for word in words if word != kind))
     add(room, 'tileset', firstgid=1, source='../../build/content/art/tiles_Dungeon.tsx')
     ground = add(add(room, 'layer', id=1, name='Ground', **size), 'data', encoding='csv')
     numbers = {letter: tiles['#'] if text in ('Torch', 'Banner') else tiles.get((text or letter)[0], 1) for letter, text in legend.items()}

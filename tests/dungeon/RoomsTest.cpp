@@ -282,8 +282,9 @@ TEST(Rooms, AllAreDrawn) {
             picture.sprite = "Box_Bronze", picture.SortingLayer("Character");
         }
         auto& camera = Object::Make("Camera").Add<Camera>();
-        camera.ThisObject().Position({4, 4.5f});
-        camera.size = 5;
+        const Map& map = *room.Find<Map>();
+        camera.ThisObject().Position({static_cast<float>(map.numOfX - 1) / 2, static_cast<float>(map.numOfY - 1) / 2});
+        camera.size = std::max(static_cast<float>(map.numOfY), static_cast<float>(map.numOfX) / 0.9f) / 2;  // half its height
         room.SetActive(true);
         Screen::Draw();
         EXPECT_TRUE(Screen::Save(file));
