@@ -1,6 +1,8 @@
 #include "combat/BuffDebuffManager.h"
 
 #include "meta/AlterManager.h"
+#include "ui/Banner.h"
+#include "ui/BlessingRow.h"
 #include "ui/IconEffects.h"
 #include "ui/UIManager.h"
 
@@ -8,6 +10,7 @@
 
 void BuffDebuffManager::Announce(SynergyType synergy) {
     ShowAtWork(synergy);
+    if (services.Ui->underCanvasGroup) services.Ui->Get<Banner>().Tell({"NewSynergy", InfoOf(synergy)});
     services.Alter->UnlockSynergy(synergy);
 }
 

@@ -109,8 +109,7 @@ bool TrapProjectile::HitHero(Player& hero) {
         SetDirection(back[Int(direction)]);
         return false;
     }
-    if (services.Buffs->Has(AlterType::BrokenArrow)) ShowGuard(hero);
-    else if (!Ward(hero, Guards::Pet | Guards::Tom) && !Block(hero))
+    if (!Ward(hero, Guards::BrokenArrow | Guards::Pet | Guards::Tom) && !Block(hero))
         Harm(hero, {.damage = trap->arrowDamage, .cause = "Arrow", .guards = Guards::Trap | Guards::Barrior});
     return true;
 }

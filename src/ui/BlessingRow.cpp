@@ -4,7 +4,6 @@
 #include "data/BlessingText.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
-#include "ui/InfoPopup.h"
 #include "ui/UIManager.h"
 
 COMPONENT(BlessingRow);
@@ -12,6 +11,13 @@ COMPONENT(BlessingRow);
 constexpr float blessingSize = 11.5f, synergySize = 13.5f;  // units
 
 std::string PictureOf(Kind kind) { return kind.IsSynergy() ? PictureOf(kind.Synergy()) : PictureOf(kind.Blessing()); }
+
+InfoPopup::Info InfoOf(Kind kind, SpiritBuffType gift) {
+    const Sprite picture(PictureOf(kind));
+    if (!kind.IsSynergy()) return {picture, BlessingName(kind.Blessing(), gift), BlessingInfo(kind.Blessing(), gift)};
+    const std::string key = "SynergyType_" + std::string(Name(kind.Synergy()));
+    return {picture, services.Strings->GetString(key), services.Strings->GetString(key + "_Info")};
+}
 
 void BlessingRow::Refresh() {
     const BuffDebuffManager& buffs = *services.Buffs;
@@ -37,16 +43,11 @@ void BlessingRow::Refresh() {
 void BlessingRow::Show(Object& icon, const Entry& entry) {
     const auto& [kind, gift, slot] = entry;
     Image& image = *icon.Find<Image>();
-    const Sprite picture(PictureOf(kind));
-    image.sprite = picture;
+    image.sprite = Sprite(PictureOf(kind));
     image.material = gift == SpiritBuffType::Empty ? nullptr : Material::Named("Spirit");
     const float size = kind.IsSynergy() ? synergySize : blessingSize;
     image.Rect()->SizeDelta({size, size});
-    services.Ui->Get<InfoPopup>().ShowFor(*icon.Find<PointerEvents>(), this, [picture, kind, gift] {
-        if (!kind.IsSynergy()) return InfoPopup::Info{picture, BlessingName(kind.Blessing(), gift), BlessingInfo(kind.Blessing(), gift)};
-        const std::string key = "SynergyType_" + std::string(Name(kind.Synergy()));
-        return InfoPopup::Info{picture, services.Strings->GetString(key), services.Strings->GetString(key + "_Info")};
-    });
+    services.Ui->Get<InfoPopup>().ShowFor(*icon.Find<PointerEvents>(), this, [kind, gift] { return InfoOf(kind, gift); });
 }
 
 Ref<Object> BlessingRow::IconWhere(auto isIt) const {

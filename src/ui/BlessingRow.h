@@ -2,9 +2,10 @@
 
 #include "combat/HeldBlessings.h"
 #include "composition/Managers.h"
-#include "ui/Panel.h"
+#include "ui/InfoPopup.h"
 
 std::string PictureOf(Kind kind);
+InfoPopup::Info InfoOf(Kind kind, SpiritBuffType gift = SpiritBuffType::Empty);
 
 // What the hero holds: first and larger his synergies, then the blessings that work, in their order. Each tells what it
 // does while it is touched. A gift of a spirit shines; a second copy that only waits is not shown.

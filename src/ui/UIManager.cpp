@@ -5,7 +5,10 @@
 #include "engine/Asset.h"
 #include "engine/Clock.h"
 #include "flow/GameManager.h"
+#include "tutorial/Tutorial4Manager.h"
 #include "ui/Alram.h"
+#include "ui/Banner.h"
+#include "ui/BlessingRow.h"
 #include "ui/BottomMenu.h"
 #include "ui/InventoryPanel.h"
 
@@ -59,6 +62,11 @@ void UIManager::InventoryInit() {
 
 void UIManager::ShowNewPin(UnderPanel tab, bool isNew) {
     if (underCanvasGroup) Get<BottomMenu>().ShowNewPin(tab, isNew);
+}
+
+void UIManager::FindAlter(AlterType relic) {
+    if (!underCanvasGroup || services.Tutorial4) return;
+    Get<Banner>().Tell({"FoundRelic", InfoOf(relic)});
 }
 
 void UIManager::ForceRestoreHudAndInput(const std::string&) {

@@ -60,7 +60,7 @@ public:
     OPERATIONS(TestCommonDim);
     FIELD(Ref<Object>, commonDim, nullptr);
 
-    void FindAlter(AlterType) {}                       // tells that a relic was found. STAND-IN
+    void FindAlter(AlterType relic);                   // tells that it was found
     void OpenRevivePopup();                            // answers with the hero's IsRevive
     void OpenNotEnoughGoldPopup();
 

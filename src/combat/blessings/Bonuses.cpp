@@ -51,6 +51,12 @@ class Blessing_FrenzyOrb : public FloorBlessing {
 };
 COMPONENT(Blessing_FrenzyOrb);
 
+// Some of his blows sweep, see PlayerMove.
+class Synergy_FireSword : public Blessing {
+    void OnDisabled() override { services.Buffs->IsFireSwordOn = false; }
+};
+COMPONENT(Synergy_FireSword);
+
 // Heavy, and so are his blows; but now and then they do good to who is struck.
 class Blessing_SisyphusStone : public Blessing {
     void Adds(Totals& sum) const override { sum.PlusAttackDamage += CeilToInt(Data().sisyphusPlusDamage * static_cast<float>(Hero().AttackDamage)); }

@@ -1,0 +1,35 @@
+#include "ui/Banner.h"
+
+#include "data/StringManager.h"
+#include "engine/Clock.h"
+#include "engine/Tween.h"
+#include "ui/UIManager.h"
+
+COMPONENT(Banner);
+
+constexpr float slideTime = 0.3f, readingTime = 3;  // s
+
+void Banner::Tell(const News& news) {
+    waiting.push_back(news);
+    if (waiting.size() == 1) Start(Show());
+}
+
+Routine Banner::Show() {
+    for (; !waiting.empty(); waiting.pop_front()) {
+        const auto& [key, what] = waiting.front();
+        picture->sprite = what.picture;
+        heading->Set(services.Strings->GetString(key));
+        title->Set(what.name);
+        InfoPopup& more = services.Ui->Get<InfoPopup>();
+        more.ShowFor(*strip->ThisObject().Find<PointerEvents>(), this, [what] { return what; });
+        strip->ThisObject().SetActive(true);
+        const float away = -strip->Rect().size.x;
+        co_await Tween::AnchoredMoveX(*strip, 0, slideTime).From(away).Finished();
+        for (float left = readingTime; left > 0; left -= Clock::delta) {
+            if (IsShown(&more.ThisObject())) left = readingTime;
+            co_await NextFrame;
+        }
+        co_await Tween::AnchoredMoveX(*strip, away, slideTime).Finished();
+        strip->ThisObject().SetActive(false);
+    }
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <deque>
+
+#include "ui/InfoPopup.h"
+
+// Something new slides in above the lower menu and goes again. Who touches it reads more. Several wait for each other.
+//     services.Ui->Get<Banner>().Tell({"FoundRelic", {picture, name, info}});
+class Banner : public Panel {
+public:
+    struct News {
+        const char* key;                     // of the text over its name
+        InfoPopup::Info what;
+    };
+    void Tell(const News& news);
+
+    FIELD(Ref<RectTransform>, strip);
+    FIELD(Ref<Image>, picture);
+    FIELD(Ref<Text>, heading);
+    FIELD(Ref<Text>, title);
+
+private:
+    Routine Show();
+    std::deque<News> waiting;                // the first one is shown
+};
