@@ -30,6 +30,7 @@ void MapLobby::OnFirstFrame() {
     bool isKnownPlayer = services.Grid->selectedStage > 0;
     ShowThing(arcade, TileTrigger::Arcade, isKnownPlayer);
     ShowThing(chest, TileTrigger::Chest, isKnownPlayer);
+    if (trainingDummy) trainingDummy->SetActive(true);
     // STAND-IN: the monster shop fills its shelves again.
 }
 

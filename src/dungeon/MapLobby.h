@@ -28,6 +28,7 @@ public:
     FIELD(Ref<Gate>, exitGate, nullptr);
     FIELD(Ref<Door>, abyssDoor, nullptr);
     FIELD(Ref<Object>, dungeonLevelObject, nullptr);
+    FIELD(Ref<Object>, trainingDummy, nullptr);
 
 private:
     void NPCInit();

@@ -32,11 +32,16 @@ namespace {
 
 using nlohmann::json;
 
+bool HoldsDummy(Tile& tile) {
+    const auto who = tile.ActiveCharacter();
+    return who && who->thisEnemy && who->thisEnemy->IsTrainingDummy();
+}
+
 // Rows from the top: # wall, . free floor, ~ floor that hurts, blank a hole, o anything else in the way.
 char CellOf(Tile& tile) {
     if (tile.TileType == TileType::Wall) return '#';
     if (tile.TileType == TileType::Empty) return ' ';
-    if (tile.IsBlockedTile()) return 'o';
+    if (tile.IsBlockedTile() || HoldsDummy(tile)) return 'o';
     const bool hurts = tile.TileType == TileType::Swamp || tile.TileType == TileType::DropFloor || tile.TileTrigger == TileTrigger::Thorn || tile.TileTrigger == TileTrigger::SawRail;
     return hurts ? '~' : '.';
 }
@@ -80,6 +85,7 @@ json ThingsOf(const Map& room) {
     for (const NodeRef& node : room.nodes) {
         using enum TileTrigger;
         const TileTrigger trigger = node->tile->TileTrigger;
+        if (HoldsDummy(*node->tile)) things.push_back({{"kind", "TrainingDummy"}, {"x", node->x}, {"y", node->y}});  // no monster that must die
         const bool isThing = trigger == Box || trigger == Alter || trigger == PlayerSelect || trigger == NPC || trigger == Cage || trigger == Chest || trigger == PetBox;
         if (!isThing) continue;
         things.push_back({{"kind", trigger == PlayerSelect ? "CampFire" : Name(trigger)}, {"x", node->x}, {"y", node->y}});
@@ -143,7 +149,7 @@ const ScriptState game([](json& state) {
     json &monsters = state["monsters"] = json::array(), &exits = state["exits"] = json::array();
     for (auto* list : {&room.enemyList, &room.ghostList})
         for (auto& monster : *list)
-            if (monster && monster->ExistHP() && monster->ThisNode)
+            if (monster && monster->ExistHP() && monster->ThisNode && !monster->IsTrainingDummy())
                 monsters.push_back({{"type", Name(monster->enemyType)}, {"x", monster->ThisNode->x}, {"y", monster->ThisNode->y}, {"hp", monster->HP()},
                                     {"status", StatusOf(*monster)}});
     for (auto& monster : room.enemyList)

@@ -145,6 +145,7 @@ TEST_F(TrapsTest, AMonsterIsChosenByItsRate) {
     Object& room = camp.Room().ThisObject();
     Object& layer = *room.Child("Trap");  // any layer of the room
     const Object& monsters = *room.Child("Enemy");
+    const std::size_t before = monsters.ChildCount();  // the training dummy
     for (int i = 0; i < 300; ++i) {
         Object& place = Object::Make("Place", &layer);
         place.Position({static_cast<float>(i % 7 + 1), static_cast<float>(i / 7 % 8 + 1)});
@@ -152,7 +153,7 @@ TEST_F(TrapsTest, AMonsterIsChosenByItsRate) {
     }
     camp.play.Wait(0);
     const auto slimes = std::ranges::count_if(monsters.Children(), [](Object* monster) { return monster->Find<Enemy>()->enemyType == MonsterType::Slime; });
-    EXPECT_EQ(monsters.ChildCount(), 300);
+    EXPECT_EQ(monsters.ChildCount() - before, 300);
     EXPECT_NEAR(static_cast<double>(slimes), 90, 30) << "the last one gets what is left";
     EXPECT_FALSE(layer.Child("Place"));
 }

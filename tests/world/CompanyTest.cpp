@@ -1,3 +1,5 @@
+#include <set>
+
 #include "Camp.h"
 #include "data/Infomation.h"
 #include "data/StringManager.h"
@@ -6,8 +8,10 @@
 #include "enemies/Enemy.h"
 #include "engine/Asset.h"
 #include "world/Cage.h"
+#include "world/NPC.h"
 
 // Who waits in the dungeon, and whom the hero can talk to.
+using nlohmann::json;
 
 TEST(Cage, OpensOnceTheBossHasFallen) {
     using enum NPCType;
@@ -59,4 +63,53 @@ TEST(Cage, OpensOnceTheBossHasFallen) {
         hall.ThisObject().SetActive(true);
         EXPECT_EQ(cells(), "Obstacle Obstacle Obstacle Obstacle ");
     }
+}
+
+// Everybody and everything in the camp can be reached, also when all are there.
+TEST(People, StandInTheCampOnceTheyAreFree) {
+    Camp camp;
+    Infomation& profile = *services.Progression;
+    auto who = [&] {
+        std::string names;
+        const json state = camp.play.State();
+        for (auto& thing : state["things"]) names += thing.value("who", "") + " ";
+        return names;
+    };
+    auto look = [&](int isFree) {
+        for (NPCType npc : Kinds<NPCType>()) profile.npcEscape[npc] = isFree;
+        for (bool isShown : {false, true}) camp.Room().ThisObject().SetActive(isShown);
+        camp.play.Wait(0.1);
+        return who();
+    };
+    EXPECT_EQ(look(0).find("Knight"), std::string::npos);
+    const std::string all = look(1);
+    for (NPCType npc : Kinds<NPCType>()) EXPECT_NE(all.find(Name(npc)), std::string::npos) << Name(npc);
+
+    const json cells = camp.play.State()["room"]["cells"];
+    auto at = [&](int x, int y) { return cells[static_cast<std::size_t>(9 - y)].get<std::string>()[static_cast<std::size_t>(x)]; };
+    std::set<std::pair<int, int>> reached{{4, 3}};
+    for (std::size_t before = 0; before != reached.size();) {
+        before = reached.size();
+        for (auto& [x, y] : std::set(reached))
+            for (auto& [dx, dy] : {std::pair{0, 1}, {0, -1}, {1, 0}, {-1, 0}})
+                if (at(x, y) == '.') reached.insert({x + dx, y + dy});
+    }
+    for (int x = 1; x < 8; ++x)
+        for (int y = 1; y < 9; ++y) EXPECT_TRUE(reached.contains({x, y}) || camp.At(x, y).TileTrigger == TileTrigger::Obstacle) << x << " " << y;
+
+    const NPC& knight = *camp.Room().ThisObject().Child("NPC/Knight")->Find<NPC>();
+    const int x = static_cast<int>(knight.ThisObject().Position().x), y = static_cast<int>(knight.ThisObject().Position().y);
+    auto column = [&] { return camp.play.State()["hero"]["x"]; };
+    camp.Stand(x - 2, y);
+    camp.play.Key("Right").Wait(1.3);
+    EXPECT_EQ(column(), x - 1);
+    const WorldText& name = *knight.nameText;
+    EXPECT_TRUE(name.ThisObject().IsActive());
+    EXPECT_EQ(name.text, services.Strings->GetString("NPC_Knight_Name"));
+    camp.play.Key("Right").Wait(0.5);
+    EXPECT_EQ(column(), x - 1) << "he talks to him";
+    camp.play.Key("Left").Wait(0.4).Key("Right").Wait(1.5);
+    EXPECT_TRUE(name.ThisObject().IsActive()) << "he came back before the name had gone";
+    camp.play.Key("Left").Wait(1.5);
+    EXPECT_FALSE(name.ThisObject().IsActive());
 }

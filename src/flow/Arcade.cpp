@@ -1,0 +1,3 @@
+#include "flow/Arcade.h"
+
+COMPONENT(Arcade);

@@ -1,0 +1,3 @@
+#include "meta/LeaderBoardObject.h"
+
+COMPONENT(LeaderBoardObject);
