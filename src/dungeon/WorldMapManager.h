@@ -2,10 +2,9 @@
 
 #include "composition/Managers.h"
 
-// The map of all areas, shown between them.
-// STAND-IN: has no more than others call so far.
+// The map of all areas, shown between them: the cellars, the crossroads, the two areas of each branch, the palace, the abyss.
 class WorldMapManager : public Singleton<WorldMapManager> {
 public:
-    FIELD(Ref<Object>, worldMapObject, nullptr);
-    Routine ChangeArea(int) { co_await Seconds(0.5f); }  // shows the way to this area
+    Ref<Object> worldMapObject;               // while it is shown, all else waits
+    Routine ChangeArea(int index);            // the hero goes on to this area, and the fog over it lifts
 };
