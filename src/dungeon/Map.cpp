@@ -19,7 +19,7 @@ bool Map::EnterFirstTime() {
     if (!entranceDoor || !std::exchange(firstEnter, false)) return false;
     prevPosition = entranceDoor->ThisObject().Position();
     enterNode = services.Grid->GetNode(prevPosition);
-    services.PaletteSwap->CheckPalette(tileMap, cliffTileMap);
+    services.PaletteSwap->CheckPalette(*this);
     return true;
 }
 

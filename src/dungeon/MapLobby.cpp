@@ -26,7 +26,7 @@ void MapLobby::OnEnabled() {
 }
 
 void MapLobby::OnFirstFrame() {
-    services.PaletteSwap->CheckPaletteLobby(tileMap, cliffTileMap);
+    services.PaletteSwap->CheckPaletteLobby(*this);
     bool isKnownPlayer = services.Grid->selectedStage > 0;
     ShowThing(arcade, TileTrigger::Arcade, isKnownPlayer);
     ShowThing(chest, TileTrigger::Chest, isKnownPlayer);

@@ -1,3 +1,24 @@
 #include "dungeon/PaletteSwapManager.h"
 
+#include "dungeon/GridManager.h"
+#include "flow/ArcadeManager.h"
+
 COMPONENT(PaletteSwapManager);
+
+static std::string PaletteOf(const Sprite& tile) { return tile.Name().substr(0, tile.Name().find('_')); }
+static Sprite Painted(const Sprite& tile, const std::string& palette) { return Sprite(palette + tile.Name().substr(tile.Name().find('_'))); }
+
+void PaletteSwapManager::CheckPalette(Map& room) { Paint(room, "Dungeon", palettes, services.Grid->selectedStage); }
+void PaletteSwapManager::CheckPaletteLobby(Map& camp) { Paint(camp, "Camp", campPalettes, services.Arcade->TileSkinIndex); }
+
+// What is drawn with other tiles keeps its own colours.
+void PaletteSwapManager::Paint(Map& room, std::string_view drawn, const std::vector<std::string>& looks, int index) {
+    if (services.Arcade->IsWaveMode || looks.empty()) return;
+    const std::string& palette = looks[std::min(static_cast<std::size_t>(std::max(index, 0)), looks.size() - 1)];
+    for (auto& layer : room.ThisObject().AllBelow<Tilemap>())
+        for (auto& cell : layer->cells)
+            if (cell.tile && PaletteOf(cell.tile).starts_with(drawn)) cell.tile = Painted(cell.tile, palette);
+    const Sprite corner = room.tileMap ? room.tileMap->Tile(0, room.numOfY - 1) : nullptr;
+    if (!beyond || !corner) return;
+    for (auto& row : beyond->AllBelow<SpriteRenderer>()) row->sprite = Painted(row->sprite, PaletteOf(corner));
+}

@@ -1,12 +1,20 @@
 #pragma once
 
 #include "composition/Managers.h"
-#include "engine/draw/Tilemap.h"
 
-// Colours of rooms by stage.
-// STAND-IN: has no more than others call so far.
+class Map;
+
+// All rooms are drawn with one set of tiles, and each place shows them in its own colours. A look is a palette of
+// content/art/tiles.xml: the name of each tile begins with it.
 class PaletteSwapManager : public Singleton<PaletteSwapManager> {
 public:
-    void CheckPalette(Ref<Tilemap>, Ref<Tilemap>) {}
-    void CheckPaletteLobby(Ref<Tilemap>, Ref<Tilemap>) {}
+    void CheckPalette(Map& room);             // by the stage
+    void CheckPaletteLobby(Map& camp);        // as the player has chosen
+
+    FIELD(std::vector<std::string>, palettes, {});      // by stage; the last serves all further ones
+    FIELD(std::vector<std::string>, campPalettes, {});  // by ArcadeTileSkin
+    FIELD(Ref<Object>, beyond, nullptr);      // masonry above the room
+
+private:
+    void Paint(Map& room, std::string_view drawn, const std::vector<std::string>& palettes, int index);
 };

@@ -1,5 +1,7 @@
 #include "dungeon/Torch.h"
 
+#include "flow/ArcadeManager.h"
+
 COMPONENT(Torch);
 
 Torch::Torch() = default;
@@ -11,8 +13,7 @@ void Torch::OnFirstFrame() {
     TryApplyCurrentSkin();
 }
 
-// STAND-IN: the arcade lets players choose another one.
-void Torch::TryApplyCurrentSkin() { if (hasStarted) SetSkin(0); }
+void Torch::TryApplyCurrentSkin() { if (hasStarted) SetSkin(services.Arcade->TorchSkinIndex); }
 
 void Torch::SetSkin(int index) {
     if (index < 0 || static_cast<std::size_t>(index) >= torchSkins.size()) return;

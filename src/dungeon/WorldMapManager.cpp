@@ -39,9 +39,9 @@ Routine WorldMapManager::ChangeArea(int index) {
     const int from = Before(index);
     const std::string crossing = services.Strings->GetString("Intersection"), stage = services.Ui->GetStageText();
     panel.areaText->Set(from == crossroads ? crossing : index == crossroads ? stage : services.Ui->GetPrevStageText());
-    for (std::size_t area = 0; area < panel.fogs.size(); ++area) {
-        panel.fogs[area]->colour.a = 0.95f;
-        panel.fogs[area]->ThisObject().SetActive(area != abyss && !IsKnown(static_cast<int>(area), index));
+    for (std::size_t area = 0; area < panel.areas.size(); ++area) {
+        panel.Fog(area).colour.a = 0.95f;
+        panel.Fog(area).ThisObject().SetActive(area != abyss && !IsKnown(static_cast<int>(area), index));
     }
     const Vec2 feet{0, 4};
     const Vec2 there = panel.areas.at(static_cast<std::size_t>(index))->at + feet;
@@ -59,7 +59,7 @@ Routine WorldMapManager::ChangeArea(int index) {
         Tween::LocalMove(panel.hero->ThisObject(), there, way);
         co_await Seconds(index == abyss ? look : look + way);
     }
-    if (index != abyss) Tween::Fade(*panel.fogs[static_cast<std::size_t>(index)], 0, lift);
+    if (index != abyss) Tween::Fade(panel.Fog(static_cast<std::size_t>(index)), 0, lift);
     Tween::Fade(*panel.areaText, 0, nameFade).OnComplete(this, [sign = panel.areaText, name = index == crossroads ? crossing : stage] {
         sign->Set(name);
         Tween::Fade(*sign, 1, nameFade);

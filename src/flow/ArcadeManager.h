@@ -11,6 +11,7 @@ class Enemy_ArcadeEnemyBox;
 // STAND-IN: has no more than others call so far.
 class ArcadeManager : public Singleton<ArcadeManager> {
 public:
+    static inline Saved<int> TileSkinIndex{"TileSkinIndex"}, TorchSkinIndex{"TorchSkinIndex"}, CampfireSkinIndex{"CampfireSkinIndex"};  // looks of the camp
     static constexpr int arcadeCoinMaxCount = 5, arcadeCoinADMaxCount = 5;
     static inline Saved<int> ArcadeADCount{"ArcadeADCount", arcadeCoinADMaxCount};  // coins that offers can still give today
     bool IsArcadeMode = false;

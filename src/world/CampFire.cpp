@@ -3,8 +3,10 @@
 #include "characters/Hits.h"
 #include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/ArcadeTypes.h"
 #include "data/BuffData.h"
 #include "data/Infomation.h"
+#include "data/Pictures.h"
 #include "dungeon/GridManager.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
@@ -16,6 +18,13 @@
 COMPONENT(CampFire);
 
 CampFire::CampFire() = default;
+
+void CampFire::OnFirstFrame() { SetSkin(services.Arcade->CampfireSkinIndex); }
+
+void CampFire::SetSkin(int index) {
+    if (index < 0 || index >= Int(ArcadeCampfireSkin::Total)) return;
+    animator->Beside<SpriteRenderer>()->sprite = Sprite(PictureOf(ArcadeCampfireSkin{index}));
+}
 
 void CampFire::Burn(bool isOn) {
     animator->SetBool("On", isOn);

@@ -7,6 +7,8 @@
 class CampFire : public Component {
 public:
     CampFire();
+    void OnFirstFrame() override;
+    void SetSkin(int index);                  // an ArcadeCampfireSkin
     void FireOn(bool isCamp);                 // the hero steps into it; true: the camp lights its own
     bool IsOn() const { return lights->ActiveSelf(); }
     void PrepareForPoolReturn();              // out, and in no list of its room
