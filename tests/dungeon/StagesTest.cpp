@@ -1,18 +1,23 @@
 #include <fmt/format.h>
 
+#include <set>
+
 #include "SmallRoom.h"
 #include "Traveller.h"
 #include "data/Infomation.h"
 #include "enemies/Enemy.h"
+#include "engine/Animator.h"
 #include "engine/Asset.h"
 #include "dungeon/Trap_Alter.h"
 #include "flow/AbyssManager.h"
 #include "ui/UIManager.h"
+#include "world/CampFire.h"
 #include "world/ObjectPoolManager.h"
 #include "dungeon/AbyssGate.h"
 #include "dungeon/Gate.h"
 #include "dungeon/MapLobby.h"
 #include "dungeon/MapShortcut.h"
+#include "dungeon/PaletteSwapManager.h"
 #include "dungeon/RoomClass.h"
 #include "dungeon/RoomExits.h"
 #include "dungeon/ShortCutDoor.h"
@@ -129,4 +134,28 @@ TEST(Stages, AFightAgainstTimeCostsAnAltar) {
         EXPECT_FALSE(altars.at(1)->IsBreak);
     }
     EXPECT_EQ(CountdownText(65.999f), "1:05:99");
+}
+
+// Floors, walls, edges, cliffs and what lies beyond: none is forgotten.
+TEST(Stages, EachPlaceHasItsOwnColours) {
+    for (const char* key : {"TileSkinIndex", "CampfireSkinIndex"}) Store::SetInt(key, 2);
+    Wanderer wanderer;
+    auto palettes = [&] {
+        std::set<std::string> seen;
+        auto see = [&seen](const Sprite& tile) { seen.insert(tile.Name().substr(0, tile.Name().find('_'))); };
+        for (auto& layer : wanderer.traveller.Room().ThisObject().AllBelow<Tilemap>())
+            for (auto& cell : layer->cells) see(cell.tile);
+        for (auto& row : services.PaletteSwap->beyond->AllBelow<SpriteRenderer>()) see(row->sprite);
+        seen.erase("Shadow"), seen.erase("Dusk");
+        return seen;
+    };
+    EXPECT_EQ(palettes(), std::set<std::string>{"CampSkin2"});
+    EXPECT_EQ(wanderer.traveller.Room().CampFireList.at(0)->animator->Beside<SpriteRenderer>()->sprite.Name(), "CampFire_Skin2");
+    constexpr const char* places[] = {"Dungeon", "Dungeon", "Crypt", "Nest", "Sunken", "Garden", "Silent", "Void", "Palace", "Abyss", "Abyss", "Deep", "Deep"};
+    for (int stage = 1; stage < 13; ++stage) {
+        EnterStage(wanderer.traveller.Grid(), stage);
+        wanderer.traveller.Hero().Beside<PlayerMapChange>()->Leave(wanderer.traveller.Grid().GetRandomMapIndex(), 1);
+        wanderer.traveller.play.Wait(0.1).Until(&Camp::IsPlaying);
+        EXPECT_EQ(palettes(), std::set<std::string>{places[stage]}) << stage;
+    }
 }
