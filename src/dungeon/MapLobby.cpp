@@ -71,5 +71,5 @@ std::string MapLobby::StageName() { return RoomTitle(RoomText("Camp")); }
 
 std::string MapLobby::StageNameWithDungeonLevel() {
     if (services.Grid->selectedStage == 0) return StageName();
-    return RoomTitle(RoomText("Camp"), services.DungeonMaster->DungeonLevel);
+    return RoomTitle(RoomText("Camp"), services.DungeonMaster->DungeonLevel());
 }

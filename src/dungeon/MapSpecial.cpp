@@ -98,7 +98,7 @@ std::string MapSpecial::StageNameWithDungeonLevel() {
     const bool isArcade = services.Arcade->IsArcadeMode;
     if (stage < 1 || (stage >= 9 && isArcade)) return StageName();
     if (stage >= 9) return RoomTitle(FloorLine(), services.Abyss->AbyssLevel);
-    return RoomTitle(RoomText("AlterRoom"), services.DungeonMaster->DungeonLevel);
+    return RoomTitle(RoomText("AlterRoom"), services.DungeonMaster->DungeonLevel());
 }
 
 void MapSpecial::DoorSetting() {

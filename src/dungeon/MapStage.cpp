@@ -40,7 +40,7 @@ std::string MapStage::StageNameWithDungeonLevel() {
     int stage = services.Grid->selectedStage;
     bool isArcade = services.Arcade->IsArcadeMode;
     if (stage < 1 || (stage >= 9 && isArcade)) return StageName();
-    return RoomTitle(FloorLine(), stage >= 9 ? services.Abyss->AbyssLevel : services.DungeonMaster->DungeonLevel);
+    return RoomTitle(FloorLine(), stage >= 9 ? services.Abyss->AbyssLevel : services.DungeonMaster->DungeonLevel());
 }
 
 // ---- Where the doors lead ----
@@ -120,7 +120,7 @@ private:
         if (special.empty()) return false;
         if (services.Arcade->IsArcadeMode && services.Arcade->IsShacklesAlterMode) return false;
         float rate = grid.specialMapRate;
-        if (stage >= 1 && stage <= 8) rate += services.DungeonMaster->SpecialRoomRate;
+        if (stage >= 1 && stage <= 8) rate += services.DungeonMaster->SpecialRoomRate();
         return Random::Range(0.0f, 100.0f) < rate;
     }
 

@@ -45,9 +45,9 @@ void Enemy::Init() {
     int damage = data.attackDamage;
     ShieldRate = data.shieldRate;
     if (isDungeon && !isArcade) {
-        points *= services.DungeonMaster->EnemyHPRate;
-        ShieldRate += services.DungeonMaster->EnemyShieldRate;
-        damage += services.DungeonMaster->EnemyAttackDamage;
+        points *= services.DungeonMaster->EnemyHPRate();
+        ShieldRate += services.DungeonMaster->EnemyShieldRate();
+        damage += services.DungeonMaster->EnemyAttackDamage();
     } else if (!isDungeon && !isArcade) {
         const AbyssManager& abyss = *services.Abyss;
         if (services.Mystic) {

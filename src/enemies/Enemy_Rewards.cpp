@@ -119,7 +119,7 @@ void Enemy::BossFell() {
     if (enemyType == Gaurdian) count(Achieve::ClearGaurdianCount);
     if (IsLastPhaseOfMaster()) {
         count(Achieve::ClearFakeBossCount);
-        if (services.DungeonMaster->DungeonLevel == 50) services.Progression->MedalUnlock(hero, MedalType::Royal);
+        if (services.DungeonMaster->DungeonLevel() == DungeonMasterManager::dungeonMaxLevel) services.Progression->MedalUnlock(hero, MedalType::Royal);
     }
     if (enemyType == AbyssEye) {
         AbyssManager& abyss = *services.Abyss;

@@ -19,6 +19,7 @@
 #include "engine/Records.h"
 #include "engine/Script.h"
 #include "engine/Tween.h"
+#include "flow/DungeonMasterManager.h"
 #include "flow/GameManager.h"
 #include "flow/TransitionManager.h"
 #include "ui/Alram.h"
@@ -140,6 +141,7 @@ const ScriptState game([](json& state) {
     Ref<Player> hero = game->CurPlayer();
     auto transitions = services.Transitions;
     state["stage"] = grid->selectedStage;
+    state["dungeonLevel"] = services.DungeonMaster->DungeonLevel();
     state["floor"] = room.floor;
     state["room"] = RoomOf(room);
     state["playing"] = game->FloorStart() && hero && hero->ExistHP() && !(transitions && transitions->isTransition) && !game->IsCovered();

@@ -10,6 +10,8 @@ class AchieveManager : public Singleton<AchieveManager> {
 public:
     static inline Saved<int> savedPlayTimer{"PlayTimer"}, playTimeHour{"PlayTimeHour"};
     float playTimer = static_cast<float>(savedPlayTimer);  // s, below an hour
+    static inline SavedTable<Achieve, int> AchieveCount{"AchieveCount_"};
+    void AchieveCountSet(Achieve what, int count) { AchieveCount[what] = count; }
     void AchieveCountAdd(Achieve, int) {}
     void LoadAchievemenet() {}  // from the games service, after a sign-in
 };

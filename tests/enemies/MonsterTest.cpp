@@ -22,8 +22,8 @@ TEST_F(MonsterTest, IsAsStrongAsThePlaceWhereItLives) {
     } cases[] = {
         {"the first stage", [] {}, 24, 1, 1.1f},
         {"a dice took most of it", [&] { buffs.HeartDiceHP = 99; }, 1, 1, 1.1f},
-        {"a level of the dungeon", [&] { dungeonMaster.EnemyHPRate = 1.51f, dungeonMaster.EnemyAttackDamage = 2; }, 37, 3, 1.1f},
-        {"never harmless", [&] { dungeonMaster.EnemyAttackDamage = -5; }, 24, 1, 1.1f},
+        {"a level of the dungeon", [&] { dungeonMaster.DungeonLevel(41); }, 82, 3, 1.1f},
+        {"which the abyss doesn't know", [&] { dungeonMaster.DungeonLevel(41), grid.selectedStage = 9; }, 24, 1, 1.1f},
         {"the abyss, just before a step", [&] { grid.selectedStage = 9, abyss.AbyssLevel = 39; }, 43, 1, 1.1f * 1.03f},
         {"and on it", [&] { grid.selectedStage = 9, abyss.AbyssLevel = 40; }, 44, 2, 1.1f * 1.04f},
         {"as fast as it gets", [&] { grid.selectedStage = 9, abyss.AbyssLevel = 900; }, 456, 23, 1.1f * 1.5f},
@@ -34,7 +34,7 @@ TEST_F(MonsterTest, IsAsStrongAsThePlaceWhereItLives) {
     for (auto& test : cases) {
         buffs.ClearBuffDebuff();
         grid.selectedStage = 1, abyss.AbyssLevel = 0;
-        dungeonMaster.EnemyHPRate = mystic.EnemyHPRate = 1, dungeonMaster.EnemyAttackDamage = mystic.EnemyAttackDamage = 0;
+        mystic.EnemyHPRate = 1, mystic.EnemyAttackDamage = 0, dungeonMaster.DungeonLevel(0);
         test.given();
         slime.Init();
         EXPECT_EQ(slime.HP(), test.hp) << test.name;
