@@ -10,6 +10,7 @@
     ####E####      Other letters are explained below: what stands there, each with its fields; first the floor, unless plain.
       m : RedDarkMage
       S Saw Trap_Saw.sawSpeed=3
+      K NPC name=Knight
 
 After the name can stand its class, if it is no MapStage, fields such as safeAreaEndX=2, and "choke": some place has only one
 way, and that is the idea."""
@@ -53,13 +54,15 @@ def write(drawing):
     ground = add(add(room, 'layer', id=1, name='Ground', **size), 'data', encoding='csv')
     numbers = {letter: tiles['#'] if text in ('Torch', 'Banner') else tiles.get((text or letter)[0], 1) for letter, text in legend.items()}
     ground.text = '\n' + ',\n'.join(','.join(str(numbers.get(letter)) for letter in row) for row in rows) + '\n'
-    groups = {layer: add(room, 'objectgroup', id=i, name=layer) for i, layer in enumerate(['Trap', 'Enemy', 'Obstacle'], 2)}
+    people = ['NPC'] if any(text.startswith('NPC') for text in legend.values()) else []
+    groups = {layer: add(room, 'objectgroup', id=i, name=layer) for i, layer in enumerate(['Trap', 'Enemy', 'Obstacle'] + people, 2)}
     count = {}
 
     def place(x, y, template, fields):
         count[template] = count.get(template, 0) + 1
         called = 'Entrance' if rows[y][x] == 'E' else template if count[template] == 1 else f'{template} {count[template]}'
-        thing = add(groups[layers[folders[template]]], 'object', id=sum(count.values()), name=called, type=f'{folders[template]}/{template}',
+        called = fields.pop('name', called)
+        thing = add(groups['NPC' if template == 'NPC' else layers[folders[template]]], 'object', id=sum(count.values()), name=called, type=f'{folders[template]}/{template}',
                     x=60 * x, y=60 * y, width=60, height=60)
         add_properties(thing, fields)
 
@@ -78,7 +81,7 @@ def write(drawing):
                     ends = len(row[:x].rstrip('-')), len(row) - 1 - len(row[x + 1:].lstrip('-'))
                     fields = {'Trap_Saw.sawStartX': x, 'Trap_Saw.sawEndX': max(ends, key=lambda end: abs(end - x)), 'Trap_Saw.sawSpeed': 2} | fields
                 place(x, y, template, fields)
-    room.set('nextlayerid', '5')
+    room.set('nextlayerid', str(2 + len(groups)))
     room.set('nextobjectid', str(sum(count.values()) + 1))
     ElementTree.indent(room, ' ')
     ElementTree.ElementTree(room).write(f'{content}/rooms/{name}.tmx', 'UTF-8', xml_declaration=True)

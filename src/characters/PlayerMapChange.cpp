@@ -214,7 +214,8 @@ void PlayerMapChange::ShowAbyssSigns(MapAbyssStart& room) {
     const bool isArcade = services.Arcade->IsArcadeMode, isSaved = services.Grid->AbyssMiddleSaveSelectedStage.IsStored();
     if (!room.priestMarkObject) return;
     room.priestMarkObject->SetActive(!isArcade && isSaved);
-    if (!isArcade && isSaved) Tween::LocalMoveY(*room.priestMarkObject, 2, 0.5f).From(2.1f).SetEase(Ease::Linear).SetLoops(-1, true);
+    const float place = room.priestMarkObject->LocalPosition().y;
+    if (!isArcade && isSaved) Tween::LocalMoveY(*room.priestMarkObject, place + 0.1f, 0.5f).SetLoops(-1, true);
 }
 
 // ---- It stays ----

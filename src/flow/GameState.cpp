@@ -196,6 +196,15 @@ const ScriptCommand enter("enter NAME", [](auto& name, auto) {
         }
         ++stage;
     }
+    GridManager& grid = *services.Grid;  // or it lies between the stages, or beside them
+    std::vector<Ref<Map>> others{grid.intersectionMap, grid.shortcutMap, grid.abyssStartMap, grid.abyssPassageA};
+    for (auto* rooms : {&grid.specialMaps, &grid.abyssSpecialMaps, &grid.abyssSpecialEnemyMaps}) others.insert(others.end(), rooms->begin(), rooms->end());
+    for (auto& room : others) {
+        if (!room || room->ThisObject().name != name) continue;
+        EnterStage(grid, name.starts_with("Abyss") ? 9 : 1);
+        services.Game->CurPlayer()->Beside<PlayerMapChange>()->Leave(room->mapIndex, 1);
+        return std::string("ok");
+    }
     throw InvalidOperationError("no stage has a room " + name);
 });
 

@@ -56,6 +56,8 @@ public:
                     if (known.insert(rooms.mapName[i]).second) take(lists[list], rooms.mapName[i], rooms.mapIndex[i]);
             }
         }
+        EnterStage(Grid(), 9);
+        for (const Ref<Map>& trial : Grid().abyssSpecialEnemyMaps) take("on time", trial->ThisObject().name, trial->mapIndex);
     }
 
 private:

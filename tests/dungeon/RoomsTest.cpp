@@ -139,6 +139,7 @@ private:
             if (!walls.contains(at)) Finds(at, "a torch without a wall");
             return;
         }
+        if (walls.contains(at) && tag == "ArrowTrap") return;  // most are built into one
         if (walls.contains(at)) Finds(at, thing.name + " stands in a wall");
         if (!walls.contains(at) && !floor.contains(at)) Finds(at, thing.name + " has no ground");
         if (!(lies ? lying : standing).insert(at).second) Finds(at, thing.name + " stands on another thing");
