@@ -1,0 +1,133 @@
+#pragma once
+
+#include <deque>
+#include <map>
+#include <set>
+
+#include "../Camp.h"
+#include "../Robot.h"
+#include "engine/Random.h"
+
+// Fights in the real halls, of a program that knows no more than a person sees. It answers what it sees 0.3 s later.
+//
+//     Duel duel("SlimeKing");
+//     const Duel::Outcome end = duel.Play(Duel::Fights, 120);
+class Duel {
+public:
+    enum Player { Stands, Dodges, Fights };
+    struct Outcome {
+        bool isWon = false;
+        double seconds = 0;                    // of the fight
+        int lost = 0, hits = 0;
+    };
+
+    explicit Duel(const std::string& boss, std::uint64_t seed = 1) {
+        BeginBeyondTheGuides();
+        play.emplace("Bootstrap");
+        play->Until(&Camp::IsPlaying);
+        EXPECT_EQ(Script::Do("enter BossMap/BossMap_" + boss), "ok");
+        play->Until([&] { return Camp::IsPlaying() && play->State().contains("boss"); }, 20);
+        Random::Seed(seed);
+    }
+
+    // Until one side has fallen. An answer to a new danger takes 0.3 s, as it takes a person.
+    Outcome Play(Player player, double most, int health = 14) {
+        ::Player& hero = Camp::Hero();
+        hero.MaxHP = health;
+        hero.SetHP(health);
+        Outcome end;
+        const double start = Clock::time;
+        double safe = start;                   // when he last saw nothing to fear
+        for (int before = health; Clock::time < start + most && hero.ExistHP(); before = hero.HP()) {
+            const nlohmann::json state = play->State();
+            if (state["monsters"].empty()) {
+                end.isWon = true;
+                break;
+            }
+            const char* key = nullptr;
+            if (player != Stands && hero.isMoveable) key = Answer(state, player, safe);
+            if (key) play->Key(key);
+            play->Wait(key ? 0.1 : 0.04);
+            end.hits += hero.HP() < before;
+        }
+        end.lost = health - std::max(hero.HP(), 0);
+        end.seconds = Clock::time - start;
+        return end;
+    }
+
+    std::optional<::Play> play;
+
+private:
+    using Cell = std::pair<int, int>;
+    using Cells = std::set<Cell>;
+    struct Way { const char* key; int x, y; };
+    static constexpr Way ways[] = {{"Up", 0, 1}, {"Down", 0, -1}, {"Left", -1, 0}, {"Right", 1, 0}};
+    static Cell At(const nlohmann::json& thing) { return {thing["x"], thing["y"]}; }
+
+    const char* Answer(const nlohmann::json& state, Player player, double& safe) {
+        const Cell own = At(state["hero"]);
+        Cells red, foes, weak, floor = FloorOf(state);
+        for (auto& danger : state.value("danger", nlohmann::json::array())) red.insert(At(danger));
+        for (auto& monster : state["monsters"]) foes.insert(At(monster));
+        for (const Cell& foe : foes) floor.erase(foe);
+        if (red.contains(own)) {
+            if (Clock::time < safe + 0.3) return nullptr;
+            Cells free = floor;
+            for (const Cell& cell : red) free.erase(cell);
+            return KeyTowards(own, floor, free);
+        }
+        safe = Clock::time;
+        if (player != Fights) return nullptr;
+        for (const Cell& cell : red) floor.erase(cell);
+        const nlohmann::json boss = state.value("boss", nlohmann::json());
+        Cells others;
+        for (auto& monster : state["monsters"])
+            if (boss.is_null() || monster["type"] != boss["type"]) others.insert(At(monster));
+        if (!boss.is_null())
+            for (auto& cell : boss["weak"]) weak.insert(At(cell));
+        if (boss.is_null() || boss["type"] != "DarkKnightGeneral") others.merge(weak);
+        else if (others.empty()) return BesideHim(boss, own, floor, weak);
+        return Camp::Hero().isAttackable || !IsBeside(own, others) ? KeyTowards(own, floor, others) : nullptr;
+    }
+
+    // Some block where they look.
+    static const char* BesideHim(const nlohmann::json& boss, Cell own, const Cells& floor, const Cells& weak) {
+        Cells open;
+        const Cell at = weak.empty() ? own : *weak.begin();
+        for (auto& [key, x, y] : ways)
+            if (boss["facing"] != key) open.insert({at.first + x, at.second + y});
+        if (open.contains(own)) return Camp::Hero().isAttackable ? KeyTowards(own, floor, weak) : nullptr;
+        for (auto it = open.begin(); it != open.end();) it = floor.contains(*it) ? std::next(it) : open.erase(it);
+        return KeyTowards(own, floor, open);
+    }
+    static bool IsBeside(Cell own, const Cells& cells) {
+        return std::ranges::any_of(cells, [&](const Cell& cell) { return std::abs(cell.first - own.first) + std::abs(cell.second - own.second) == 1; });
+    }
+    static Cells FloorOf(const nlohmann::json& state) {
+        Cells floor;
+        const nlohmann::json& rows = state["room"]["cells"];
+        for (int y = 1; y + 1 < static_cast<int>(rows.size()); ++y) {  // a doorway is no place to stand
+            const std::string row = rows[rows.size() - 1 - static_cast<std::size_t>(y)];
+            for (int x = 0; x < static_cast<int>(row.size()); ++x)
+                if (const char kind = row[static_cast<std::size_t>(x)]; kind == '.' || kind == '~') floor.insert({x, y});
+        }
+        return floor;
+    }
+    // The first key of a shortest way to one of the cells; none when there is no way now.
+    static const char* KeyTowards(Cell start, const Cells& floor, const Cells& goals) {
+        std::map<Cell, const char*> first{{start, nullptr}};
+        for (std::deque<Cell> open{start}; !open.empty(); open.pop_front()) {
+            const Cell at = open.front();
+            if (at != start && goals.contains(at)) return first[at];
+            std::vector<Way> order(std::begin(ways), std::end(ways));
+            Random::Shuffle(order);
+            for (auto& way : order) {
+                const Cell next{at.first + way.x, at.second + way.y};
+                if (first.contains(next) || (!floor.contains(next) && !goals.contains(next))) continue;
+                first[next] = first[at] ? first[at] : way.key;
+                open.push_back(next);
+            }
+        }
+        return nullptr;
+    }
+};
