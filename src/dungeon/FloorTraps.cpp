@@ -26,6 +26,14 @@ static Victims WhoIs(const Collider& other) { return {other.ThisObject().Find<Pl
 static constexpr int anyGuard = Guards::Trap | Guards::Barrior | Guards::Pet | Guards::Tom;
 static auto FloorStarts() { return Until([] { return services.Game->FloorStart(); }); }
 
+bool Flood(const NodeRef& cell) {
+    if (!cell || cell->tile->TileType != TileType::Floor) return false;
+    cell->tile->floorObj = services.ObjectPools->PopFromPoolSwamp(cell->position, &services.Grid->curMap->RuntimeObjectRoot());
+    if (!cell->tile->floorObj) return false;
+    cell->tile->TileType = TileType::Swamp;
+    return true;
+}
+
 // ---- The saw ----
 
 void Trap_Saw::OnEnabled() {

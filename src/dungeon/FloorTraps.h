@@ -13,6 +13,8 @@ class Player;
 
 // What lies on the floor and hurts. All wait until the floor is being played.
 
+bool Flood(const NodeRef& cell);  // plain floor becomes a swamp
+
 // Whoever stands on it now.
 struct Victims {
     Ref<Player> hero;

@@ -1,9 +1,11 @@
 #include "Duel.h"
+#include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
+#include "flow/ArcadeManager.h"
 
 namespace {
 
-constexpr const char* beginners[] = {"DarkKnightGeneral", "SlimeKing"};
+constexpr const char* beginners[] = {"DarkKnightGeneral", "SlimeKing", "FrogKing"};
 
 // Nobody is struck out of nowhere, and who only stands there has fallen within a minute.
 TEST(BossFights, SpareWhoLeavesTheRedCells) {
@@ -37,6 +39,26 @@ TEST(BossFights, TheSlimeKingFallsApartIntoFour) {
     EXPECT_FALSE(duel.play->State()["exits"][0]["open"]);
     for (auto& slime : std::vector(Camp::Room().enemyList)) slime->FinishOff();
     duel.play->Until([&] { return duel.play->State()["exits"][0]["open"].get<bool>(); });
+}
+
+int Swamps() {
+    return static_cast<int>(std::ranges::count_if(Camp::Room().nodes, [](auto& cell) { return cell->tile->TileType == TileType::Swamp; }));
+}
+
+TEST(BossFights, TheFrogKingFloodsHisHall) {
+    for (bool isWave : {false, true}) {
+        Duel duel("FrogKing");
+        const int before = Swamps();
+        duel.Play(Duel::Stands, 12, 1000);
+        const int more = Swamps() - before;
+        EXPECT_GE(more, 2);
+        services.Arcade->IsWaveMode = isWave;  // there the hall serves again
+        duel.Play(Duel::Stands, 6, 1000);
+        const int stay = Swamps();
+        Camp::Room().enemyList[0]->FinishOff();
+        EXPECT_EQ(Swamps() < stay, isWave);
+        services.Arcade->IsWaveMode = false;
+    }
 }
 
 }  // namespace
