@@ -1,6 +1,7 @@
 #include "bosses/Boss.h"
 
 #include "dungeon/GridManager.h"
+#include "enemies/EnemyMove.h"
 #include "flow/GameManager.h"
 
 bool Boss::IsBossHere() const { return services.Grid->isBossMap; }
@@ -33,6 +34,17 @@ RoutineHandle Boss::Attack(Routine routine) {
 
 void Boss::EndAttacks() {
     for (RoutineHandle& attack : std::exchange(attacks, {})) attack.Stop();
+}
+
+void Boss::PlaceOn(const NodeRef& node) {
+    thisEnemyMove->StopMoveDie();
+    thisEnemyMove->EndWalk();
+    ThisObject().Position(node->position);
+    PrevNode = ThisNode;
+    ReleaseNode(ThisNode);
+    ThisNode = node;
+    OccupyNode(node);
+    SortAt(node->position.y);
 }
 
 Routine Boss::Repeat(AttackLoop loop) {

@@ -30,6 +30,7 @@ protected:
     Routine Repeat(AttackLoop loop);                   // who is frozen or pushed when his turn comes loses it
     RoutineHandle Attack(Routine routine);             // it ends with him
     void EndAttacks();
+    void PlaceOn(const NodeRef& node);                 // he is there at once
 
     virtual bool IsBossHere() const;                   // else he is one of many, with a bar over his head
     virtual void StartAttacks() {}

@@ -130,7 +130,7 @@ float Enemy::GetAttackDelay() {
 }
 
 bool Enemy::IsAttackAbleVision() const { return TraitsOf(enemyType).isHittable; }
-bool Enemy::IsAttackAble() const { return IsAttackAbleVision() && enemyType != MonsterType::GhostKing; }
+bool Enemy::IsAttackAble() const { return IsAttackAbleVision(); }
 bool Enemy::IsFrozenable() const { return TraitsOf(enemyType).isFrozenable; }
 
 void Enemy::Direction(::Direction value) {

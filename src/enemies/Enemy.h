@@ -95,6 +95,7 @@ public:
     bool IsMapHierarchySuspending() const;     // hidden only because its room is
     bool EnsureStationaryBlockingTile();       // for those that never move
     virtual void SetRedEye(bool on);
+    static void ShowInDark(Object& object, bool isShown);  // its parts
     virtual bool IsDisguised() const { return false; }  // nobody takes it for a monster, so it is in none of the room's lists
     int ActivationGeneration() const { return activationGeneration; }
 

@@ -229,12 +229,12 @@ void Enemy::ReleaseStationaryBlockingTile() {
 void Enemy::SetRedEye(bool on) {
     using enum MonsterType;
     isRedEye = on && !IsNamed("EnemyBox") && enemyType != Gorgon && enemyType != AbyssEye && enemyType != MightyGorgon && enemyType != Arc;
-    const int layer = Layers::Number(isRedEye ? "Eye" : "Default");
-    auto paint = [layer](auto& paint, Object& object) -> void {
-        for (Object* child : object.Children()) {
-            child->layer = layer;
-            paint(paint, *child);
-        }
-    };
-    paint(paint, ThisObject());
+    ShowInDark(ThisObject(), isRedEye);
+}
+
+void Enemy::ShowInDark(Object& object, bool isShown) {
+    for (Object* child : object.Children()) {
+        child->layer = Layers::Number(isShown ? "Eye" : "Default");
+        ShowInDark(*child, isShown);
+    }
 }
