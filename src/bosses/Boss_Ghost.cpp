@@ -91,6 +91,18 @@ Routine Boss_Ghost::Teleport() {
     co_await Seconds(0.517);
 }
 
+// In the open, if it can be: beside a wall it would shut the hero in.
+static std::vector<NodeRef> CoreCells() {
+    std::vector<NodeRef> cells = services.Grid->curMap->nodes;
+    std::erase_if(cells, [](const NodeRef& cell) { return !cell->tile->IsSpawnTile(); });
+    auto isOpen = [](const NodeRef& cell) {
+        return std::ranges::none_of(CellsIn(RowAndColumn(cell, 1)), [](const NodeRef& next) { return next->tile->IsBlockedTile(); });
+    };
+    std::vector<NodeRef> open;
+    std::ranges::copy_if(cells, std::back_inserter(open), isOpen);
+    return open.empty() ? cells : open;
+}
+
 Routine Boss_Ghost::CoreReposition() {
     struct Change {                            // however it ends
         Boss_Ghost& king;
@@ -107,13 +119,8 @@ Routine Boss_Ghost::CoreReposition() {
         co_await Yielders::WaitForAnimation(core->animator, "Die");
         core->Hide();
     }
-    std::vector<NodeRef> cells;
-    while (true) {
-        cells = services.Grid->curMap->nodes;
-        std::erase_if(cells, [](const NodeRef& cell) { return !cell->tile->IsSpawnTile(); });
-        if (!cells.empty()) break;
-        co_await Seconds(1);
-    }
+    std::vector<NodeRef> cells = CoreCells();
+    for (; cells.empty(); cells = CoreCells()) co_await Seconds(1);
     core->Reserve(Random::Of(cells));
     services.ObjectPools->PopFromPool(Particles::Summon, core->ThisNode->position);
     co_await Seconds(1);

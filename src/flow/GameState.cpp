@@ -181,12 +181,14 @@ const ScriptCommand fell("fell", [](auto&, auto) {
 });
 
 const ScriptCommand enter("enter NAME", [](auto& name, auto) {
-    for (int stage = 0; auto& [stageName, data] : AllRecords<StageData>()) {
-        for (std::size_t level = 0; stage > 0 && level < data.mapLevelDatas.size(); ++level) {
+    GridManager& grid = *services.Grid;
+    for (int i = 1; i <= grid.LastStage() + 1; ++i) {  // a new player's own stage is the last that it looks at
+        const int stage = i % (grid.LastStage() + 1);
+        const StageData& data = grid.StageDataOf(stage);
+        for (std::size_t level = 0; level < data.mapLevelDatas.size(); ++level) {
             const auto& names = data.mapLevelDatas[level].mapName;
             const auto found = std::ranges::find(names, name);
             if (found == names.end()) continue;
-            GridManager& grid = *services.Grid;
             EnterStage(grid, stage);
             const int room = grid.CurStageData().mapLevelDatas[level].mapIndex.at(static_cast<std::size_t>(found - names.begin()));
             if (level < RoomClass::middleBosses) grid.GetRandomMapIndex();  // a floor less to pass
@@ -194,9 +196,8 @@ const ScriptCommand enter("enter NAME", [](auto& name, auto) {
             services.Game->CurPlayer()->Beside<PlayerMapChange>()->Leave(room, 1);
             return std::string("ok");
         }
-        ++stage;
     }
-    GridManager& grid = *services.Grid;  // or it lies between the stages, or beside them
+    // Or it lies between the stages, or beside them.
     std::vector<Ref<Map>> others{grid.intersectionMap, grid.shortcutMap, grid.abyssStartMap, grid.abyssPassageA};
     for (auto* rooms : {&grid.specialMaps, &grid.abyssSpecialMaps, &grid.abyssSpecialEnemyMaps}) others.insert(others.end(), rooms->begin(), rooms->end());
     for (auto& room : others) {

@@ -1,11 +1,17 @@
+#include <fmt/format.h>
+
 #include "Duel.h"
+#include "data/Infomation.h"
+#include "dungeon/MapBossStage.h"
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
 #include "flow/ArcadeManager.h"
+#include "world/Danger.h"
+#include "world/ObjectPoolManager.h"
 
 namespace {
 
-constexpr const char* beginners[] = {"DarkKnightGeneral", "SlimeKing", "FrogKing"};
+constexpr const char* beginners[] = {"DarkKnightGeneral", "SlimeKing", "FrogKing", "GhostKing"};
 
 // Nobody is struck out of nowhere, and who only stands there has fallen within a minute.
 TEST(BossFights, SpareWhoLeavesTheRedCells) {
@@ -16,6 +22,52 @@ TEST(BossFights, SpareWhoLeavesTheRedCells) {
         EXPECT_LE(duel.Play(Duel::Dodges, 60, 1000).hits, 3) << boss;
         EXPECT_EQ(duel.Play(Duel::Stands, 60).lost, 14) << boss;
     }
+}
+
+// What nobody has any more, but is still there.
+std::string Leftovers(const std::set<NodeRef>& blocked) {
+    std::string left;
+    if (!Danger::All().empty() || Objects::First<DangerMark>()) left += " danger";
+    for (const NodeRef& cell : Camp::Room().nodes)
+        if (cell->tile->IsBlockedTile() && cell->tile->TileTrigger != TileTrigger::PlayerSelect && !blocked.contains(cell)) left += fmt::format(" a blocked cell {} {}", cell->x, cell->y);
+    return left;
+}
+
+// Whatever befalls him, in the middle of whatever he does: he goes on, and when he dies all that is his ends. LIVES=100 finds more.
+TEST(BossFights, LeaveNothingBehind) {
+    const char* lives = std::getenv("LIVES");
+    const std::function<void(Enemy&)> events[] = {
+        [](Enemy& boss) { boss.Freeze(0.5f); }, [](Enemy& boss) { boss.Daze(0.5f); }, [](Enemy& boss) { boss.Petrify(0.5f); },
+        [](Enemy& boss) { boss.ForceMove(boss.ThisNode->GetNode(Random::Range(-1, 2), 0)); },
+        [](Enemy& boss) { boss.HP(boss.HP() - 1); },
+        [](Enemy&) {                           // the hall is left, and entered again
+            Camp::Room().ThisObject().SetActive(false);
+            services.ObjectPools->PushAll();
+            EXPECT_TRUE(Danger::All().empty());
+            Engine::Frame(0.02);
+            Camp::Room().ThisObject().SetActive(true);
+        }};
+    for (const std::string name : beginners)
+        for (int life = 0; life < (lives ? std::atoi(lives) : 1); ++life) {
+            SCOPED_TRACE(name + " " + std::to_string(life));
+            Duel duel(name, life);
+            std::set<NodeRef> blocked;
+            for (const NodeRef& cell : Camp::Room().nodes)
+                if (cell->tile->IsBlockedTile()) blocked.insert(cell);
+            Camp::Hero().IsImmotal = true;
+            const Ref<Enemy> boss = Camp::Room().Beside<MapBossStage>()->boss;
+            for (auto& happens : events) {
+                duel.play->Wait(Random::Range(0.1f, 3.0f));
+                happens(*boss);
+            }
+            for (int i = 0; Danger::All().empty(); ++i, duel.play->Wait(0.1)) ASSERT_LT(i, 150) << "he doesn't go on";
+            duel.play->Wait(Random::Range(0.0f, 2.0f));
+            boss->FinishOff();
+            for (int i = 0; i < 3; ++i, duel.play->Wait(1))
+                for (auto& other : std::vector(Camp::Room().enemyList)) other->FinishOff();
+            EXPECT_EQ(Leftovers(blocked), "");
+            EXPECT_FALSE(boss->ThisObject().IsActive());
+        }
 }
 
 // By a swordsman without a single blessing. DUELS=10 tells more of each.
@@ -36,9 +88,9 @@ TEST(BossFights, TheSlimeKingFallsApartIntoFour) {
     duel.play->Until([&] { return (young = std::max(young, Camp::Room().enemyList.size())) == 4; });
     EXPECT_TRUE(services.Game->bossClear);
     duel.play->Wait(1);
-    EXPECT_FALSE(duel.play->State()["exits"][0]["open"]);
+    const int before = services.Progression->bossClear;  // they are a part of him
     for (auto& slime : std::vector(Camp::Room().enemyList)) slime->FinishOff();
-    duel.play->Until([&] { return duel.play->State()["exits"][0]["open"].get<bool>(); });
+    duel.play->Until([&] { return services.Progression->bossClear == before + 1; });
 }
 
 int Swamps() {
@@ -59,6 +111,27 @@ TEST(BossFights, TheFrogKingFloodsHisHall) {
         EXPECT_EQ(Swamps() < stay, isWave);
         services.Arcade->IsWaveMode = false;
     }
+}
+
+TEST(BossFights, TheGhostKingsHeartWaitsWhereItWasAndLeavesAfterEachBlow) {
+    Duel duel("GhostKing");
+    const auto weak = [&] { return duel.play->State()["boss"]["weak"]; };
+    duel.play->Until([&] { return !weak().empty(); });
+    const json before = weak();
+    Camp::Room().ThisObject().SetActive(false);
+    duel.play->Wait(0.5);
+    Camp::Room().ThisObject().SetActive(true);
+    duel.play->Wait(0.5);
+    EXPECT_EQ(weak(), before);
+
+    Enemy& king = *Camp::Room().enemyList[0];
+    EXPECT_FALSE(king.IsAttackAble());
+    king.HP(king.HP() - 10);
+    EXPECT_EQ(king.HP(), king.MaxHP - 10 - king.MaxHP / 10);
+    EXPECT_EQ(Distance(king.ThisNode->position, Camp::Hero().ThisNode->position), 1);
+    EXPECT_EQ(weak(), json::array());
+    duel.play->Until([&] { return !weak().empty(); });
+    EXPECT_NE(weak(), before);
 }
 
 }  // namespace

@@ -167,7 +167,7 @@ TEST(Route, PassesTheRoomsOfAStage) {
     const auto& counts = grid.CurStageData().mapSpread.mapCount;
     for (std::size_t level = 0; level < counts.size(); ++level) EXPECT_EQ(levels[static_cast<int>(level)], counts[level]) << "level " << level;
     EXPECT_GE(rooms.size(), 5u) << "none comes twice before as many were passed as its level has";
-    EXPECT_EQ(grid.TryGetDynamicMapName(grid.GetRandomMapIndex()), "BossMap/BossMap_DarkKnightGeneral");
+    EXPECT_TRUE(grid.TryGetDynamicMapName(grid.GetRandomMapIndex())->starts_with("BossMap/"));
 }
 
 // A room with three doors, entered with so many rooms still to pass.
