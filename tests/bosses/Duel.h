@@ -6,6 +6,7 @@
 
 #include "../Camp.h"
 #include "../Robot.h"
+#include "data/Infomation.h"
 #include "engine/Random.h"
 
 // Fights in the real halls, of a program that knows no more than a person sees. It answers what it sees 0.3 s later.
@@ -18,7 +19,8 @@ public:
     struct Outcome {
         bool isWon = false;
         double seconds = 0;                    // of the fight
-        int lost = 0, hits = 0;
+        int lost = 0;
+        std::map<std::string, int> hits;       // by whom
     };
 
     explicit Duel(const std::string& boss, std::uint64_t seed = 1) {
@@ -48,7 +50,7 @@ public:
             if (player != Stands && hero.isMoveable) key = Answer(state, player, safe);
             if (key) play->Key(key);
             play->Wait(key ? 0.1 : 0.04);
-            end.hits += hero.HP() < before;
+            if (hero.HP() < before) ++end.hits[services.Progression->BeHit];
         }
         end.lost = health - std::max(hero.HP(), 0);
         end.seconds = Clock::time - start;

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr const char* beginners[] = {"DarkKnightGeneral", "SlimeKing", "FrogKing", "GhostKing"};
+constexpr const char* beginners[] = {"DarkKnightGeneral", "SlimeKing", "FrogKing", "GhostKing", "Rich"};
 
 // Nobody is struck out of nowhere, and who only stands there has fallen within a minute.
 TEST(BossFights, SpareWhoLeavesTheRedCells) {
@@ -19,7 +19,7 @@ TEST(BossFights, SpareWhoLeavesTheRedCells) {
         Duel duel(boss);
         for (auto& guard : std::vector(Camp::Room().enemyList))
             if (!guard->isBoss) guard->FinishOff();
-        EXPECT_LE(duel.Play(Duel::Dodges, 60, 1000).hits, 3) << boss;
+        EXPECT_LE(duel.Play(Duel::Dodges, 60, 1000).hits[boss], 3) << boss;
         EXPECT_EQ(duel.Play(Duel::Stands, 60).lost, 14) << boss;
     }
 }
