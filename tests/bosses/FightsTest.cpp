@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr const char* beginners[] = {"DarkKnightGeneral", "SlimeKing", "FrogKing", "GhostKing", "Rich"};
+constexpr const char* beginners[] = {"DarkKnightGeneral", "SlimeKing", "FrogKing", "GhostKing", "Rich", "EnemyBox_Middle"};
 
 // Nobody is struck out of nowhere, and who only stands there has fallen within a minute.
 TEST(BossFights, SpareWhoLeavesTheRedCells) {
