@@ -49,7 +49,7 @@ public:
             const char* key = nullptr;
             if (player != Stands && hero.isMoveable) key = Answer(state, player, safe);
             if (key) play->Key(key);
-            play->Wait(key ? 0.1 : 0.04);
+            play->Wait(key ? 0.1 : 0.06);
             if (hero.HP() < before) ++end.hits[services.Progression->BeHit];
         }
         end.lost = health - std::max(hero.HP(), 0);

@@ -11,17 +11,21 @@
 
 namespace {
 
-constexpr const char* beginners[] = {"DarkKnightGeneral", "SlimeKing", "FrogKing", "GhostKing", "Rich", "EnemyBox_Middle"};
+// Those that a hero without blessings can beat.
+class BossFights : public testing::TestWithParam<const char*> {
+protected:
+    const std::string boss = GetParam();
+};
+INSTANTIATE_TEST_SUITE_P(, BossFights, testing::Values("DarkKnightGeneral", "SlimeKing", "FrogKing", "GhostKing", "Rich", "EnemyBox_Middle"),
+                         [](const auto& boss) { return std::string(boss.param); });
 
 // Nobody is struck out of nowhere, and who only stands there has fallen within a minute.
-TEST(BossFights, SpareWhoLeavesTheRedCells) {
-    for (const std::string boss : beginners) {
-        Duel duel(boss);
-        for (auto& guard : std::vector(Camp::Room().enemyList))
-            if (!guard->isBoss) guard->FinishOff();
-        EXPECT_LE(duel.Play(Duel::Dodges, 60, 1000).hits[boss], 3) << boss;
-        EXPECT_EQ(duel.Play(Duel::Stands, 60).lost, 14) << boss;
-    }
+TEST_P(BossFights, SpareWhoLeavesTheRedCells) {
+    Duel duel(boss);
+    for (auto& guard : std::vector(Camp::Room().enemyList))
+        if (!guard->isBoss) guard->FinishOff();
+    EXPECT_LE(duel.Play(Duel::Dodges, 40, 1000).hits[boss], 2);
+    EXPECT_EQ(duel.Play(Duel::Stands, 60).lost, 14);
 }
 
 // What nobody has any more, but is still there.
@@ -34,7 +38,7 @@ std::string Leftovers(const std::set<NodeRef>& blocked) {
 }
 
 // Whatever befalls him, in the middle of whatever he does: he goes on, and when he dies all that is his ends. LIVES=100 finds more.
-TEST(BossFights, LeaveNothingBehind) {
+TEST_P(BossFights, LeaveNothingBehind) {
     const char* lives = std::getenv("LIVES");
     const std::function<void(Enemy&)> events[] = {
         [](Enemy& boss) { boss.Freeze(0.5f); }, [](Enemy& boss) { boss.Daze(0.5f); }, [](Enemy& boss) { boss.Petrify(0.5f); },
@@ -47,41 +51,39 @@ TEST(BossFights, LeaveNothingBehind) {
             Engine::Frame(0.02);
             Camp::Room().ThisObject().SetActive(true);
         }};
-    for (const std::string name : beginners)
-        for (int life = 0; life < (lives ? std::atoi(lives) : 1); ++life) {
-            SCOPED_TRACE(name + " " + std::to_string(life));
-            Duel duel(name, life);
-            std::set<NodeRef> blocked;
-            for (const NodeRef& cell : Camp::Room().nodes)
-                if (cell->tile->IsBlockedTile()) blocked.insert(cell);
-            Camp::Hero().IsImmotal = true;
-            const Ref<Enemy> boss = Camp::Room().Beside<MapBossStage>()->boss;
-            for (auto& happens : events) {
-                duel.play->Wait(Random::Range(0.1f, 3.0f));
-                happens(*boss);
-            }
-            for (int i = 0; Danger::All().empty(); ++i, duel.play->Wait(0.1)) ASSERT_LT(i, 150) << "he doesn't go on";
-            duel.play->Wait(Random::Range(0.0f, 2.0f));
-            boss->FinishOff();
-            for (int i = 0; i < 3; ++i, duel.play->Wait(1))
-                for (auto& other : std::vector(Camp::Room().enemyList)) other->FinishOff();
-            EXPECT_EQ(Leftovers(blocked), "");
-            EXPECT_FALSE(boss->ThisObject().IsActive());
+    for (int life = 0; life < (lives ? std::atoi(lives) : 1); ++life) {
+        SCOPED_TRACE(life);
+        Duel duel(boss, life);
+        std::set<NodeRef> blocked;
+        for (const NodeRef& cell : Camp::Room().nodes)
+            if (cell->tile->IsBlockedTile()) blocked.insert(cell);
+        Camp::Hero().IsImmotal = true;
+        const Ref<Enemy> himself = Camp::Room().Beside<MapBossStage>()->boss;
+        for (auto& happens : events) {
+            duel.play->Wait(Random::Range(0.1f, 3.0f));
+            happens(*himself);
         }
+        for (int i = 0; Danger::All().empty(); ++i, duel.play->Wait(0.1)) ASSERT_LT(i, 150) << "he doesn't go on";
+        duel.play->Wait(Random::Range(0.0f, 2.0f));
+        himself->FinishOff();
+        for (int i = 0; i < 3; ++i, duel.play->Wait(1))
+            for (auto& other : std::vector(Camp::Room().enemyList)) other->FinishOff();
+        EXPECT_EQ(Leftovers(blocked), "");
+        EXPECT_FALSE(himself->ThisObject().IsActive());
+    }
 }
 
 // By a swordsman without a single blessing. DUELS=10 tells more of each.
-TEST(BossFights, CanBeWon) {
+TEST_P(BossFights, CanBeWon) {
     const char* duels = std::getenv("DUELS");
-    for (const std::string boss : beginners)
-        for (int i = 0; i < (duels ? std::atoi(duels) : 1); ++i) {
-            const Duel::Outcome end = Duel(boss, i).Play(Duel::Fights, 150);
-            EXPECT_TRUE(end.isWon) << boss << " " << i;
-            if (duels) printf("%s: %s in %.0f s, lost %d\n", boss.c_str(), end.isWon ? "won" : "fell", end.seconds, end.lost);
-        }
+    for (int i = 0; i < (duels ? std::atoi(duels) : 1); ++i) {
+        const Duel::Outcome end = Duel(boss, i).Play(Duel::Fights, 150);
+        EXPECT_TRUE(end.isWon) << i;
+        if (duels) printf("%s in %.0f s, lost %d\n", end.isWon ? "won" : "fell", end.seconds, end.lost);
+    }
 }
 
-TEST(BossFights, TheSlimeKingFallsApartIntoFour) {
+TEST(BossTricks, TheSlimeKingFallsApartIntoFour) {
     Duel duel("SlimeKing");
     Camp::Room().enemyList[0]->FinishOff();
     std::size_t young = 0;
@@ -97,7 +99,7 @@ int Swamps() {
     return static_cast<int>(std::ranges::count_if(Camp::Room().nodes, [](auto& cell) { return cell->tile->TileType == TileType::Swamp; }));
 }
 
-TEST(BossFights, TheFrogKingFloodsHisHall) {
+TEST(BossTricks, TheFrogKingFloodsHisHall) {
     for (bool isWave : {false, true}) {
         Duel duel("FrogKing");
         const int before = Swamps();
@@ -113,7 +115,7 @@ TEST(BossFights, TheFrogKingFloodsHisHall) {
     }
 }
 
-TEST(BossFights, TheGhostKingsHeartWaitsWhereItWasAndLeavesAfterEachBlow) {
+TEST(BossTricks, TheGhostKingsHeartWaitsWhereItWasAndLeavesAfterEachBlow) {
     Duel duel("GhostKing");
     const auto weak = [&] { return duel.play->State()["boss"]["weak"]; };
     duel.play->Until([&] { return !weak().empty(); });
