@@ -43,6 +43,7 @@ public:
                 if (exit["open"] && exit["y"] != 0) goals.insert(CellOf(exit));
         for (auto& cell : dangers) (flees ? goals : floor).erase(cell);
         const char* key = KeyTowards(CellOf(state["hero"]), floor, goals);
+        if (!key) key = KeyTowards(CellOf(state["hero"]), FloorOf(state, ".~p"), goals);  // he cuts his way
         if (++decisions % (monsters.empty() ? 9 : 40) == 0) key = ways[decisions / 9 % 4].key;  // ice may carry him to and fro for ever
         if (key && isSkilled && !flees && !monsters.empty()) Fight(state["hero"], key, floor, monsters);
         else if (key) play.Key(key);
@@ -79,13 +80,13 @@ private:
         play.Key(towards);
     }
 
-    static std::set<Cell> FloorOf(const json& state) {
+    static std::set<Cell> FloorOf(const json& state, std::string_view kinds = ".~") {
         std::set<Cell> floor;
         const json& cells = state["room"]["cells"];
         for (int y = 0; y < static_cast<int>(cells.size()); ++y) {
             const std::string row = cells[cells.size() - 1 - static_cast<std::size_t>(y)];
             for (int x = 0; x < static_cast<int>(row.size()); ++x)
-                if (const char kind = row[static_cast<std::size_t>(x)]; kind == '.' || kind == '~') floor.insert({x, y});
+                if (kinds.find(row[static_cast<std::size_t>(x)]) != kinds.npos) floor.insert({x, y});
         }
         return floor;
     }

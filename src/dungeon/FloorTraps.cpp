@@ -117,6 +117,8 @@ void Trap_Thorn::OnDisabled() {
 }
 
 Routine Trap_Thorn::SpearAttackRoutine() {
+    co_await FloorStarts();
+    co_await Seconds(spearStartDelay);
     for (;;) {
         co_await FloorStarts();
         co_await Seconds(spearTime);

@@ -59,6 +59,7 @@ public:
     FIELD(Ref<SpriteRenderer>, underThorn, nullptr);
     FIELD(int, spearDamage, 1);
     FIELD(float, spearTime, 2);  // s, of rest between strikes
+    FIELD(float, spearStartDelay, 0);  // s: so a row of them can strike one after another
 
 private:
     Routine SpearAttackRoutine();

@@ -38,10 +38,11 @@ bool HoldsDummy(Tile& tile) {
     return who && who->thisEnemy && who->thisEnemy->IsTrainingDummy();
 }
 
-// Rows from the top: # wall, . free floor, ~ floor that hurts, blank a hole, o anything else in the way.
+// Rows from the top: # wall, . free floor, ~ floor that hurts, blank a hole, p what a blow breaks, o anything else in the way.
 char CellOf(Tile& tile) {
     if (tile.TileType == TileType::Wall) return '#';
     if (tile.TileType == TileType::Empty) return ' ';
+    if (tile.TileTrigger == TileTrigger::Obstacle && tile.triggerObj && tile.triggerObj->name.starts_with("Pot")) return 'p';
     if (tile.IsBlockedTile() || HoldsDummy(tile)) return 'o';
     const bool hurts = tile.TileType == TileType::Swamp || tile.TileType == TileType::DropFloor || tile.TileTrigger == TileTrigger::Thorn || tile.TileTrigger == TileTrigger::SawRail;
     return hurts ? '~' : '.';

@@ -81,14 +81,14 @@ TEST(RoomFights, AreWonAndLeadOn) {
 }
 
 // Who draws rooms asks for what they cost: build/tests --gtest_also_run_disabled_tests --gtest_filter='RoomFights.*Table'
-// writes build/rooms/table.txt. ONLY=Crypt in the environment takes that one.
+// writes build/rooms/table.txt. ONLY="Crypt Fen" in the environment takes those.
 TEST(RoomFights, DISABLED_Table) {
     Fights fights;
     std::ofstream table("build/rooms/table.txt");
     const char* only = std::getenv("ONLY");
     table << "               HP lost by a careful robot, and by a hasty one: middle of nine (least to most), and seconds\n";
     fights.ForEachRoom([&](const char* list, const std::string& name, int room) {
-        if (only && name != only) return;
+        if (only && std::string(only).find(name) == std::string::npos) return;
         table << fmt::format("{:2} {:8} {:14}", Camp::Grid().selectedStage, list, name);
         for (bool isHasty : {false, true}) {
             std::vector<int> lost;
