@@ -58,13 +58,14 @@ public:
             MarkEntrance(grid, *room.entranceDoor, room.enterNode);
             std::erase_if(doors, [&](auto& door) { return door.Id() == room.entranceDoor.Id(); });
         }
-        bool isFirstRoom = left == total;
+        bool isFirstRoom = left == total, isCheckpoint = room.mapIndex == Int(NeutralMap::CheckpointMap);
         if (stage == 0 && left == 3) return BossExit([&] { return grid.GetRandomMiddleBossMapIndex(); });
         if (stage == 0 && left == 1) return BossExit([&] { return grid.GetRandomBossMapIndex(); });
         if (stage == 0 && !isFirstRoom && left % 5 == 1) return;
         if (stage < 9) return !isFirstRoom && left == 1 && stage > 0 ? BossExit([&] { return grid.GetRandomBossMapIndex(); }) : RegularExit();
 
-        bool hasPassages = stage == 9 || stage >= 13, isAtEnd = left == 0 && !isFirstRoom;
+        if (isCheckpoint && !doors.empty()) return BossExit([&] { return grid.GetRandomMapIndex(); });  // one way goes on
+        bool hasPassages = isCheckpoint || stage == 9 || stage >= 13, isAtEnd = left == 0 && !isFirstRoom;
         if (doors.empty()) {
             if (!hasPassages) return;
             if (isAtEnd) EnterStage(grid, stage + 1);

@@ -24,7 +24,7 @@ void Trap_Fire::OnCreated() {
     thisRenderer->flipX = direction[0] == Direction::Right;
 }
 
-void Trap_Fire::OnEnabled() { Start(Shooting()); }
+void Trap_Fire::OnEnabled() { if (arrowType != TrapProjectiles::Total) Start(Shooting()); }
 
 std::vector<Danger::Cell> Trap_Fire::Line(Direction way, float seconds) const {
     std::vector<Danger::Cell> cells;

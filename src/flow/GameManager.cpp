@@ -269,6 +269,5 @@ void GameManager::SwitchPet(PetType type) {
     if (chosen) chosen->ThisObject().SetActive(true);
 }
 
-// STAND-IN: the training dummy measures, the run is taken up at a fire.
+// STAND-IN: the training dummy measures.
 void GameManager::RecordTrainingDummyDamage(std::int64_t) {}
-void GameManager::CheckPointMap() {}

@@ -182,6 +182,7 @@ const ScriptCommand fell("fell", [](auto&, auto) {
 });
 
 const ScriptCommand enter("enter NAME", [](auto& name, auto) {
+    if (!services.Grid || !services.Game->FloorStart() || services.Transitions->isTransition) throw InvalidOperationError("the hero can't leave just now");
     GridManager& grid = *services.Grid;
     for (int i = 1; i <= grid.LastStage() + 1; ++i) {  // a new player's own stage is the last that it looks at
         const int stage = i % (grid.LastStage() + 1);
@@ -199,7 +200,7 @@ const ScriptCommand enter("enter NAME", [](auto& name, auto) {
         }
     }
     // Or it lies between the stages, or beside them.
-    std::vector<Ref<Map>> others{grid.intersectionMap, grid.shortcutMap, grid.abyssStartMap, grid.abyssPassageA};
+    std::vector<Ref<Map>> others{grid.intersectionMap, grid.shortcutMap, grid.abyssStartMap, grid.abyssPassageA, grid.abyssCheckpointMap};
     for (auto* rooms : {&grid.specialMaps, &grid.abyssSpecialMaps, &grid.abyssSpecialEnemyMaps}) others.insert(others.end(), rooms->begin(), rooms->end());
     for (auto& room : others) {
         if (!room || room->ThisObject().name != name) continue;
