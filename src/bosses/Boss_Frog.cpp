@@ -40,7 +40,7 @@ void Boss_Frog::OnDisabled() {
 void Boss_Frog::HPDecrease() {
     Boss::HPDecrease();
     const auto isKing = [](const Ref<Enemy>& other) { return other && other->enemyType == MonsterType::FrogKing; };
-    if (services.Arcade->IsWaveMode && std::ranges::none_of(services.Grid->curMap->enemyList, isKing)) EraseSwamp();
+    if (services.Arcade->PlaysWaves() && std::ranges::none_of(services.Grid->curMap->enemyList, isKing)) EraseSwamp();
 }
 
 bool Boss_Frog::Chase() {
@@ -56,7 +56,7 @@ void Boss_Frog::SummonSwamp() {
     std::erase_if(cells, [](const NodeRef& cell) { return !cell->tile->IsSpawnSwamp(); });
     if (cells.empty()) return;
     const NodeRef cell = Random::Of(cells);
-    if (Flood(cell) && services.Arcade->IsWaveMode) swampNodeList.push_back(cell);
+    if (Flood(cell) && services.Arcade->PlaysWaves()) swampNodeList.push_back(cell);
 }
 
 void Boss_Frog::EraseSwamp() {

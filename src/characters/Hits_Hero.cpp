@@ -100,7 +100,7 @@ static void Answer(const Ref<Enemy>& foe, int damage) {
     const ArtifactManager& artifacts = *services.Artifacts;
     if (IsMelee(foe)) foe->BlowLanded();
     if (buffs.Has(AlterType::Thorn)) Reflect(foe, damage * buffs.Data().thornReflectRate);
-    if (artifacts.isArtifact2 && !services.Arcade->IsArcadeMode && Chance(artifacts.artifactReflectRate))
+    if (artifacts.isArtifact2 && !services.Arcade->PlaysArcade() && Chance(artifacts.artifactReflectRate))
         Reflect(foe, damage * RecordOf<ArtifactData>().artifact2ReflectDamageRate);
     if (foe) buffs.EnemyAttack(*foe);
 }

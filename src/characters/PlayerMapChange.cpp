@@ -94,7 +94,7 @@ Routine PlayerMapChange::ChangeRoom(Ref<Trap_Door> passage) {
     const bool isShortcut = bool(passage.As<ShortCutDoor>());
     isActualFloorProgression = IsActualFloorProgression(*passage, routeRole);
     LeaveRoom(isShortcut);
-    if (!services.Arcade->IsWaveMode) source->prevPosition = ThisObject().Position();
+    if (!services.Arcade->PlaysWaves()) source->prevPosition = ThisObject().Position();
     co_await CoverScreen();
     ClearRoom(routeRole);
 
@@ -174,7 +174,7 @@ bool PlayerMapChange::BuildRoom(Trap_Door& passage) {
 void PlayerMapChange::PrepareAbyss(Map& room) {
     const auto& abyss = services.Abyss;
     if (abyss->AbyssClear == 0) abyss->AbyssLevel = 0;
-    if (abyss->AbyssClear != 1 || services.Arcade->IsArcadeMode) return;
+    if (abyss->AbyssClear != 1 || services.Arcade->PlaysArcade()) return;
     ChangeMystic(false);
     if (auto mystic = room.ThisObject().Child("NPC/HardcoreMystic")) mystic->SetActive(true);
     if (services.Ui->hud && services.Ui->Hud().hardcoreScreenEffect)
@@ -211,7 +211,7 @@ void PlayerMapChange::ShowAbyssSigns(MapAbyssStart& room) {
     if (hasLevel && room.abyssLevelText) room.abyssLevelText->Text(std::to_string(services.Abyss->AbyssLevel));
     if (room.abyssLevelObject) room.abyssLevelObject->SetActive(hasLevel);
 
-    const bool isArcade = services.Arcade->IsArcadeMode, isSaved = services.Grid->AbyssMiddleSaveSelectedStage.IsStored();
+    const bool isArcade = services.Arcade->PlaysArcade(), isSaved = services.Grid->AbyssMiddleSaveSelectedStage.IsStored();
     if (!room.priestMarkObject) return;
     room.priestMarkObject->SetActive(!isArcade && isSaved);
     const float place = room.priestMarkObject->LocalPosition().y;
@@ -235,7 +235,7 @@ void PlayerMapChange::CommitRoom(const Ref<Map>& source, Trap_Door& passage) {
     }
     if (!isHandedOff) FinishCommittedMapChange();
 
-    if (services.Arcade->IsWaveMode) BeginWave();
+    if (services.Arcade->PlaysWaves()) BeginWave();
     else if (isActualFloorProgression) services.Buffs->ChangeMap();
     player->EnterRoom();
     services.Ui->FloorUISetting();

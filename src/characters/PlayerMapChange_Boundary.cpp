@@ -65,7 +65,7 @@ static void RefillShield(Player& hero, bool isAbyss) {
     int shield = hero.Data().shield + hero.levelPlusShield + services.Treasures->PlusShield + services.MonsterShop->purchaseShield +
                  (hero.FightsOnShield() ? services.MonsterShop->purchaseHP : 0);
     if (!isAbyss) shield += MyMath::FloorToInt(static_cast<float>(worn) * services.Arcade->ArcadeStoneArtifactStatRate);
-    else shield += services.Priest->PlayerShield + (services.Arcade->IsArcadeMode ? 0 : worn);
+    else shield += services.Priest->PlayerShield + (services.Arcade->PlaysArcade() ? 0 : worn);
     hero.SetShield(shield);
 }
 

@@ -74,7 +74,7 @@ bool PlayerMove::OpenWay(Direction direction) {
     switch (tile.TileTrigger) {
     case TileTrigger::Door:
     case TileTrigger::SpecialDoor:
-        if (isShortcutRoom || services.Arcade->IsWaveMode) return false;
+        if (isShortcutRoom || services.Arcade->PlaysWaves()) return false;
         if (auto door = tile.Trigger<Door>()) InteractWithLockedDoor(*door);
         return true;
     case TileTrigger::Gate:

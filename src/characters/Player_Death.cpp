@@ -115,7 +115,7 @@ void Player::StandAgain() {
 // The first that applies. One who gave up wants none of them.
 Player::Revival Player::ChooseRevival() const {
     const auto& buffs = *services.Buffs;
-    const bool isArcade = services.Arcade->IsArcadeMode;
+    const bool isArcade = services.Arcade->PlaysArcade();
     if (GaveUp()) return Revival::None;
     if (services.Artifacts->isArtifact4 && !isArcade && Chance(services.Artifacts->artifactReviveRate)) return Revival::Artifact;
     if (buffs.Has(SynergyType::Revenge) && !IsDrop && attackedEnemy && buffs.ObsessionTarget == attackedEnemy) return Revival::Revenge;

@@ -34,7 +34,7 @@ static int Modified(Player& hero, int damage) {
 
     const bool isOwed = buffs.Has(AlterType::CreditCard) && services.Progression->BeHit != "GiveUp" && !services.Grid->isBossMap;
     if (!isOwed) return damage;
-    buffs.CreditCardDamage(buffs.CreditCardDamage() + (services.Arcade->IsRageMode ? rageDamage : damage));
+    buffs.CreditCardDamage(buffs.CreditCardDamage() + (services.Arcade->PlaysRage() ? rageDamage : damage));
     if (buffs.CreditCardDamage() > buffs.Data().creditCardMax) buffs.AlterOff(AlterType::CreditCard);
     return 0;
 }
@@ -53,7 +53,7 @@ void Player::Lose(int& pool, int damage, DamageTarget number) {
     damage = Modified(*this, damage);
     if (damage < 1) return;
     ShowNumber(*this, damage, number);
-    if (services.Arcade->IsRageMode) {
+    if (services.Arcade->PlaysRage()) {
         if (&pool == &shield) HP(hp - rageDamage);
         damage = rageDamage;
     }

@@ -108,8 +108,8 @@ float Player::AttackSpeedRateOfMode(float additionalBonus) {
     const auto pet = services.Game->CurPet();
     const float stones = services.Artifacts->stoneAttackSpeed;
     float rate = 1 + LevelAttackSpeedBonus + additionalBonus + (services.Buffs->PlusAttackDelayRate - 1);
-    if (arcade.IsWaveMode) rate += arcade.ArcadeAttackSpeedPlus - 1 + arcade.arcadeStoneStatAttackDelayCal(stones) - 1;
-    else if (!arcade.IsArcadeMode) rate += (pet ? pet->AttackDelayRate - 1 : 0) + stones - 1;
+    if (arcade.PlaysWaves()) rate += arcade.ArcadeAttackSpeedPlus - 1 + arcade.arcadeStoneStatAttackDelayCal(stones) - 1;
+    else if (!arcade.PlaysArcade()) rate += (pet ? pet->AttackDelayRate - 1 : 0) + stones - 1;
     return std::max(rate, 0.1f);
 }
 

@@ -25,7 +25,7 @@ void BuffDebuffManager::PlusMaxHP(int value) {
 }
 
 void BuffDebuffManager::CreditCardDamage(int value) {
-    run.gathered[AlterType::CreditCard] = services.Arcade->IsRageMode && value > 0 ? 99999 : value;
+    run.gathered[AlterType::CreditCard] = services.Arcade->PlaysRage() && value > 0 ? 99999 : value;
     CreditCardDamageChange();
 }
 

@@ -32,7 +32,7 @@ void BuffDebuffManager::ItemDrop(NodeRef node) {
     if (!node) return;
     const DropItem kind = Random::Of(candidates);
     if (kind == Gold) {
-        const int amount = Loot().GoldAmount(Random::Range(10, 21)) / (services.Arcade->IsRageMode ? 10 : 1);
+        const int amount = Loot().GoldAmount(Random::Range(10, 21)) / (services.Arcade->PlaysRage() ? 10 : 1);
         if (!Has(SynergyType::GoldSpoon)) Loot().DropGold(amount, node->position, Floor());
     } else {
         const int count = kind >= MonsterEssence1 && Has(Alchemy) ? 10 : 1;

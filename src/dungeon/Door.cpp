@@ -133,7 +133,7 @@ bool Door::IsRoomClear() const {
     if (services.TutorialClear && services.TutorialClear->tutorialTextIndex != 0) return false;
     PlayerType hero = services.Game->selectedPlayerType;
     std::size_t enemies = map.enemyList.size();
-    bool isWave = services.Arcade->IsWaveMode;
+    bool isWave = services.Arcade->PlaysWaves();
     return enemies == 0 || (hero == PlayerType::Ghoul && enemies == map.ghoulList.size()) ||
            (hero == PlayerType::BloodMage && services.Progression->playerLevel[hero] >= 3 && enemies == map.batList.size()) ||
            (services.Buffs->Has(AlterType::NatureLove) && !isWave && enemies == map.plantList.size());
@@ -155,7 +155,7 @@ void Door::LockOnOff() {
     }
     if (services.Buffs->Has(SynergyType::MasterKey) && !isKeyUnLock) KeyUnLock();
     const ArcadeManager& arcade = *services.Arcade;
-    isEnemyLock = (arcade.IsWaveMode && arcade.IsWaveModeBossRoomUnLock) || !IsRoomClear();
+    isEnemyLock = (arcade.PlaysWaves() && arcade.IsWaveModeBossRoomUnLock) || !IsRoomClear();
 
     bool isLockShown = std::ranges::any_of(lockObject, [](auto& lock) { return lock->ActiveSelf(); });
     if (!MayOpen()) {

@@ -151,7 +151,7 @@ void GridManager::CalculateObstacles() {
     }
     trigger(map.arcadeList, Arcade);
     trigger(map.chestList, Chest);
-    bool isArcade = services.Arcade->IsArcadeMode;
+    bool isArcade = services.Arcade->PlaysArcade();
     if (!isArcade) trigger(map.goldenGhoulStatueList, GoldenGhoulStatue);
     else for (auto& object : map.goldenGhoulStatueList) object->SetActive(false);
 }

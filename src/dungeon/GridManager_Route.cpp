@@ -145,7 +145,7 @@ static std::vector<int> IndicesOf(const std::vector<Ref<Map>>& maps) {
 }
 
 int GridManager::GetRandomSpecialMapIndex() {
-    if (services.Arcade->IsArcadeMode && services.Arcade->IsRandomAlterMode && !specialMaps.empty()) return specialMaps[0]->mapIndex;
+    if (services.Arcade->Plays(ArcadeMode::RandomAlterPalace) && !specialMaps.empty()) return specialMaps[0]->mapIndex;
     auto isRandomAltar = [&](int index) {
         return services.Buffs->Has(AlterType::AncientBook) && GetMap(index)->ThisObject().name.find("Alter_Random") != std::string::npos;
     };

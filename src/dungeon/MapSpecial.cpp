@@ -38,7 +38,7 @@ void MapAbyssSpecialEnemy::OnCreated() {
 
 // ---- Who waits there ----
 
-bool MapSpecial::IsVisited() const { return !services.Arcade->IsArcadeMode; }
+bool MapSpecial::IsVisited() const { return !services.Arcade->PlaysArcade(); }
 
 void MapSpecial::OnEnabled() {
     if (!EnterFirstTime()) return;
@@ -95,7 +95,7 @@ std::string MapSpecial::StageName() { return RoomTitle(RoomText("AlterRoom")); }
 
 std::string MapSpecial::StageNameWithDungeonLevel() {
     const int stage = services.Grid->selectedStage;
-    const bool isArcade = services.Arcade->IsArcadeMode;
+    const bool isArcade = services.Arcade->PlaysArcade();
     if (stage < 1 || (stage >= 9 && isArcade)) return StageName();
     if (stage >= 9) return RoomTitle(FloorLine(), services.Abyss->AbyssLevel);
     return RoomTitle(RoomText("AlterRoom"), services.DungeonMaster->DungeonLevel());

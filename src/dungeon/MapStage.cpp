@@ -38,7 +38,7 @@ std::string MapStage::StageName() { return RoomTitle(FloorLine()); }
 
 std::string MapStage::StageNameWithDungeonLevel() {
     int stage = services.Grid->selectedStage;
-    bool isArcade = services.Arcade->IsArcadeMode;
+    bool isArcade = services.Arcade->PlaysArcade();
     if (stage < 1 || (stage >= 9 && isArcade)) return StageName();
     return RoomTitle(FloorLine(), stage >= 9 ? services.Abyss->AbyssLevel : services.DungeonMaster->DungeonLevel());
 }
@@ -53,7 +53,7 @@ public:
         total(grid.GetStageCount()), left(grid.GetCurStageCount()) {}
 
     void Run() {
-        bool isWave = services.Arcade->IsWaveMode;
+        bool isWave = services.Arcade->PlaysWaves();
         if (room.entranceDoor && !isWave) {
             MarkEntrance(grid, *room.entranceDoor, room.enterNode);
             std::erase_if(doors, [&](auto& door) { return door.Id() == room.entranceDoor.Id(); });
@@ -119,7 +119,7 @@ private:
     bool HasSpecialDoor() {
         auto& special = stage < 9 ? grid.specialMaps : grid.abyssSpecialMaps;
         if (special.empty()) return false;
-        if (services.Arcade->IsArcadeMode && services.Arcade->IsShacklesAlterMode) return false;
+        if (services.Arcade->Plays(ArcadeMode::ShacklesAlterPalace)) return false;
         float rate = grid.specialMapRate;
         if (stage >= 1 && stage <= 8) rate += services.DungeonMaster->SpecialRoomRate();
         return Random::Range(0.0f, 100.0f) < rate;
@@ -173,7 +173,7 @@ void MapStage::DoorSetting() {
 Routine MapStage::SpawnGoldenGhoul() {
     while (enemyList.empty()) co_await NextFrame;
     goldenGhoul.Complete();
-    if (services.Arcade->IsArcadeMode) co_return;
+    if (services.Arcade->PlaysArcade()) co_return;
     ++Enemy_GoldenGhoul::floorCount;
     float base = services.Game->OnGoldenGhoulStatue() ? 1.12f : 1.11f;
     if (Random::Range(0.0f, 100.0f) >= std::pow(base, static_cast<float>(Enemy_GoldenGhoul::floorCount))) co_return;

@@ -13,7 +13,7 @@ void PaletteSwapManager::CheckPaletteLobby(Map& camp) { Paint(camp, "Camp", camp
 
 // What is drawn with other tiles keeps its own colours.
 void PaletteSwapManager::Paint(Map& room, std::string_view drawn, const std::vector<std::string>& looks, int index) {
-    if (services.Arcade->IsWaveMode || looks.empty()) return;
+    if (services.Arcade->PlaysWaves() || looks.empty()) return;
     const std::string& palette = looks[std::min(static_cast<std::size_t>(std::max(index, 0)), looks.size() - 1)];
     for (auto& layer : room.ThisObject().AllBelow<Tilemap>())
         for (auto& cell : layer->cells)

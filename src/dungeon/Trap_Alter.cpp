@@ -31,7 +31,7 @@ constexpr float shamansGift = 10;                                  // percent, f
 static Player& Hero() { return BuffDebuffManager::Hero(); }
 static bool IsShaman() { return Hero().playerType == PlayerType::Shaman; }
 static void TellHero() { if (auto& move = Hero().thisPlayerMove) move->ConnectCheck(); }  // he may stand beside it
-static bool IsWaveMode() { return services.Arcade->IsArcadeMode && services.Arcade->IsWaveMode; }
+static bool IsWaveMode() { return services.Arcade->PlaysWaves(); }
 
 Trap_Alter::Trap_Alter() = default;
 
@@ -51,7 +51,7 @@ AlterType Trap_Alter::Choose() const {
 }
 
 AlterType Trap_Alter_Fix::Choose() const {
-    if (services.Arcade->IsArcadeMode && services.Arcade->IsRandomAlterMode) return AlterType::RainbowQuestionmark;
+    if (services.Arcade->Plays(ArcadeMode::RandomAlterPalace)) return AlterType::RainbowQuestionmark;
     if (fixedAlterType != AlterType::Total) return fixedAlterType;
     return services.Alter->Draw([](AlterType kind) { return services.Buffs->AlterCheck(kind) && !IsOfferedIn(*services.Grid->curMap, kind); });
 }

@@ -38,7 +38,7 @@ void Enemy::Init() {
     const EnemyData& data = Data();
     const GameManager& game = *services.Game;
     const BuffDebuffManager& buffs = *services.Buffs;
-    const bool isArcade = services.Arcade->IsArcadeMode, isDungeon = services.Grid->selectedStage <= 8;
+    const bool isArcade = services.Arcade->PlaysArcade(), isDungeon = services.Grid->selectedStage <= 8;
     const int level = std::max(services.Abyss->AbyssLevel, 0);
 
     float points = std::max((100 - buffs.HeartDiceHP) / 100 * static_cast<float>(data.hp), 1.0f) * game.EnemyHPRate;
@@ -103,7 +103,7 @@ static bool IsSneaking() {
 static bool IsFooled(const Enemy& enemy) { return IsSneaking() && !enemy.isBoss && !TraitsOf(enemy.enemyType).isWatchful; }
 
 int Enemy::GetTargettingDistance() {
-    if (services.Arcade->IsArcadeMode && services.Arcade->IsWaveMode) return 15;
+    if (services.Arcade->PlaysWaves()) return 15;
     if (IsFooled(*this)) return 1;
     const int distance = Data().targettingDistance;
     return distance - (services.Buffs->Has(AlterType::GhostCloak) && distance > 1 ? 1 : 0);

@@ -119,7 +119,7 @@ void Enemy::JoinRoom() {
         else if (IsNamed("Bat")) join(room.batList);
         else if (IsNamed("Plant")) join(room.plantList);
     }
-    const bool isArcade = services.Arcade->IsArcadeMode;
+    const bool isArcade = services.Arcade->PlaysArcade();
     if (isBoss && !isArcade && room.ThisObject().name.find("Middle") == std::string::npos) NPCCheck();
 }
 

@@ -11,8 +11,8 @@
 #include "world/Item.h"
 #include "world/ObjectPoolManager.h"
 
-static bool IsRage() { return services.Arcade->IsRageMode; }
-static bool IsWave() { return services.Arcade->IsWaveMode; }
+static bool IsRage() { return services.Arcade->PlaysRage(); }
+static bool IsWave() { return services.Arcade->PlaysWaves(); }
 
 Object* Enemy::DropParent() const {
     Ref<Map> room = ResolveOwningMap();

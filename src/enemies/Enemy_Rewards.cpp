@@ -107,7 +107,7 @@ void Enemy::BossFell() {
     using enum MonsterType;
     services.ScreenCapture->Start(services.ScreenCapture->TakeScreenShot(0.5f));
     const int stage = services.Grid->selectedStage;
-    const bool isWave = services.Arcade->IsWaveMode;
+    const bool isWave = services.Arcade->PlaysWaves();
     if (!isWave && ((stage <= 8 && services.Grid->GetCurStageCount() > 0) || (stage >= 10 && stage <= 12) || stage == 1)) DropCampFire();
 
     const PlayerType hero = services.Game->selectedPlayerType;
@@ -170,7 +170,7 @@ void Enemy::ClearBossRoom() {
 void Enemy::Reward() {
     GameplayAnalytics::TrackEnemyDefeated(*this);
     const ArcadeManager& arcade = *services.Arcade;
-    if (!arcade.IsArcadeMode) {
+    if (!arcade.PlaysArcade()) {
         if (enemyType == MonsterType::GoldenGhoul) {
             ScatterGold();
             ++services.Game->GoldenGhoulKillCount;
@@ -178,7 +178,7 @@ void Enemy::Reward() {
             ItemDrop();
         }
         GainExperience();
-    } else if (arcade.IsWaveMode && !arcade.isEliteWave && Chance(arcade.WaveShardDropRate)) {
+    } else if (arcade.PlaysWaves() && !arcade.isEliteWave && Chance(arcade.WaveShardDropRate)) {
         ItemDrop(DropItem::WaveShard, arcadeWaveShardCount, arcadeWaveShardCount);
     }
     if (IsLastPhaseOfMaster()) {

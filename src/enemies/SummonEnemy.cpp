@@ -72,7 +72,7 @@ Routine SummonEnemy::Spawn() {
         const Reservation taken(cell, ThisObject());
         services.ObjectPools->PopFromPool(Particles::Summon, cell->position);
         co_await Seconds(1);
-        const bool isChoosing = services.Arcade->IsWaveMode && services.Arcade->isWaveBuffSelect;
+        const bool isChoosing = services.Arcade->PlaysWaves() && services.Arcade->isWaveBuffSelect;
         if (taken.End() && cell->tile->IsSpawnTile() && (isWaveBossSpawn || !isChoosing)) Bring(cell, *monsters);
     }
     co_await EndOfFrame;
@@ -84,7 +84,7 @@ void SummonEnemy::Bring(const NodeRef& cell, Object& monsters) const {
     const Ref<Object> object = isWaveBossSpawn ? pools.PopFromPoolEnemyBoss(enemyBossType, cell->position, &monsters) : pools.PopFromPool(enemyType, cell->position, &monsters);
     const Ref<Enemy> enemy = PartOf<Enemy>(object);
     if (!enemy || cell->tile->ActiveCharacter() != enemy) return pools.PushToPool(object);
-    if (services.Arcade->IsWaveMode) enemy->arcadeWaveShardCount = arcadeWaveShardCount;
+    if (services.Arcade->PlaysWaves()) enemy->arcadeWaveShardCount = arcadeWaveShardCount;
 }
 
 bool SummonEnemy::IsPendingForMap(const Ref<Map>& room) const {

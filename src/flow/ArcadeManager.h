@@ -3,35 +3,61 @@
 #include "composition/Managers.h"
 #include "data/AlterTypes.h"
 #include "data/ArcadeTypes.h"
+#include "data/PlayerTypes.h"
 #include "engine/Saved.h"
 
 class Enemy_ArcadeEnemyBox;
+
+// What makes a mode of the arcade another game. They stand in the order of ArcadeMode.
+struct ArcadeData {
+    FIELD(int, room, 1);                              // its first one: 1 the dungeon's start, 2 the abyss's, 10 the arena
+    FIELD(PlayerType, notFor, PlayerType::Total);     // a hero who would have no chance, or no game
+    FIELD(std::vector<AlterType>, blessings, {});     // that he begins with
+    FIELD(std::vector<AlterType>, banned, {});        // that no altar offers
+    FIELD(int, stars, 1);                             // how hard it is
+    FIELD(int, skinTokens, 0);                        // for each time it is won
+};
 
 // The five arcade modes and their waves.
 // STAND-IN: has no more than others call so far.
 class ArcadeManager : public Singleton<ArcadeManager> {
 public:
+    // ---- The mode of this run. It ends with the scene. ----
+    ArcadeMode played = ArcadeMode::Total;            // Total: none
+    bool PlaysArcade() const { return played != ArcadeMode::Total; }
+    bool Plays(ArcadeMode mode) const { return played == mode; }
+    bool PlaysWaves() const { return Plays(ArcadeMode::EnemyWave); }
+    bool PlaysRage() const { return Plays(ArcadeMode::RageModePalace) || Plays(ArcadeMode::RageModeAbyss); }  // one blow fells anything, the hero too
+    static const ArcadeData& DataOf(ArcadeMode mode);
+    bool IsBanned(AlterType kind) const;
+
+    // ---- What bosses win, for good. The camp tells of it. ----
+    static void Unlock(ArcadeMode mode);              // it can be played
+    void Cleared(ArcadeMode mode);                    // its last boss has fallen: the run ends
+    void WaveBossFell(ArcadeWaveBossType boss);
+    static inline SavedTable<ArcadeMode, int> arcadeUnlock{"ArcadeUnlock_"}, arcadeClear{"ArcadeClear_"};  // 1: can be played, was won
+    static inline SavedTable<ArcadeWaveBossType, int> arcadeWaveBossClear{"ArcadeWaveBossClear_"};
+    static inline Saved<bool> newMode{"ArcadeUnlock_NewMode"}, newProduct{"ArcadeClear_NewProduct"};       // nobody has looked yet
+    static inline Saved<int> arcadeClearRewardCount{"ArcadeClear_RewardCount"};                             // skin tokens that wait in the camp
+
     static inline Saved<int> TileSkinIndex{"TileSkinIndex"}, TorchSkinIndex{"TorchSkinIndex"}, CampfireSkinIndex{"CampfireSkinIndex"};  // looks of the camp
     static constexpr int arcadeCoinMaxCount = 5, arcadeCoinADMaxCount = 5;
     static inline Saved<int> ArcadeADCount{"ArcadeADCount", arcadeCoinADMaxCount};  // coins that offers can still give today
-    bool IsArcadeMode = false;
-    ArcadeMode arcadeMode = ArcadeMode::EnemyWave;  // that is played, or was last
-    int waveShardCount = 0, alterShardCost = 80;  // an altar takes so many
-    bool IsWaveMode = false, IsRandomAlterMode = false, IsShacklesAlterMode = false, IsRageMode = false;
+
+    // ---- Waves ----
+    int waveShardCount = 0, alterShardCost = 80;      // an altar takes so many
     bool IsWaveModeBossRoomUnLock = false;
-    void ArcadeWaveStart() {}                 // unless the player still chooses
+    void ArcadeWaveStart() {}                         // unless the player still chooses
     void ChangeLevel() {}
-    void WaveBuffStart() {}                   // offers the next choice
+    void WaveBuffStart() {}                           // offers the next choice
     bool isBossClear = false, isWaveBuffSelect = false, isWaveStageOnFight = false, isEliteWave = false;
     static constexpr std::size_t WaveEnemyBoxCount = 4;
     std::vector<Ref<Enemy_ArcadeEnemyBox>> arcadeWaveEnemyBoxList;  // those that the waves come out of
-    float WaveShardDropRate = 0;              // percent, for each monster
-    static inline SavedTable<ArcadeMode, int> arcadeUnlock{"ArcadeUnlock_"};  // 1: can be played
-    static inline Saved<bool> newMode{"ArcadeUnlock_NewMode"};  // one was unlocked, and nobody has looked yet
-    float ArcadeStoneArtifactStatRate = 1;    // how much artifacts and stones count
-    float ArcadeAttackSpeedPlus = 1;          // factor
-    float ArcadeMoveSpeedPlus = 0;            // added to the rate
-    int GetAttackDamage() const { return IsRageMode ? 99999 : 0; }
+    float WaveShardDropRate = 0;                      // percent, for each monster
+
+    float ArcadeStoneArtifactStatRate = 1;            // how much artifacts and stones count
+    float ArcadeAttackSpeedPlus = 1;                  // factor
+    float ArcadeMoveSpeedPlus = 0;                    // added to the rate
+    int GetAttackDamage() const { return PlaysRage() ? 99999 : 0; }
     float arcadeStoneStatAttackDelayCal(float speed) const { return speed > 1 ? 1 + (speed - 1) * ArcadeStoneArtifactStatRate : 1; }
-    bool IsBanned(AlterType) const { return false; }  // in the mode that is played
 };

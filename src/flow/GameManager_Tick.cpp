@@ -48,7 +48,7 @@ void GameManager::ReportStageEntry(Map& room) {
     lastFunnelMap = &room;
     lastFunnelFloor = room.floor;
     const ArcadeManager& arcade = *services.Arcade;
-    const std::string mode = arcade.IsArcadeMode ? "arcade_" + std::string(Name(arcade.arcadeMode)) : "dungeon";
+    const std::string mode = arcade.PlaysArcade() ? "arcade_" + std::string(Name(arcade.played)) : "dungeon";
     const bool isCamp = room.mapType == MapType::MapLobby, isDungeon = !isCamp && room.mapType != MapType::MapTutorial && !isTutorialScene;
     ProgressionFunnel::EnterStage(fmt::format("{}/{}/{}", mode, services.Grid->selectedStage, Name(room.mapType)), room.floor, mode, isDungeon, isCamp,
                                   room.mapIndex == checkpointRoom);

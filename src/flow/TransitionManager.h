@@ -44,6 +44,7 @@ public:
     Routine BeginResultPresentation();
     void BeginClearPresentation() { isOpen = true, GoToLobby(true); }  // STAND-IN: the screens of a run that was won
     void BeginAbyssEndingPresentation() { BeginClearPresentation(); }       // STAND-IN: the end of the abyss
+    void ArcadeClear() { BeginClearPresentation(); }  // STAND-IN: the end of an arcade mode
     Routine CloseEndScreen(bool clear);        // the one that is shown
 
     FIELD(Ref<Object>, screenTransitionBlack, nullptr);

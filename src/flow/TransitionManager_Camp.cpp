@@ -23,11 +23,7 @@ void TransitionManager::ReturnToLobby(bool isClear, const std::string& resultAct
         } else {
             for (NPCType npc : {NPCType::Shaman, NPCType::DarkShaman})
                 if (profile.npcEscape[npc] == 0) profile.npcEscape[npc] = 1;
-            constexpr ArcadeMode mode = ArcadeMode::RandomAlterPalace;
-            if (auto& arcade = services.Arcade; services.Grid->selectedStage > 0 && arcade->arcadeUnlock[mode] == 0) {
-                arcade->arcadeUnlock[mode] = 1;
-                arcade->newMode = true;
-            }
+            if (services.Grid->selectedStage > 0) ArcadeManager::Unlock(ArcadeMode::RandomAlterPalace);
         }
     }
     if (profile.AutoSave()) services.UserData->AutoSave();

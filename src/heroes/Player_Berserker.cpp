@@ -33,7 +33,7 @@ private:
 };
 
 void Player_Berserker::AfterLoss(int before) {
-    const bool isRage = services.Arcade->IsArcadeMode && services.Arcade->IsRageMode;
+    const bool isRage = services.Arcade->PlaysRage();
     const bool isSaved = isLv5Passive && !BleedingEffect->ActiveSelf() && before >= 2 && !ExistHP() && !isRage && services.Progression->BeHit != "GiveUp";
     if (isSaved) {
         hp = 1;
@@ -73,7 +73,7 @@ private:
 void Player_Berserker_Attack::Pay() {
     constexpr int campStart = 1, rage = 99999;  // room; HP
     if (hero->HasUltimateB() || services.Grid->curMap->mapIndex == campStart) return;
-    if (services.Arcade->IsArcadeMode && services.Arcade->IsRageMode) SpendBlood(rage, "BloodExplosion");
+    if (services.Arcade->PlaysRage()) SpendBlood(rage, "BloodExplosion");
     else if (hero->HP() >= 2) SpendBlood(1, "BloodExplosion");
 }
 

@@ -47,7 +47,7 @@ private:
 };
 
 void Player_BloodMage_Attack::SkillAttack(Character&) {
-    const bool isRage = services.Arcade->IsArcadeMode && services.Arcade->IsRageMode;
+    const bool isRage = services.Arcade->PlaysRage();
     if (isRage) {
         hero->SetShield(0);
         SpendBlood(99999, "BloodExplosion");

@@ -29,7 +29,7 @@ void Player_KeyMaster::LeaveRoom(bool isForNextFloor) {
         ++ultiDamagePlus;
         services.ObjectPools->PopFromPool(Particles::AttackUp, ThisObject().Position());
     } else if (HasUltimateB()) {
-        const int least = services.Arcade->IsWaveMode ? Data().attackDamage : 0;
+        const int least = services.Arcade->PlaysWaves() ? Data().attackDamage : 0;
         if (kills > 0 && AttackDamage - ultiDamageMinus > least) ultiDamageMinus += kills;
         services.Game->stageKill += static_cast<int>(room->ghostList.size() + room->enemyList.size());
     }
@@ -45,7 +45,7 @@ protected:
     // He opens the door ahead without a key.
     void CastSkill() override {
         const NodeRef ahead = hero->ThisNode->GetNode(hero->Direction());
-        if (!ahead || services.Arcade->IsWaveMode) return;
+        if (!ahead || services.Arcade->PlaysWaves()) return;
         const LockType most = hero->Level() >= 5 ? LockType::Gold : LockType::Bronze;
         if (const auto door = ahead->tile->Trigger<Door>(); door && !door->isKeyUnLock && door->lockType <= most) door->KeyUnLock();
     }

@@ -104,7 +104,7 @@ void Player_SoulHunter_Attack::CastSkill() {
 // It is no harm that he suffers: nothing keeps it from him.
 void Player_SoulHunter_Attack::Sacrifice() {
     constexpr int firstRoomOfRun = 1;
-    if (services.Arcade->IsArcadeMode && services.Arcade->IsRageMode) {
+    if (services.Arcade->PlaysRage()) {
         if (services.Grid->curMap->mapIndex == firstRoomOfRun) return;
         hero->SetShield(0);
         return SpendBlood(99999, "Sacrifice");

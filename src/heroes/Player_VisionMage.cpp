@@ -48,10 +48,10 @@ constexpr int mostMarks = 3;
 float Player_VisionMage::PlusShieldRate() {
     const float charge = skillGauge->IsActive() ? 30 : 0;
     const ArcadeManager& arcade = *services.Arcade;
-    if (!arcade.IsArcadeMode) return charge;
+    if (!arcade.PlaysArcade()) return charge;
     const auto pet = services.Game->CurPet();
     const auto& artifacts = *services.Artifacts;
-    const float owned = arcade.IsWaveMode ? 0 : (artifacts.stoneDefenseRate + static_cast<float>(artifacts.artifactDefenseRate)) * arcade.ArcadeStoneArtifactStatRate;
+    const float owned = arcade.PlaysWaves() ? 0 : (artifacts.stoneDefenseRate + static_cast<float>(artifacts.artifactDefenseRate)) * arcade.ArcadeStoneArtifactStatRate;
     return charge - owned - (pet ? pet->PlusShieldRate : 0);
 }
 

@@ -93,7 +93,7 @@ bool Soul::MayStrike() const {
     const ArcadeManager& arcade = *services.Arcade;
     const bool isFight = room.mapType == MapType::MapStage || room.mapType == MapType::MapBoss || room.mapType == MapType::MapSpecialEnemy;
     return services.Game->FloorStart() && isFight && room.mapIndex >= firstRoomOfFights && !room.PlayerInSafeArea() &&
-           !(arcade.IsWaveMode && !arcade.isWaveStageOnFight);
+           !(arcade.PlaysWaves() && !arcade.isWaveStageOnFight);
 }
 
 void Soul::OnTick() {

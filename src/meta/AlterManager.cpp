@@ -77,9 +77,9 @@ AlterType AlterManager::Draw(const std::function<bool(AlterType)>& isEligible) c
 static bool SpoilsTheMode(AlterType kind) {
     using enum AlterType;
     const ArcadeManager& arcade = *services.Arcade;
-    if (!arcade.IsArcadeMode) return false;
-    if (kind == GoldenKey) return arcade.IsRageMode || arcade.IsRandomAlterMode || arcade.IsShacklesAlterMode;
-    return arcade.IsShacklesAlterMode && (kind == Reverse || kind == EyePatch || kind == Shackles || kind == Contract);
+    if (!arcade.PlaysArcade()) return false;
+    if (kind == GoldenKey) return arcade.PlaysRage() || arcade.Plays(ArcadeMode::RandomAlterPalace) || arcade.Plays(ArcadeMode::ShacklesAlterPalace);
+    return arcade.Plays(ArcadeMode::ShacklesAlterPalace) && (kind == Reverse || kind == EyePatch || kind == Shackles || kind == Contract);
 }
 
 bool AlterManager::ShuffleAlterCheck(AlterType kind) const {

@@ -38,7 +38,7 @@ void StatPanel::Refresh() {
     attackSpeedText->Set(attackSpeed.Text(percent(data.attackDelayTime / hero->GetAttackDelay()), "%"));
     moveSpeedText->Set(moveSpeed.Text(percent(hero->GetMoveSpeed() / data.moveSpeed), "%"));
     shieldRateText->Set(shieldRate.Text(std::round(MyMath::Round(hero->GetShieldRate() * 1000) / 10) / 100, "%"));
-    const bool isWave = services.Arcade->IsWaveMode;
+    const bool isWave = services.Arcade->PlaysWaves();
     arcadeWaveShardText->ThisObject().Parent()->SetActive(isWave);
     if (isWave) arcadeWaveShardText->Set(shards.Text(static_cast<float>(services.Arcade->waveShardCount)));
 }

@@ -38,7 +38,7 @@ void UIManager::StageNameSet() {
 }
 
 std::string UIManager::GetStageText() const {
-    const std::string key = services.Arcade->IsArcadeMode ? ArcadeKey(services.Arcade->arcadeMode) : StageKey(services.Grid->selectedStage);
+    const std::string key = services.Arcade->PlaysArcade() ? ArcadeKey(services.Arcade->played) : StageKey(services.Grid->selectedStage);
     return key.empty() ? "" : services.Strings->GetString(key);
 }
 
@@ -46,7 +46,7 @@ std::string UIManager::GetStageText() const {
 std::string UIManager::GetStageTextResult() const {
     const GridManager& grid = *services.Grid;
     const int stage = grid.selectedStage;
-    if (services.Arcade->IsArcadeMode) return GetStageText();
+    if (services.Arcade->PlaysArcade()) return GetStageText();
     const bool isBehindBoss = grid.isBossMap && stage != 0 && !(stage < 9 && IsNamed(*grid.curMap, "Prince"));
     const int ended = !isBehindBoss ? stage : stage == 8 ? grid.intersection * 2 + 3 : stage - 1;
     return services.Strings->GetString(StageKey(ended));
@@ -70,7 +70,7 @@ std::string UIManager::GetFloorText() const {
     auto text = [&](const char* key) { return services.Strings->GetString(key); };
     auto basement = [&](int rooms) { return fmt::format("B {}F", rooms - room.floor); };
 
-    if (services.Arcade->IsWaveMode) return text("StageArcadeWave");
+    if (services.Arcade->PlaysWaves()) return text("StageArcadeWave");
     if (room.mapIndex == 7) return text("AlterRoom");
     if (stage >= 9 && room.mapIndex == 4) return text("Passage");
     if (stage >= 13) return left == all ? basement(grid.GetStageCount(11) + 1) : text("MiddleBoss");

@@ -54,7 +54,7 @@ Routine Box::DestroyBox() {
         animator->SetBool("Open", true);
         co_await Yielders::WaitForAnimation(animator, "Open");
     }
-    if (!services.Arcade->IsArcadeMode) Drop();
+    if (!services.Arcade->PlaysArcade()) Drop();
     if (NodeRef cell = Cell()) cell->tile->SetTrigger(TileTrigger::Empty, nullptr);
     if (!services.ObjectPools->TryReturnOwnedInstance(&ThisObject())) ThisObject().Destroy();
 }
@@ -85,7 +85,7 @@ void Box::Drop() {
 void DestroyObstacle::OnFirstFrame() { ThisNode = services.Grid->GetNode(ThisObject().Position()); }
 
 void DestroyObstacle::ItemDrop() {
-    if (!dropItemsData.empty() && ThisNode && ThisNode->tile->IsItemDropTile() && !services.Arcade->IsArcadeMode)
+    if (!dropItemsData.empty() && ThisNode && ThisNode->tile->IsItemDropTile() && !services.Arcade->PlaysArcade())
         if (const DropItems* entry = Loot::Draw(dropItemsData)) Loot().Drop(*entry, ThisObject().Position(), LootLayer(ThisObject(), *services.Grid));
     if (auto room = services.Grid->curMap) std::erase(room->destroyObstacleList, Ref(&ThisObject()));
     ThisObject().Destroy();

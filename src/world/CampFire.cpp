@@ -66,5 +66,5 @@ void CampFire::FireOn(bool isCamp) {
     services.Sound->PlayOneShotSFX(services.Sound->campFireSFX);
     services.Sound->PlayOneShotSFX(services.Sound->campfireOnSFX);
     if (afterBoss) afterBoss->tutorialTextIndex = 4;
-    if (grid.selectedStage > 8 && !services.Arcade->IsArcadeMode) grid.AbyssMiddleSave();
+    if (grid.selectedStage > 8 && !services.Arcade->PlaysArcade()) grid.AbyssMiddleSave();
 }

@@ -106,12 +106,12 @@ TEST(BossTricks, TheFrogKingFloodsHisHall) {
         duel.Play(Duel::Stands, 12, 1000);
         const int more = Swamps() - before;
         EXPECT_GE(more, 2);
-        services.Arcade->IsWaveMode = isWave;  // there the hall serves again
+        services.Arcade->played = isWave ? ArcadeMode::EnemyWave : ArcadeMode::Total;  // there the hall serves again
         duel.Play(Duel::Stands, 6, 1000);
         const int stay = Swamps();
         Camp::Room().enemyList[0]->FinishOff();
         EXPECT_EQ(Swamps() < stay, isWave);
-        services.Arcade->IsWaveMode = false;
+        services.Arcade->played = ArcadeMode::Total;
     }
 }
 

@@ -117,7 +117,7 @@ TEST_F(AltersTest, APrayerIsHeard) {
 TEST_F(AltersTest, IsSoldForShardsBetweenWaves) {
     const auto altars = Enter("A.A..");
     ArcadeManager& arcade = *services.Arcade;
-    arcade.IsArcadeMode = arcade.IsWaveMode = true;
+    arcade.played = ArcadeMode::EnemyWave;
     arcade.waveShardCount = arcade.alterShardCost - 1;
     const AlterType offered = altars[0]->SelectedAlterType;
     Use(*altars[0]);

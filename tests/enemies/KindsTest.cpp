@@ -82,7 +82,7 @@ TEST_F(HelperTest, WavesComeOutOfABoxThatCannotBeHurt) {
     using enum SpawnEnemyType;
     EXPECT_FALSE(box.Spawn({}));
     EXPECT_FALSE(box.Spawn({{Frog}, {0}, {1}})) << "nothing can be drawn";
-    arena.arcade.IsWaveMode = true;
+    arena.arcade.played = ArcadeMode::EnemyWave;
     for (int i = 0; i < 10; ++i) EXPECT_TRUE(box.Spawn({{Frog, Bat, Ghoul}, {2, -5, 3}, {7, 8, 9}})) << i;
     EXPECT_FALSE(box.Spawn({{Frog}, {1}, {1}})) << "no cell near it is free";
     hero.isHide = true;

@@ -266,15 +266,15 @@ TEST_F(MonsterTest, DropsByItsRates) {
         {"a heart's place", [] {}, DropItem::HeartSlot, 7, {{ItemType::HeartSlot, 2}}},
         {"what the stage is made of", [&] { grid.selectedStage = 3; }, DropItem::MonsterEssenceCurStage, 1, {{ItemType::MonsterEssence3, 1}}},
         {"made gold", [&] { Bless(AlterType::Alchemy); }, DropItem::MonsterEssence3, 1, {{ItemType::Gold, 10}}},
-        {"none in a rage", [&] { arena.arcade.IsRageMode = true; }, DropItem::MonsterEssence3, 1, {}},
-        {"gold then, a tenth", [&] { arena.arcade.IsRageMode = true; }, DropItem::Gold, 57, {{ItemType::Gold, 5}}},
-        {"waves leave shards only", [&] { arena.arcade.IsWaveMode = true; }, DropItem::Heart, 1, {}},
+        {"none in a rage", [&] { arena.arcade.played = ArcadeMode::RageModePalace; }, DropItem::MonsterEssence3, 1, {}},
+        {"gold then, a tenth", [&] { arena.arcade.played = ArcadeMode::RageModePalace; }, DropItem::Gold, 57, {{ItemType::Gold, 5}}},
+        {"waves leave shards only", [&] { arena.arcade.played = ArcadeMode::EnemyWave; }, DropItem::Heart, 1, {}},
     };
     Monster& slime = Put(SpawnEnemyType::Slime, {0, 0});
     for (auto& test : cases) {
         buffs.ClearBuffDebuff();
         grid.selectedStage = 1;
-        arena.arcade.IsRageMode = arena.arcade.IsWaveMode = false;
+        arena.arcade.played = ArcadeMode::Total;
         arena.book.monsterExperienceLevel = {};
         test.given();
         slime.ItemDrop(test.item, test.count, test.count);

@@ -34,7 +34,8 @@ TEST_F(SummonTest, MarksACellAndBringsAMonsterThere) {
     const Ref<Object> cutOff = Mark({5, 5});
     cutOff->SetActive(false);
     EXPECT_TRUE(arena.At(5, 5)->tile->IsSpawnTile()) << "it leaves no cell blocked";
-    arena.arcade.IsWaveMode = arena.arcade.isWaveBuffSelect = true;
+    arena.arcade.played = ArcadeMode::EnemyWave;
+    arena.arcade.isWaveBuffSelect = true;
     Mark({5, 5});
     arena.Pass(1.1);
     EXPECT_EQ(room.enemyList.size(), 1u) << "nobody comes while the player chooses";

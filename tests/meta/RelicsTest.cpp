@@ -34,15 +34,13 @@ TEST(Relics, SomeSpoilAnArcadeMode) {
     using enum AlterType;
     Arena arena;
     ArcadeManager& arcade = arena.arcade;
-    arcade.IsArcadeMode = true;
-    bool ArcadeManager::*const modes[] = {&ArcadeManager::IsWaveMode, &ArcadeManager::IsRageMode, &ArcadeManager::IsRandomAlterMode, &ArcadeManager::IsShacklesAlterMode};
+    const ArcadeMode modes[] = {ArcadeMode::EnemyWave, ArcadeMode::RageModeAbyss, ArcadeMode::RandomAlterPalace, ArcadeMode::ShacklesAlterPalace};
     const struct { AlterType relic; bool mayCome[4]; } cases[] = {
         {GoldenKey, {true, false, false, false}}, {Contract, {true, true, true, false}}, {Heart, {true, true, true, true}}, {Shuffle, {}}};
     for (auto& [relic, mayCome] : cases) {
         for (int mode = 0; mode < 4; ++mode) {
-            arcade.*modes[mode] = true;
+            arcade.played = modes[mode];
             EXPECT_EQ(arena.alters.ShuffleAlterCheck(relic), mayCome[mode]) << Name(relic) << " in mode " << mode;
-            arcade.*modes[mode] = false;
         }
     }
 }

@@ -201,7 +201,7 @@ TEST_F(UIManagerTest, StagesHaveNames) {
         EXPECT_EQ(ui->GetStageTextResult(), name(ended)) << stage << room;
         EXPECT_EQ(ui->GetPrevStageText(), name(before)) << stage;
     }
-    arcade.IsArcadeMode = true, arcade.arcadeMode = ArcadeMode::RageModeAbyss;
+    arcade.played = ArcadeMode::RageModeAbyss;
     EXPECT_EQ(ui->GetStageTextResult(), name("StageArcadeRageAbyss"));
 }
 
