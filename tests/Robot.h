@@ -26,7 +26,12 @@ public:
         std::set<Cell> dangers, monsters, goals;
         if (!isHasty)
             for (auto& danger : state.value("danger", json::array())) dangers.insert(CellOf(danger));
-        for (auto& monster : state["monsters"]) monsters.insert(CellOf(monster));
+        ice = FloorOf(state, "*"), holes = FloorOf(state, " ");
+        shields.clear();
+        for (auto& monster : state["monsters"]) {
+            monsters.insert(CellOf(monster));
+            if (monster.contains("shield")) shields.insert({CellOf(monster["shield"]), CellOf(monster)});
+        }
         const bool flees = dangers.contains(CellOf(state["hero"]));
         std::set<Cell> floor = FloorOf(state);
         for (auto& cell : monsters) floor.erase(cell);
@@ -43,10 +48,11 @@ public:
                 if (exit["open"] && exit["y"] != 0) goals.insert(CellOf(exit));
         for (auto& cell : dangers) (flees ? goals : floor).erase(cell);
         const char* key = KeyTowards(CellOf(state["hero"]), floor, goals);
-        if (!key) key = KeyTowards(CellOf(state["hero"]), FloorOf(state, ".~p"), goals);  // he cuts his way
+        if (!key) key = KeyTowards(CellOf(state["hero"]), FloorOf(state, ".~*p"), goals);  // he cuts his way
+        if (!key && !monsters.empty()) key = KeyTowards(CellOf(state["hero"]), floor, floor);  // he lures them to where he can strike
         if (++decisions % (monsters.empty() ? 9 : 40) == 0) key = ways[decisions / 9 % 4].key;  // ice may carry him to and fro for ever
         if (key && isSkilled && !flees && !monsters.empty()) Fight(state["hero"], key, floor, monsters);
-        else if (key) play.Key(key);
+        else if (key) play.Key(Meant(state["hero"], key));
         play.Wait(flees ? 0.1 : 0.3);
     }
 
@@ -72,15 +78,23 @@ private:
             for (int cells = 1; cells <= reach; ++cells) {
                 next = {next.first + x, next.second + y};
                 const bool isAimed = foes.contains(next) && (reach > 1 || key == towards);
-                if (isAimed && reach > 1) return void(play.Hold(key, 0.45));
-                if (isAimed && isStrong && ++blows % 4 == 0) return void(play.Hold(key, hero["skillTime"].get<double>() + 0.1));
+                if (isAimed && reach > 1) return void(play.Hold(Meant(hero, key), 0.45));
+                if (isAimed && isStrong && ++blows % 4 == 0) return void(play.Hold(Meant(hero, key), hero["skillTime"].get<double>() + 0.1));
                 if (!floor.contains(next)) break;
             }
         }
-        play.Key(towards);
+        play.Key(Meant(hero, towards));
     }
 
-    static std::set<Cell> FloorOf(const json& state, std::string_view kinds = ".~") {
+    // What he has to press: a curse turns his controls round.
+    static const char* Meant(const json& hero, const char* key) {
+        if (hero["reversed"])
+            for (std::size_t i = 0; i < std::size(ways); ++i)
+                if (ways[i].key == std::string_view(key)) return ways[i ^ 1].key;
+        return key;
+    }
+
+    static std::set<Cell> FloorOf(const json& state, std::string_view kinds = ".~*") {
         std::set<Cell> floor;
         const json& cells = state["room"]["cells"];
         for (int y = 0; y < static_cast<int>(cells.size()); ++y) {
@@ -91,16 +105,18 @@ private:
         return floor;
     }
 
-    // The first key of a shortest way to one of the cells; none when there is no way now.
-    static const char* KeyTowards(Cell start, const std::set<Cell>& floor, const std::set<Cell>& goals) {
+    // The first key of a shortest way to one of the cells, past raised shields and over ice; none when there is no way now.
+    const char* KeyTowards(Cell start, const std::set<Cell>& floor, const std::set<Cell>& goals) const {
         std::map<Cell, const char*> first{{start, nullptr}};
         std::deque<Cell> open{start};
         for (; !open.empty(); open.pop_front()) {
             const Cell at = open.front();
             if (at != start && goals.contains(at)) return first[at];
             for (auto& way : ways) {
-                const Cell next{at.first + way.x, at.second + way.y};
-                if (first.contains(next) || (!floor.contains(next) && !goals.contains(next))) continue;
+                Cell next{at.first + way.x, at.second + way.y};
+                if ((!floor.contains(next) && !goals.contains(next)) || shields.contains({at, next})) continue;
+                while (ice.contains(next) && floor.contains(next) && floor.contains({next.first + way.x, next.second + way.y})) next = {next.first + way.x, next.second + way.y};
+                if (first.contains(next) || (ice.contains(next) && holes.contains({next.first + way.x, next.second + way.y}))) continue;
                 first[next] = first[at] ? first[at] : way.key;
                 open.push_back(next);
             }
@@ -109,6 +125,8 @@ private:
     }
 
     Play& play;
+    std::set<Cell> ice, holes;
+    std::set<std::pair<Cell, Cell>> shields;   // from where whom no blow reaches
     int decisions = 0, blows = 0;
 };
 

@@ -84,6 +84,11 @@ bool Tile::IsCharacter() {
 
 // ---- Does a blow land? ----
 
+bool HoldsShieldAhead(const Character& monster) {
+    const std::string& name = monster.ThisObject().name;
+    return name.find("DarkKnight") != name.npos || name.find("RedKnight") != name.npos || name.find("General") != name.npos;
+}
+
 namespace {
 
 // The steps that a question has, beside those that all have.
@@ -127,10 +132,6 @@ bool Faces(const Character& guard, const Node& attacker) {
     }
 }
 
-bool IsGuard(const std::string& name) {
-    return name.find("DarkKnight") != name.npos || name.find("RedKnight") != name.npos || name.find("General") != name.npos;
-}
-
 bool Lands(Tile& tile, const BlowRules& rules) {
     auto target = tile.ActiveCharacter();
     if (!target || !target->thisEnemy || target == Ref<Character>(services.Game->CurPlayer())) return false;
@@ -151,7 +152,7 @@ bool Lands(Tile& tile, const BlowRules& rules) {
         ShowBlock(*target, Particles::PerfectShield);
         return false;
     }
-    if (rules.guard == BlowRules::NoGuard || !IsGuard(target->ThisObject().name) || !Faces(*target, *rules.attacker)) return true;
+    if (rules.guard == BlowRules::NoGuard || !HoldsShieldAhead(*target) || !Faces(*target, *rules.attacker)) return true;
 
     auto& buffs = *services.Buffs;
     if (rules.guard == BlowRules::Parries) return buffs.BreaksGuards() || PassesShield(*target);

@@ -38,14 +38,14 @@ bool HoldsDummy(Tile& tile) {
     return who && who->thisEnemy && who->thisEnemy->IsTrainingDummy();
 }
 
-// Rows from the top: # wall, . free floor, ~ floor that hurts, blank a hole, p what a blow breaks, o anything else in the way.
+// Rows from the top: # wall, . free floor, ~ floor that hurts, * ice, blank a hole, p what a blow breaks, o anything else in the way.
 char CellOf(Tile& tile) {
     if (tile.TileType == TileType::Wall) return '#';
     if (tile.TileType == TileType::Empty) return ' ';
     if (tile.TileTrigger == TileTrigger::Obstacle && tile.triggerObj && tile.triggerObj->name.starts_with("Pot")) return 'p';
     if (tile.IsBlockedTile() || HoldsDummy(tile)) return 'o';
     const bool hurts = tile.TileType == TileType::Swamp || tile.TileType == TileType::DropFloor || tile.TileTrigger == TileTrigger::Thorn || tile.TileTrigger == TileTrigger::SawRail;
-    return hurts ? '~' : '.';
+    return hurts ? '~' : tile.TileType == TileType::Frozen ? '*' : '.';
 }
 
 json RoomOf(const Map& room) {
@@ -71,7 +71,7 @@ json HeroOf(Player& hero) {
     const bool isBusy = !hero.isMoveable || !hero.isAttackable || hero.skillOn || hero.ForceMoving || hero.IsDrop || Tweens::IsTweening(hero.ThisObject());
     return {{"type", Name(hero.playerType)}, {"x", hero.ThisNode ? hero.ThisNode->x : 0}, {"y", hero.ThisNode ? hero.ThisNode->y : 0},
             {"hp", hero.HP()}, {"maxHp", hero.GetMaxHP()}, {"shield", hero.Shield()}, {"alive", hero.ExistHP()}, {"busy", isBusy},
-            {"level", hero.Level()}, {"damage", hero.GetDamage()}, {"skillTime", hero.GetSkillTime()}, {"hidden", hero.isHide}, {"tokens", hero.Tokens()}};
+            {"level", hero.Level()}, {"damage", hero.GetDamage()}, {"skillTime", hero.GetSkillTime()}, {"hidden", hero.isHide}, {"reversed", hero.isReverse}, {"tokens", hero.Tokens()}};
 }
 
 json BossOf(const Boss& boss) {
@@ -152,9 +152,12 @@ const ScriptState game([](json& state) {
     json &monsters = state["monsters"] = json::array(), &exits = state["exits"] = json::array();
     for (auto* list : {&room.enemyList, &room.ghostList})
         for (auto& monster : *list)
-            if (monster && monster->ExistHP() && monster->ThisNode && !monster->IsTrainingDummy())
+            if (monster && monster->ExistHP() && monster->ThisNode && !monster->IsTrainingDummy()) {
                 monsters.push_back({{"type", Name(monster->enemyType)}, {"x", monster->ThisNode->x}, {"y", monster->ThisNode->y}, {"hp", monster->HP()},
                                     {"status", StatusOf(*monster)}});
+                if (const NodeRef ahead = HoldsShieldAhead(*monster) ? monster->ThisNode->GetNode(monster->Direction()) : nullptr)
+                    monsters.back()["shield"] = {{"x", ahead->x}, {"y", ahead->y}};
+            }
     for (auto& monster : room.enemyList)
         if (auto boss = monster.As<Boss>(); boss && boss->isBoss && boss->ExistHP()) state["boss"] = BossOf(*boss);
     AddExits<Door>(exits, "Door", room.DoorList, [](const Door& door) { return door.isUnLock; });

@@ -111,7 +111,7 @@ private:
         for (int y = 1; y + 1 < static_cast<int>(rows.size()); ++y) {  // a doorway is no place to stand
             const std::string row = rows[rows.size() - 1 - static_cast<std::size_t>(y)];
             for (int x = 0; x < static_cast<int>(row.size()); ++x)
-                if (const char kind = row[static_cast<std::size_t>(x)]; kind == '.' || kind == '~') floor.insert({x, y});
+                if (const char kind = row[static_cast<std::size_t>(x)]; kind == '.' || kind == '~' || kind == '*') floor.insert({x, y});
         }
         return floor;
     }

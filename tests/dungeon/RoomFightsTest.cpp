@@ -76,7 +76,8 @@ TEST(RoomFights, AreWonAndLeadOn) {
     fights.ForEachRoom([&](const char*, const std::string& name, int room) {
         const Outcome fight = fights.In(room, 1, true);
         EXPECT_LT(fight.seconds, patience) << name << ": he is stuck";
-        EXPECT_LE(fight.lost, 7 * std::min(Camp::Grid().selectedStage, 3)) << name;
+        const int stage = Camp::Grid().selectedStage;
+        EXPECT_LE(fight.lost, 7 * std::min(stage, stage < 9 ? 3 : 4)) << name;  // about half of what he has by then
     });
 }
 

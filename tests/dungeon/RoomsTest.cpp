@@ -20,6 +20,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/draw/Tilemap.h"
+#include "world/Footprint.h"
 
 // Whether a room is fair, from its file alone.
 namespace {
@@ -134,6 +135,15 @@ private:
             for (int x : {-1, 0, 1})
                 for (int y : {-1, 0, 1}) harmful.insert({at.first + x, at.second + y});
         if (lies && tag != "Frozen" && tag != "Swamp") harmful.insert(at);
+        if (auto stand = thing.Find<Footprint>(); stand && stand->size != Vec2{1, 1}) {  // a throne; a cage and a pet box may share a place
+            for (int x = 0; x < static_cast<int>(stand->size.x); ++x)
+                for (int y = 0; y < static_cast<int>(stand->size.y); ++y) {
+                    const Cell cell{at.first + static_cast<int>(stand->lowerLeft.x) + x, at.second + static_cast<int>(stand->lowerLeft.y) + y};
+                    if (!floor.contains(cell)) Finds(cell, thing.name + " has no room here");
+                    standing.insert(cell), blocked.insert(cell);
+                }
+            return;
+        }
         if (tag == "" && !isMonster) return;                   // a decoration, or a saw on its rail
         if (tag == "Torch") {
             if (!walls.contains(at)) Finds(at, "a torch without a wall");
