@@ -45,7 +45,7 @@ public:
                 if (thing["kind"] == "Cage" || thing["kind"] == "PetBox") goals.insert(CellOf(thing));  // the doors wait for it
         if (goals.empty())
             for (auto& exit : state["exits"])
-                if (exit["open"] && exit["y"] != 0) goals.insert(CellOf(exit));
+                if (exit["open"] && exit["leads"] != "Back") goals.insert(CellOf(exit));
         for (auto& cell : dangers) (flees ? goals : floor).erase(cell);
         const char* key = KeyTowards(CellOf(state["hero"]), floor, goals);
         if (!key) key = KeyTowards(CellOf(state["hero"]), FloorOf(state, ".~*p"), goals);  // he cuts his way

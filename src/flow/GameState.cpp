@@ -114,6 +114,7 @@ json OpenPanels() {
 }
 
 std::string_view LeadsTo(const Trap_Door& exit) {
+    if (services.Grid->curMap->entranceDoor.Id() == exit.Id()) return "Back";
     if (exit.connectMapIndex == 0) return "Camp";
     if (exit.connectMapIndex == -1) return "Branch";  // who enters it chooses
     const RoomClass* room = RoomClass::Find(*services.Grid, exit.connectMapIndex);

@@ -24,21 +24,16 @@
 #include "flow/DungeonMasterManager.h"
 #include "meta/MonsterBookManager.h"
 
-// The ways through all stages, as many rooms as the game has them, but empty ones.
+// The ways through all stages. Where a hall is still to be built, an empty one stands in.
 namespace {
 
 class Wanderer {
 public:
     Wanderer() {
-        auto draw = [](const char* name, const char* kind) {
-            return PutRoom(name, {"##D##", "#...#", "D...#", "#...#", "##E##"}, -1, kind).substr(std::string("Map/").size());
-        };
-        const std::vector floors{draw("Floor", "MapStage"), draw("Floor", "MapStage")}, halls{draw("Hall", "MapBossStage"), draw("Hall", "MapBossStage")};
+        const std::string hall = PutRoom("Hall", {"##D##", "#...#", "D...#", "#...#", "##E##"}, -1, "MapBossStage").substr(std::string("Map/").size());
         GridManager& grid = traveller.Grid();
-        for (int i = 0; i <= grid.LastStage(); ++i) {
-            auto& lists = const_cast<StageData&>(grid.StageDataOf(i)).mapLevelDatas;
-            for (std::size_t list = 0; list < lists.size(); ++list) lists[list].mapName = list < RoomClass::middleBosses ? floors : halls;
-        }
+        for (int i = 0; i <= grid.LastStage(); ++i)
+            if (auto& halls = const_cast<StageData&>(grid.StageDataOf(i)).mapLevelDatas.at(RoomClass::bosses).mapName; halls.empty()) halls = {hall, hall};
         grid.MapIndexSetting();
         for (MonsterType met : {MonsterType::Gorgon, MonsterType::Gaurdian, MonsterType::VoidKnight, MonsterType::Prince})
             services.MonsterBook->monsterExperience[met] = 1;
