@@ -11,6 +11,7 @@
 #include "dungeon/RoomClass.h"
 #include "dungeon/Torch.h"
 #include "dungeon/Trap_Box.h"
+#include "dungeon/Trap_Fire.h"
 #include "enemies/Monster.h"
 #include "engine/Asset.h"
 #include "engine/Content.h"
@@ -109,12 +110,22 @@ public:
         return true;
     }
 
+    bool IsInALine(Cell cell) const {
+        return std::ranges::any_of(lines, [&](auto& line) {
+            const auto [from, way] = line;
+            const Vec2 off = WayOf(way);
+            const bool isAhead = static_cast<float>(cell.first - from.first) * off.x + static_cast<float>(cell.second - from.second) * off.y > 0;
+            return isAhead && IsFree(from, cell);
+        });
+    }
+
     const std::string name;
     AssetHandle file;
     Object& room;
     Cell entrance{4, 4};                                       // the camp has none
     Cells floor, walls, blocked, pots, boxes, exits, harmful, rotten, ice;
     std::multimap<Cell, Ref<Object>> monsters;
+    std::vector<std::pair<Cell, Direction>> lines;             // that arrows fly along
     std::set<std::string> notes;
 
 private:
@@ -149,6 +160,8 @@ private:
             if (!walls.contains(at)) Finds(at, "a torch without a wall");
             return;
         }
+        if (auto trap = thing.Find<Trap_Fire>())
+            for (Direction way : trap->direction) lines.push_back({at, way});
         if (walls.contains(at) && tag == "ArrowTrap") return;  // most are built into one
         if (walls.contains(at)) Finds(at, thing.name + " stands in a wall");
         if (!walls.contains(at) && !floor.contains(at)) Finds(at, thing.name + " has no ground");
@@ -214,7 +227,7 @@ TEST(Rooms, AreFair) {
         if (!plan.room.Find<Map>()->entranceDoor) continue;
         const Cell first = plan.Inside(plan.entrance), second{2 * first.first - plan.entrance.first, 2 * first.second - plan.entrance.second};
         for (Cell cell : {first, second})
-            if (plan.harmful.contains(cell)) plan.Finds(cell, "this hurts who has just come in");
+            if (plan.harmful.contains(cell) || plan.IsInALine(cell)) plan.Finds(cell, "this hurts who has just come in");
         for (auto& [cell, monster] : plan.monsters) {
             if (Steps(cell, plan.entrance) < 3) plan.Finds(cell, monster->name + " waits right behind the door");
             auto shooter = monster->Find<Monster>();
