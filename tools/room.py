@@ -11,6 +11,7 @@
       m : RedDarkMage
       S Saw Trap_Saw.sawSpeed=3
       K NPC name=Knight
+      > # ArrowTrap Trap_Fire.direction=Right
 
 After the name can stand its class, if it is no MapStage, fields such as safeAreaEndX=2, and "choke": some place has only one
 way, and that is the idea."""
