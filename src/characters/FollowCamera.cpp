@@ -42,10 +42,12 @@ Vec2 FollowCamera::GetFollowPosition() {
     Ref<Map> room = services.Grid->curMap;
     if (!hero || !room) return ThisObject().Position();
     constexpr int firstFloorRoom = 16;
-    const bool isWide = room->numOfX > widestStill || (services.Grid->selectedStage >= 9 && room->mapIndex >= firstFloorRoom);
+    const bool isHall = services.Grid->isBossMap;  // all of it is in sight
+    const bool isWide = !isHall && (room->numOfX > widestStill || (services.Grid->selectedStage >= 9 && room->mapIndex >= firstFloorRoom));
+    const float still = isHall && room->numOfX > widestStill ? static_cast<float>(room->numOfX / 2) - checkSize : xAreaSize;
     const bool isTall = room->numOfY > tallestStill;
     const Vec2 place = hero->ThisObject().Position();
-    return offset + Vec2{isWide ? std::max(place.x - checkSize, xAreaSize) : xAreaSize,
+    return offset + Vec2{isWide ? std::max(place.x - checkSize, xAreaSize) : still,
                          isTall ? std::max(place.y - checkSize, yAreaSize) : yAreaSize};
 }
 

@@ -173,8 +173,7 @@ void PlayerMove::Move(const NodeRef& node) {
     if (room->mapType != MapType::MapLobby) {
         ++services.Game->stageMoveTile;
         services.Achievements->AchieveCountAdd(Achieve::MoveTileCount, 1);
-        const auto bossRoom = services.Grid->isBossMap ? room.As<MapBossStage>() : nullptr;
-        if (auto arc = bossRoom ? bossRoom->boss.As<Boss_Arc>() : nullptr; arc && arc->IsRedLight) arc->StrikeHero();
+        if (auto arc = Boss_Arc::Here(); arc && arc->IsRedLight()) arc->StrikeHero();
     }
     Tween::Move(ThisObject(), node->position, Distance(ThisObject().Position(), node->position) * player->StepTime())
         .SetEase(Ease::Linear)

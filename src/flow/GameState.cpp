@@ -203,7 +203,13 @@ const ScriptCommand enter("enter NAME", [](auto& name, auto) {
             return std::string("ok");
         }
     }
-    // Or it lies between the stages, or beside them.
+    // Or it is the hall of a boss who belongs to no stage, or lies between the stages, or beside them.
+    for (int room = 0; room < RoomClass::firstListed; ++room) {
+        if (grid.TryGetAddressableMapName(room) != name) continue;
+        EnterStage(grid, 1);
+        services.Game->CurPlayer()->Beside<PlayerMapChange>()->Leave(room, 1);
+        return std::string("ok");
+    }
     std::vector<Ref<Map>> others{grid.intersectionMap, grid.shortcutMap, grid.abyssStartMap, grid.abyssPassageA, grid.abyssCheckpointMap};
     for (auto* rooms : {&grid.specialMaps, &grid.abyssSpecialMaps, &grid.abyssSpecialEnemyMaps}) others.insert(others.end(), rooms->begin(), rooms->end());
     for (auto& room : others) {

@@ -39,7 +39,8 @@ SoundClip SoundManager::MusicOfRoom() const {
     if (index <= 3 || index == 6) return lobbyBGM;
     if (index == 4 || index == 5 || index == 9) return nullptr;
     if (index == 8) return middleBossBGM;
-    if (index == 10) return isNamed("BossMap_Arc") ? arcBGM : waveModeBGM;
+    if (isNamed("BossMap_Arc")) return arcBGM;
+    if (index == 10) return waveModeBGM;
 
     int end = 15 + static_cast<int>(grid.specialMaps.size() + grid.abyssSpecialMaps.size());
     if (index < end) return specialStageBGM;

@@ -23,6 +23,7 @@ public:
         std::map<std::string, int> hits;       // by whom
     };
 
+    virtual ~Duel() = default;
     explicit Duel(const std::string& boss, std::uint64_t seed = 1) {
         BeginBeyondTheGuides();
         play.emplace("Bootstrap");
@@ -59,14 +60,14 @@ public:
 
     std::optional<::Play> play;
 
-private:
+protected:
     using Cell = std::pair<int, int>;
     using Cells = std::set<Cell>;
     struct Way { const char* key; int x, y; };
     static constexpr Way ways[] = {{"Up", 0, 1}, {"Down", 0, -1}, {"Left", -1, 0}, {"Right", 1, 0}};
     static Cell At(const nlohmann::json& thing) { return {thing["x"], thing["y"]}; }
 
-    const char* Answer(const nlohmann::json& state, Player player, double& safe) {
+    virtual const char* Answer(const nlohmann::json& state, Player player, double& safe) {
         const Cell own = At(state["hero"]);
         Cells red, foes, weak, floor = FloorOf(state);
         for (auto& danger : state.value("danger", nlohmann::json::array())) red.insert(At(danger));

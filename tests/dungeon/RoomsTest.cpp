@@ -200,7 +200,8 @@ TEST(Rooms, AreFair) {
         const Plan plan(name);
         const Cells reached = plan.Reached(), last = plan.Reached(plan.rotten);
         auto isReached = [&](Cell cell) { return reached.contains(cell); };
-        if (plan.exits.empty()) plan.Finds(plan.entrance, "there is no exit");
+        const bool isEnd = name == "BossMap/BossMap_Arc";  // of the run
+        if (plan.exits.empty() && !isEnd) plan.Finds(plan.entrance, "there is no exit");
         Cells unreached, cutOff;
         for (Cell cell : plan.floor)
             if (plan.blocked.contains(cell)) continue;

@@ -32,7 +32,7 @@ protected:
 TEST_F(SoundManagerTest, ARoomHasItsMusic) {
     struct Case { int room; const char *name, *music; };
     for (auto [room, name, expected] : {Case{0, "", "Camp"}, {4, "", ""}, {3, "", "Camp"}, {7, "", "Special"}, {8, "", "MiddleBoss"},
-                                        {9, "", ""}, {10, "BossMap_Arc", "Wave"}, {12, "", "Special"}, {6, "", "Camp"}}) {
+                                        {9, "", ""}, {10, "Arcade_Wave", "Wave"}, {11, "BossMap_Arc", "Arc"}, {12, "", "Special"}, {6, "", "Camp"}}) {
         grid->curMap->mapIndex = room;
         grid->curMap->ThisObject().name = name;
         sound.BGMPlay();
