@@ -21,7 +21,7 @@ static bool CanBeStoodOn(const NodeRef& cell) { return cell && cell->tile && cel
 
 Danger::Danger(const std::vector<Cell>& unlit) {
     for (auto& [cell, seconds] : unlit)
-        if (CanBeStoodOn(cell)) struck.push_back({cell, Clock::time + seconds});
+        if (CanBeStoodOn(cell)) struck.push_back({cell, Clock::time + seconds, Clock::time + seconds});
     announced.push_back(this);
 }
 
@@ -31,10 +31,11 @@ static std::vector<Danger::Cell> AtOnce(const std::vector<NodeRef>& cells, float
     return all;
 }
 
-Danger::Danger(const std::vector<NodeRef>& cells, float seconds) : Danger(AtOnce(cells, seconds)) {
-    for (auto& [cell, time] : struck) {
+Danger::Danger(const std::vector<NodeRef>& cells, float seconds, float lasts) : Danger(AtOnce(cells, seconds)) {
+    for (auto& [cell, time, end] : struck) {
+        end += lasts;
         Object& mark = Assets::Template("Dungeon/Danger").Copy(cell->position);
-        mark.Find<DangerMark>()->Begin(seconds);
+        mark.Find<DangerMark>()->Begin(seconds, lasts);
         marks.push_back(&mark);
     }
 }
@@ -43,14 +44,14 @@ Danger::Danger(const std::vector<NodeRef>& cells, float seconds) : Danger(AtOnce
 Danger::~Danger() {
     std::erase(announced, this);
     for (std::size_t i = 0; i < marks.size(); ++i)
-        if (marks[i] && Clock::time < struck[i].time - Clock::instant) marks[i]->Destroy();
+        if (marks[i] && Clock::time < struck[i].end - Clock::instant) marks[i]->Destroy();
 }
 
 std::vector<Danger::Cell> Danger::All() {
     std::vector<Cell> all;
     for (const Danger* danger : announced)
-        for (auto& [cell, time] : danger->struck)
-            if (const auto left = static_cast<float>(time - Clock::time); left > -late) all.push_back({cell, std::max(left, 0.0f)});
+        for (auto& [cell, time, end] : danger->struck)
+            if (Clock::time < end + late) all.push_back({cell, std::max(static_cast<float>(time - Clock::time), 0.0f)});
     return all;
 }
 
@@ -58,13 +59,23 @@ bool Danger::IsAt(Vec2 place) {
     return std::ranges::any_of(All(), [&](const Cell& danger) { return Distance(danger.cell->position, place) < 0.5f; });
 }
 
-void DangerMark::Begin(float seconds) {
+void DangerMark::Begin(float seconds, float lasts) {
     fill->LocalScale(0.12f);
-    Tween::Scale(*fill, 1, seconds).SetEase(Ease::Linear).OnComplete(this, [this] {
-        SpriteRenderer& red = *fill->Find<SpriteRenderer>();
-        red.colour = Color{1, 1, 1, 1};
-        red.sprite = "Danger_Flash";
-        Tween::Fade(red, 0, fadeTime).SetDelay(flashTime);
-        Tween::Fade(*ThisObject().Find<SpriteRenderer>(), 0, fadeTime).SetDelay(flashTime).OnComplete(this, [this] { ThisObject().Destroy(); });
-    });
+    Tween::Scale(*fill, 1, seconds).SetEase(Ease::Linear);
+    Start(Glow(seconds, lasts));
+}
+
+Routine DangerMark::Glow(float seconds, float lasts) {
+    SpriteRenderer& red = *fill->Find<SpriteRenderer>();
+    co_await Seconds(seconds);
+    red.sprite = "Danger_Flash";
+    co_await Seconds(flashTime);
+    if (lasts > flashTime) {
+        red.sprite = "Danger_Fill";
+        co_await Seconds(lasts - flashTime);
+    }
+    Tween::Fade(red, 0, fadeTime);
+    Tween::Fade(*ThisObject().Find<SpriteRenderer>(), 0, fadeTime);
+    co_await Seconds(fadeTime);
+    ThisObject().Destroy();
 }

@@ -14,8 +14,8 @@ public:
         NodeRef cell;
         float seconds;                               // until it is struck
     };
-    Danger(const Area& area, float seconds) : Danger(CellsIn(area), seconds) {}
-    Danger(const std::vector<NodeRef>& cells, float seconds);
+    Danger(const Area& area, float seconds, float lasts = 0) : Danger(CellsIn(area), seconds, lasts) {}
+    Danger(const std::vector<NodeRef>& cells, float seconds, float lasts = 0);  // `lasts`: how long they hurt, from the blow on
     explicit Danger(const std::vector<Cell>& unlit); // something else tells of them: a sign over a head, a shot that flies
     ~Danger();
     Danger(const Danger&) = delete;
@@ -26,7 +26,7 @@ public:
 private:
     struct Struck {
         NodeRef cell;
-        double time;
+        double time, end;
     };
     std::vector<Struck> struck;
     std::vector<Ref<Object>> marks;
@@ -36,5 +36,8 @@ private:
 class DangerMark : public Component {
 public:
     FIELD(Ref<Object>, fill, nullptr);
-    void Begin(float seconds);
+    void Begin(float seconds, float lasts);
+
+private:
+    Routine Glow(float seconds, float lasts);
 };
