@@ -1,9 +1,10 @@
 #pragma once
 
-#include "bosses/Boss.h"
+#include "bosses/BossHand.h"
 
 // A body that never moves, behind its hands. While one of them lives it fills three cells and nothing hurts it; when all
-// have fallen, it is bare. Its hands stand beside it in the room, and its template's `hands` name them.
+// have fallen, it is bare. Its template holds them where they begin; while it lives they are beside it in the room. It
+// strikes from where it stands: which cells, each one says itself.
 class HandedBoss : public Boss {
 public:
     void OnCreated() override;
@@ -11,31 +12,31 @@ public:
     void OnDisabled() override;
     void FrameTick(float deltaTime) override;
     bool Thinks() const override { return false; }
+    bool IsAttackAble() const override { return !IsDefence(); }
     bool IsAttackAbleVision() const override { return !IsDefence(); }
     std::vector<Ref<Enemy>> DefendingHands() const override;
     bool IsDefence() const { return isDefence; }
 
-    FIELD(std::vector<Ref<Enemy>>, hands, {});
-    FIELD(Ref<Collider>, boxCollider, nullptr);
+    FIELD(std::vector<Ref<AimingHand>>, hands, {});
+    FIELD(Ref<Object>, guard, nullptr);                // shows that it can't be hurt, on the cells beside it
 
 protected:
+    void StartAttacks() override { Attack(Targetting()); }
+    void ResetScene(bool isOn) override;
+    void Fallen() override;
+    virtual std::vector<NodeRef> Targets();            // what it strikes now; none: it waits. At first, where the hero stands
+    virtual float StrikePause();                       // s; bare, it strikes twice as often
+    virtual Routine Strike(std::vector<NodeRef> cells);
+    virtual Particles StrikeEffect() const { return Particles::StoneEdge; }
     void Guard(bool isOn);                             // "Defence", its width, and the cells beside it
+    void ReviveHands();                                // and behind them it is safe again
     std::vector<NodeRef> SideCells() const;            // left, right
-    void SwitchHands(bool isOn);
 
 private:
+    void PlaceHands();
+    Routine Targetting();
+    void MakeRoom();
     bool isDefence = true;
     Vec2 guardedSize{2.5f, 0.5f};
-};
-
-// It hunts like others, but strikes all around without turning, and floats over holes.
-class BossHand : public Boss {
-public:
-    BossHand() { blowShape = BlowShape::Around; }
-    bool IsBossHere() const override { return false; }
-    bool CountsAsBoss() const override { return true; }
-    bool SharesHarm() const override { return false; }
-    bool SplitsHarm() const override { return false; }
-    bool WandersTo(Tile& tile) const override { return tile.IsMovableTileEnemy(); }
-    void Face(const NodeRef&) override {}
+    std::vector<Vec2> places;                          // of the hands, from the body
 };
