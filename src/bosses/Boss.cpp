@@ -2,7 +2,10 @@
 
 #include "dungeon/GridManager.h"
 #include "enemies/EnemyMove.h"
+#include "engine/Animator.h"
 #include "flow/GameManager.h"
+#include "framework/Yielders.h"
+#include "world/SoundManager.h"
 
 bool Boss::IsBossHere() const { return services.Grid->isBossMap; }
 std::vector<NodeRef> Boss::WeakCells() const { return IsAttackAble() && !IsUntouchable() && !IsImmotal ? std::vector{ThisNode} : std::vector<NodeRef>{}; }
@@ -45,6 +48,17 @@ void Boss::PlaceOn(const NodeRef& node) {
     ThisNode = node;
     OccupyNode(node);
     SortAt(node->position.y);
+}
+
+Routine Boss::SwingSword() {
+    thisAnimator->SetBool("AttackReady", true);
+    services.Sound->PlayOneShotSFX(services.Sound->bossDarkKnightChargeSFX);
+    co_await Seconds(1);
+    thisAnimator->SetBool("Attack", true);
+    thisAnimator->SetBool("AttackReady", false);
+    services.Sound->PlayOneShotSFX(services.Sound->bossDarkKnightAttackSFX);
+    co_await Yielders::WaitForAnimation(thisAnimator, "Attack");
+    thisAnimator->SetBool("Stuck", true);
 }
 
 Routine Boss::Repeat(AttackLoop loop) {

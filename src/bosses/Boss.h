@@ -31,6 +31,8 @@ protected:
     RoutineHandle Attack(Routine routine);             // it ends with him
     void EndAttacks();
     void PlaceOn(const NodeRef& node);                 // he is there at once
+    Routine SwingSword();                              // lifted for a second; then it is stuck in the floor, and he is open
+    static constexpr float swordTime = 1.3f;           // s, until it hits
 
     virtual bool IsBossHere() const;                   // else he is one of many, with a bar over his head
     virtual void StartAttacks() {}

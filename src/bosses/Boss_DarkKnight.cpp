@@ -1,10 +1,7 @@
 #include "bosses/Boss.h"
 #include "dungeon/GridManager.h"
-#include "engine/Animator.h"
 #include "flow/ArcadeManager.h"
-#include "framework/Yielders.h"
 #include "world/Danger.h"
-#include "world/SoundManager.h"
 
 // The dark knight general. He strikes a broad piece of the floor before him, which lights up while he lifts his sword, and
 // then needs a moment: that is the time to be behind him.
@@ -29,13 +26,6 @@ void Boss_DarkKnight::Direction(::Direction value) {
 }
 
 Routine Boss_DarkKnight::Blow() {
-    const Danger red(AttackNode, 1.3f);
-    thisAnimator->SetBool("AttackReady", true);
-    services.Sound->PlayOneShotSFX(services.Sound->bossDarkKnightChargeSFX);
-    co_await Seconds(1);
-    thisAnimator->SetBool("Attack", true);
-    thisAnimator->SetBool("AttackReady", false);
-    services.Sound->PlayOneShotSFX(services.Sound->bossDarkKnightAttackSFX);
-    co_await Yielders::WaitForAnimation(thisAnimator, "Attack");
-    thisAnimator->SetBool("Stuck", true);  // his sword, in the floor: now is the time to strike
+    const Danger red(AttackNode, swordTime);
+    co_await SwingSword();
 }

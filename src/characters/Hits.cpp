@@ -1,6 +1,5 @@
 #include "characters/Hits.h"
 
-#include "bosses/Boss_WhiteKnight.h"
 #include "characters/HeroAttack.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/BuffData.h"
@@ -69,7 +68,7 @@ bool BreakObstacle(Object& thing, const NodeRef& node, Breaks breaks) {
 
 void Execute(Character& victim) {
     victim.FinishOff();
-    if (victim.thisEnemy.As<Boss_WhiteKnight>())  // his generals fall with him
+    if (victim.thisEnemy && victim.thisEnemy->enemyType == MonsterType::WhiteKnightGeneral)  // the others fall with him
         for (const Ref<Enemy>& foe : std::vector(services.Grid->curMap->enemyList))
             if (foe && foe->enemyType == MonsterType::WhiteKnightGeneral) foe->FinishOff();
     services.Game->CurPlayer()->thisPlayerAttack->FoeExecuted();

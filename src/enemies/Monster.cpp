@@ -210,8 +210,7 @@ void Monster::Fight::Enter(Monster& monster) {
 
 Routine Monster::FightAnimation() {
     if (const float wait = Data().attackWaitTime; wait > 0) {
-        constexpr float swing = 0.25f;  // s, from the start of the animation to its hit
-        warning = Start(Announce(wait + swing));
+        warning = Start(Announce(wait + SwingTime()));
         thisAnimator->SetBool("Ready", true);
         co_await Seconds(wait);
         thisAnimator->SetBool("Ready", false);

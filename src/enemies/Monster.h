@@ -58,6 +58,7 @@ public:
     virtual std::vector<Danger::Cell> Threatened(float seconds);    // where he can be hit, if it strikes in so many
     virtual void Face(const NodeRef& target);               // turns to whom it is about to strike; some don't
     virtual Routine Blow();                                 // the animation that strikes them
+    virtual float SwingTime() const { return 0.25f; }       // s, from the start of that animation to its hit
     virtual bool IsUnstoppable() const { return false; }    // no freeze or push makes it wait; the floor's end does
     Routine StrikeArea(Area area, NodeRef at, Warned blow); // ends with the monster, unless somebody else starts it
 
