@@ -2,7 +2,6 @@
 
 #include "dungeon/AbyssGate.h"
 #include "dungeon/Gate.h"
-#include "dungeon/RoomClass.h"
 #include "dungeon/RoomExits.h"
 #include "dungeon/RoomTitle.h"
 #include "ui/UIManager.h"
@@ -62,9 +61,7 @@ void MapBossStage::DoorSetting() {
     }
     if (!exit) return;
     LinkExit(grid, *exit, [&] {
-        // STAND-IN: halls behind the crossroads. Without them the way leads home.
-        const bool isLast = stage == 0 || grid.StageDataOf(2).mapLevelDatas.at(RoomClass::bosses).mapName.empty();
-        if (isStageOver && stage <= 1 && isLast) return camp;
+        if (isStageOver && stage == 0) return camp;
         if (isStageOver && stage == 1) return intersectionRoom;
         if (isStageOver && stage == 12) return abyssPassage;
         return grid.GetRandomMapIndex();

@@ -47,6 +47,7 @@ template class Saved<float>;
 template class Saved<std::string>;
 template class Saved<DateTime>;
 template class Saved<std::vector<std::string>>;
+template class SavedList<bool>;
 template class SavedList<int>;
 template class SavedList<float>;
 template class SavedList<std::string>;

@@ -1,0 +1,130 @@
+#include "bosses/Mighty.h"
+#include "characters/FollowCamera.h"
+#include "characters/Hits.h"
+#include "characters/Player.h"
+#include "data/Infomation.h"
+#include "dungeon/GridManager.h"
+#include "dungeon/Tile.h"
+#include "engine/Animator.h"
+#include "engine/Random.h"
+#include "flow/GameManager.h"
+#include "framework/Yielders.h"
+#include "world/Danger.h"
+#include "world/ObjectPoolManager.h"
+#include "world/SoundManager.h"
+
+// The void knight. His bolts fall where the hero was, so that he must keep walking; the next time anywhere, so that he
+// must look before he goes. Rays run from him along row and column, or along both diagonals: one step is enough.
+class Boss_VoidKnight : public Boss {
+public:
+    Boss_VoidKnight() { blowShape = BlowShape::BlockAndSides; }
+    void StartAttacks() override;
+    void Fallen() override;
+
+    FIELD(float, skillTime, 10);                       // s, before each cross of rays
+    FIELD(float, thunderTime, 7);                      // s, before each thunderstorm
+    FIELD(float, thunder1Time, 0.5f);                  // s, between two bolts that follow him
+    FIELD(float, thunder2Time, 0.1f);                  // s, between two that fall anywhere
+    FIELD(Particles, bolt, Particles::VoidThunder);
+    FIELD(Particles, ray, Particles::VoidLay);
+
+protected:
+    void SentBack() override;
+
+private:
+    Routine Thunder();
+    Routine VoidRay();
+    int storms = 0;
+};
+
+void Boss_VoidKnight::StartAttacks() {
+    storms = 0;
+    Attack(Repeat({.pause = [this] { return thunderTime; }, .attack = [this] { return Thunder(); }, .holdsStill = true}));
+    Attack(Repeat({.pause = [this] { return skillTime; }, .attack = [this] { return VoidRay(); }, .holdsStill = true}));
+}
+
+void Boss_VoidKnight::SentBack() {
+    Boss::SentBack();
+    thisAnimator->SetBool("SkillReady1", false);
+}
+
+void Boss_VoidKnight::Fallen() {
+    auto& smith = services.Progression->npcEscape[NPCType::BlackSmith];
+    if (smith == 0) smith = 1;
+}
+
+// ---- Bolts ----
+
+static NodeRef AnyFreeCell() {
+    std::vector<NodeRef> cells = services.Grid->curMap->nodes;
+    std::erase_if(cells, [](const NodeRef& cell) { return !cell->tile->IsFloorTileEnemy() || Danger::IsAt(cell->position); });
+    return cells.empty() ? nullptr : Random::Of(cells);
+}
+
+Routine Boss_VoidKnight::Thunder() {
+    thisAnimator->SetBool("ThunderAttack", true);
+    co_await Yielders::WaitForAnimation(thisAnimator, "ThunderAttack");
+    services.FollowCamera->Shake(Int(ShakeType::Attack));
+    const bool follows = storms % 2 == 0;
+    const Warned blow{1, Particles::Alert, bolt, &SoundManager::lightningSFX, Guards::Wound, 1, true};
+    for (int i = 0; i < (follows ? 5 : 10); ++i) {
+        const NodeRef cell = follows ? services.Game->CurPlayer()->ThisNode : AnyFreeCell();
+        if (cell) Attack(StrikeArea(Around(cell, 0), cell, blow));
+        co_await Seconds(follows ? thunder1Time : thunder2Time);
+    }
+    ++storms;
+}
+
+// ---- Rays ----
+
+Routine Boss_VoidKnight::VoidRay() {
+    constexpr float windUp = 1, lasts = 0.5f;          // s
+    constexpr int looks = 10;                          // for the hero, while it lasts
+    const bool isCross = Chance(50);
+    const char* ready = isCross ? "SkillReady" : "SkillReady1";
+    const Area lines = isCross ? RowAndColumn(ThisNode) : Diagonals(ThisNode);
+    const Vec2 heart = ThisNode->position + Vec2{0, 0.3f};
+    const Danger red(lines, windUp, lasts);
+    thisAnimator->SetBool(ready, true);
+    services.Sound->PlayOneShotSFX(services.Sound->bossVoidKnightChargeSFX);
+    co_await Seconds(windUp);
+
+    thisAnimator->SetBool("Skill", true);
+    thisAnimator->SetBool(ready, false);
+    services.FollowCamera->Shake(Int(ShakeType::Attack));
+    for (int turn = 0; turn < 4; ++turn)
+        if (Ref<Object> beam = services.ObjectPools->PopFromPool(ray, heart)) beam->Rotation(static_cast<float>(90 * turn + (isCross ? 0 : 45)));
+    Player& hero = *services.Game->CurPlayer();
+    for (int i = 0; i < looks; ++i) {
+        if (hero.ThisNode && lines(*hero.ThisNode) && Harm(hero, {.by = this, .guards = Guards::Wound})) break;
+        co_await Seconds(lasts / looks);
+    }
+    co_await Seconds(0.5f);
+    thisAnimator->SetBool("Skill", false);
+}
+
+// ---- The mighty one. What he has struck bursts again and again, so the ground there is lost for a while. ----
+
+class Boss_MightyVoidKnight : public Mighty<Boss_VoidKnight> {
+public:
+    Routine Blow() override;
+    FIELD(int, explosionAttackCount, 5);               // once a second
+
+private:
+    Routine Explode(std::vector<NodeRef> cells, NodeRef middle);
+    RoutineHandle explosionAttack;
+};
+
+Routine Boss_MightyVoidKnight::Blow() {
+    co_await Mighty::Blow();
+    explosionAttack.Stop();
+    explosionAttack = Attack(Explode(AttackNode, ThisNode->GetNode(Direction())));
+}
+
+Routine Boss_MightyVoidKnight::Explode(std::vector<NodeRef> cells, NodeRef middle) {
+    const Area struck = [cells](const Node& cell) { return std::ranges::any_of(cells, [&](const NodeRef& one) { return &*one == &cell; }); };
+    for (int i = 0; middle && i < explosionAttackCount; ++i) co_await StrikeArea(struck, middle, {.effect = Particles::MightyWave});
+}
+
+COMPONENT(Boss_VoidKnight);
+COMPONENT(Boss_MightyVoidKnight);

@@ -1,0 +1,52 @@
+#include <ranges>
+
+#include "bosses/Boss.h"
+#include "characters/Hits.h"
+#include "dungeon/GridManager.h"
+#include "dungeon/MapBossStage.h"
+
+// The white knight generals. They come in numbers and have one health: what one loses, all lose who have as much.
+class Boss_WhiteKnight : public Boss {
+public:
+    Boss_WhiteKnight() { blowShape = BlowShape::BlockAndSides; }
+    void HPDecrease() override;
+    void HPWillBe(int value, DamageTarget number) override;
+    bool SharesHarm() const override { return false; }
+    bool SplitsHarm() const override { return false; }
+    bool IsBossHere() const override;
+    float SwingTime() const override { return swordTime; }
+    Routine Blow() override { return SwingSword(); }
+};
+COMPONENT(Boss_WhiteKnight);
+
+// In the palace they only guard somebody.
+bool Boss_WhiteKnight::IsBossHere() const {
+    const auto hall = services.Grid->curMap->Beside<MapBossStage>();
+    return Boss::IsBossHere() && hall && hall->boss && hall->boss->enemyType == enemyType;
+}
+
+static std::vector<Ref<Enemy>> OthersOf(const Boss_WhiteKnight& general) {
+    std::vector<Ref<Enemy>> others = services.Grid->curMap->enemyList;
+    std::erase_if(others, [&](const Ref<Enemy>& other) { return !other || &*other == &general || other->enemyType != general.enemyType; });
+    return others;
+}
+
+// Their deaths may strike others, him too.
+void Boss_WhiteKnight::HPWillBe(int value, DamageTarget number) {
+    const int loss = HP() - value;
+    std::vector<Ref<Enemy>> equals = OthersOf(*this);
+    std::erase_if(equals, [this](const Ref<Enemy>& other) { return other->HP() != HP(); });
+    for (auto& other : std::views::reverse(equals)) {
+        if (!other || !other->ExistHP()) continue;
+        other->SetHP(other->HP() - loss);
+        if (loss <= 0) continue;
+        other->HPReduce();
+        ShowNumber(*other, loss, number);
+    }
+}
+
+// The last to fall is the boss: one victory, and one fire.
+void Boss_WhiteKnight::HPDecrease() {
+    if (!ExistHP() && std::ranges::any_of(OthersOf(*this), [](const Ref<Enemy>& other) { return other->ExistHP(); })) isBoss = false;
+    Boss::HPDecrease();
+}
