@@ -2,8 +2,11 @@
 
 #include "bosses/Boss.h"
 #include "characters/Hits.h"
+#include "characters/Player.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/MapBossStage.h"
+#include "dungeon/Tile.h"
+#include "flow/GameManager.h"
 
 // The white knight generals. They come in numbers and have one health: what one loses, all lose who have as much.
 class Boss_WhiteKnight : public Boss {
@@ -14,6 +17,8 @@ public:
     bool SharesHarm() const override { return false; }
     bool SplitsHarm() const override { return false; }
     bool IsBossHere() const override;
+    bool Chase() override;
+    std::vector<NodeRef> WeakCells() const override;
     float SwingTime() const override { return swordTime; }
     Routine Blow() override { return SwingSword(); }
 };
@@ -29,6 +34,21 @@ static std::vector<Ref<Enemy>> OthersOf(const Boss_WhiteKnight& general) {
     std::vector<Ref<Enemy>> others = services.Grid->curMap->enemyList;
     std::erase_if(others, [&](const Ref<Enemy>& other) { return !other || &*other == &general || other->enemyType != general.enemyType; });
     return others;
+}
+
+// Two close in on him while the third waits for its turn, and the last free cell beside him is nobody's.
+bool Boss_WhiteKnight::Chase() {
+    const NodeRef& hero = services.Game->CurPlayer()->ThisNode;
+    const Area beside = RowAndColumn(hero, 1), near = Around(hero, 1);
+    if (beside(*ThisNode)) return false;
+    if (std::ranges::count_if(CellsIn(beside), [](const NodeRef& cell) { return cell->tile->IsMovableTileEnemy(); }) < 2) return true;
+    return !near(*ThisNode) && std::ranges::count_if(OthersOf(*this), [&](const Ref<Enemy>& other) { return near(*other->ThisNode); }) >= 2;
+}
+
+std::vector<NodeRef> Boss_WhiteKnight::WeakCells() const {
+    std::vector<NodeRef> cells = Boss::WeakCells();
+    for (auto& other : OthersOf(*this)) cells.push_back(other->ThisNode);
+    return cells;
 }
 
 // Their deaths may strike others, him too.
