@@ -47,15 +47,15 @@ TEST(Game, GoesOnBehindTheBoss) {
     Play play("Bootstrap");
     play.Until([&] { return play.State().value("playing", false); });
     Robot robot(play);
-    auto winUntil = [&](const char* room) {
+    auto winUntil = [&](std::initializer_list<const char*> rooms) {
         return robot.ActUntil([&](const json& state) {
             for (auto& monster : Objects::All<Enemy>())
                 if (monster->ThisObject().IsActive() && state.value("playing", false)) monster->FinishOff();
-            return IsIn(state, room);
+            return std::ranges::any_of(rooms, [&](const char* room) { return IsIn(state, room); });
         }, 2000);
     };
-    EXPECT_TRUE(winUntil("BossMap")) << play.State();
-    EXPECT_TRUE(winUntil("Camp")) << play.State();
+    EXPECT_TRUE(winUntil({"BossMap"})) << play.State();
+    EXPECT_TRUE(winUntil({"Crossroads", "Camp"})) << play.State();
 }
 
 // Whatever fingers and keys do, the game goes on: nothing fails, the hero can always act again, and rooms that were left

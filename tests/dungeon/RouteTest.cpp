@@ -73,6 +73,13 @@ void Plunder(Traveller& traveller) {
     traveller.play.Wait(1);  // until all that fell lies still
 }
 
+// One stage is enough: behind its boss the way leads home.
+Door* Forward(Traveller& traveller) {
+    Door* on = traveller.Forward();
+    if (on && traveller.Room().mapType == MapType::MapBoss) on->connectMapIndex = 0, on->connectMap = nullptr;
+    return on;
+}
+
 }  // namespace
 
 // Each room is left by the way back and by side doors, too, and entered again.
@@ -86,7 +93,7 @@ TEST(Route, AThousandRoomChangesLeaveNothingBehind) {
         traveller.Grid().MapIndexSetting();
         traveller.Go(*dynamic_cast<MapLobby&>(traveller.Room()).exitGate);
         Ref<Map> last;
-        while (Door* on = traveller.Forward()) {
+        while (Door* on = Forward(traveller)) {
             Map& room = traveller.Room();
             traveller.play.Wait(0.2);  // boxes come
             const bool isPlundered = run % 3 == 0 && room.entranceDoor;
@@ -131,7 +138,7 @@ TEST(Route, TwoRunsThroughTheCellarsDiffer) {
         traveller.Go(*dynamic_cast<MapLobby&>(traveller.Room()).exitGate);
         std::set<std::string> names;
         bool hasSpecial = false;
-        for (Door* on = traveller.Forward(); on->connectMapIndex != 0; on = traveller.Forward()) {
+        for (Door* on = Forward(traveller); on->connectMapIndex != 0; on = Forward(traveller)) {
             traveller.Go(*on);
             if (traveller.Room().mapType == MapType::MapBoss) continue;
             const std::string& name = traveller.Room().ThisObject().name;

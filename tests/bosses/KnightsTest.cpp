@@ -1,0 +1,126 @@
+#include <fmt/format.h>
+
+#include "Duel.h"
+#include "../enemies/Monsters.h"
+#include "engine/Content.h"
+#include "engine/Store.h"
+#include "flow/ArcadeManager.h"
+#include "meta/ArtifactManager.h"
+#include "world/Danger.h"
+#include "world/Item.h"
+
+namespace {
+
+// ---- The white generals ----
+
+TEST(WhiteKnights, ShareOneHealthAndOneDeath) {
+    for (bool isSplit : {false, true}) {
+        Duel duel("WhiteKnightGeneral");
+        const std::vector<Ref<Enemy>> knights = Camp::Room().enemyList;
+        const auto health = [&] { return std::vector{knights[0]->HP(), knights[1]->HP(), knights[2]->HP()}; };
+        const int full = knights[0]->MaxHP, before = services.Progression->bossClear;
+        knights[1]->HP(full - 10);
+        EXPECT_EQ(health(), (std::vector{full - 10, full - 10, full - 10}));
+        if (isSplit) knights[2]->SetHP(full);       // somebody healed one
+        knights[0]->HP(full - 20);
+        EXPECT_EQ(health(), (std::vector{full - 20, full - 20, isSplit ? full : full - 20}));
+        knights[0]->HP(0);
+        EXPECT_EQ(health(), (std::vector{0, 0, isSplit ? full : 0}));
+        EXPECT_EQ(services.Game->bossClear, !isSplit);
+        knights[2]->FinishOff();
+        duel.play->Until([&] { return services.Progression->bossClear == before + 1; });
+        duel.play->Wait(2);
+        EXPECT_EQ(services.Progression->bossClear, before + 1);
+    }
+}
+
+// ---- The void knights, in an arena, with a hero whom they don't notice ----
+
+class VoidKnights : public MonsterTest {
+protected:
+    Monster& Enter(const char* kind, const char* fields) {
+        const std::string name = "Patient" + std::to_string(++count);
+        PutContent("templates/Bosses/" + name + ".xml", fmt::format("<use template='Bosses/{0}'><Boss_{0} {1}/></use>", kind, fields));
+        handle = Assets::Load("Bosses/" + name);
+        hero.MaxHP = 1000;
+        hero.SetHP(1000);
+        return *handle.Template()->Copy({3, 4}, 0, &room.ThisObject()).Find<Monster>();
+    }
+    // The cells that were red until none is any more.
+    std::set<NodeRef> Storm() {
+        std::set<NodeRef> cells;
+        for (int i = 0; Danger::All().empty() && i < 200; ++i) arena.Pass(0.1);
+        for (; !Danger::All().empty(); arena.Pass(0.1))
+            for (auto& danger : Danger::All()) cells.insert(danger.cell);
+        return cells;
+    }
+    static inline int count = 0;
+    AssetHandle handle;
+};
+
+TEST_F(VoidKnights, BoltsFallWhereHeStandsThenAnywhereElse) {
+    hero.isHide = true;
+    Enter("VoidKnight", "thunderTime='1' skillTime='1000'");
+    for (bool isContract : {false, true}) {
+        buffs.ContractOn = isContract;              // a bolt costs nothing, and still confuses
+        hero.isReverse = false;
+        const int before = hero.HP();
+        EXPECT_EQ(Storm(), std::set{hero.ThisNode});
+        EXPECT_TRUE(hero.isReverse);
+        EXPECT_EQ(hero.HP() == before, isContract);
+
+        hero.isReverse = false;
+        const std::set<NodeRef> anywhere = Storm();
+        EXPECT_GE(anywhere.size(), 8u);
+        EXPECT_FALSE(anywhere.contains(hero.ThisNode));
+        EXPECT_FALSE(hero.isReverse);
+    }
+}
+
+TEST_F(VoidKnights, RaysMeetWhoStandsOnALineOnce) {
+    hero.isHide = true;
+    Monster& knight = Enter("VoidKnight", "thunderTime='1000' skillTime='1'");
+    for (int i = 0; i < 8; ++i) {
+        for (int wait = 0; Danger::All().empty() && wait < 200; ++wait) arena.Pass(0.1);
+        const int dx = std::abs(hero.ThisNode->x - knight.ThisNode->x), dy = std::abs(hero.ThisNode->y - knight.ThisNode->y), before = hero.HP();
+        const bool isCross = Danger::IsAt(knight.ThisNode->GetNode(knight.ThisNode->x > 0 ? -1 : 1, 0)->position);
+        Storm();
+        EXPECT_EQ(before - hero.HP(), (isCross ? dx == 0 || dy == 0 : dx == dy) ? knight.GetDamage() : 0) << dx << " " << dy << " " << isCross;
+    }
+}
+
+TEST_F(VoidKnights, WhatTheMightyOneStruckBurstsFiveTimes) {
+    Monster& knight = Enter("MightyVoidKnight", "thunderTime='1000' skillTime='1000'");
+    for (int i = 0; hero.HP() == 1000 && i < 100; ++i) arena.Pass(0.1);
+    hero.isHide = true;                             // no second blow
+    const int before = hero.HP();
+    EXPECT_EQ(before, 1000 - knight.GetDamage());
+    arena.Pass(7);
+    const int bursts = (before - hero.HP()) / knight.GetDamage();
+    EXPECT_GE(bursts, 3);                           // while he flashes, they do nothing
+    EXPECT_LE(bursts, 5);
+    EXPECT_TRUE(Danger::All().empty());
+}
+
+// A first victory brings the better prize for certain, once the artifact is at its best. In the waves it stays to be won.
+TEST(MightyVoidKnight, LeavesAPrizeAndCountsInTheWaves) {
+    for (bool isWave : {true, false}) {
+        Duel duel("MightyVoidKnight");
+        ArcadeManager& arcade = *services.Arcade;
+        arcade.arcadeWaveBossClear[ArcadeWaveBossType::MightyVoidKnight] = 0;
+        arcade.newProduct = false;
+        services.Artifacts->Artifact[6] = 20;
+        services.Progression->npcEscape[NPCType::BlackSmith] = 0;
+        arcade.IsArcadeMode = arcade.IsWaveMode = isWave;
+        Camp::Room().enemyList[0]->FinishOff();
+        EXPECT_EQ(arcade.waveShardCount, isWave ? 150 : 0);
+        EXPECT_EQ(arcade.arcadeWaveBossClear[ArcadeWaveBossType::MightyVoidKnight], isWave ? 1 : 0);
+        EXPECT_EQ(arcade.newProduct, isWave);
+        EXPECT_EQ(Store::GetBool("MightyVoidKnight_AbyssFirstKill"), !isWave);
+        EXPECT_EQ(services.Progression->npcEscape[NPCType::BlackSmith], 1);
+        const auto items = Objects::All<Item>();
+        EXPECT_EQ(std::ranges::count(items, ItemType::PhotonCore, [](auto& item) { return item->itemType; }), isWave ? 0 : 1);
+    }
+}
+
+}  // namespace
