@@ -27,6 +27,7 @@ public:
     FIELD(float, thunder2Time, 0.1f);                  // s, between two that fall anywhere
     FIELD(Particles, bolt, Particles::VoidThunder);
     FIELD(Particles, ray, Particles::VoidLay);
+    FIELD(SoundClip, stormSFX, nullptr);               // while he lifts his sword for the bolts
 
 protected:
     void SentBack() override;
@@ -63,6 +64,7 @@ static NodeRef AnyFreeCell() {
 
 Routine Boss_VoidKnight::Thunder() {
     thisAnimator->SetBool("ThunderAttack", true);
+    services.Sound->PlayOneShotSFX(stormSFX);
     co_await Yielders::WaitForAnimation(thisAnimator, "ThunderAttack");
     services.FollowCamera->Shake(Int(ShakeType::Attack));
     const bool follows = storms % 2 == 0;
