@@ -111,7 +111,7 @@ TEST(MightyVoidKnight, LeavesAPrizeAndCountsInTheWaves) {
         arcade.newProduct = false;
         services.Artifacts->Artifact[6] = 20;
         services.Progression->npcEscape[NPCType::BlackSmith] = 0;
-        arcade.IsArcadeMode = arcade.IsWaveMode = isWave;
+        arcade.played = isWave ? ArcadeMode::EnemyWave : ArcadeMode::Total;
         Camp::Room().enemyList[0]->FinishOff();
         EXPECT_EQ(arcade.waveShardCount, isWave ? 150 : 0);
         EXPECT_EQ(arcade.arcadeWaveBossClear[ArcadeWaveBossType::MightyVoidKnight], isWave ? 1 : 0);
