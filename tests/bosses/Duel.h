@@ -30,7 +30,6 @@ public:
         play->Until(&Camp::IsPlaying);
         EXPECT_EQ(Script::Do("enter BossMap/BossMap_" + boss), "ok");
         play->Until([&] { return Camp::IsPlaying() && play->State().contains("boss"); }, 20);
-        if (const int stage = services.Grid->selectedStage; stage > 1) Camp::Hero().AttackDamagePlus = 3 * stage;  // what a run has gathered by then
         Random::Seed(seed);
     }
 
@@ -50,7 +49,6 @@ public:
             }
             const char* key = nullptr;
             if (player != Stands && hero.isMoveable) key = Answer(state, player, safe);
-            if (key && hero.isReverse) key = ways[(std::ranges::find(ways, std::string_view(key), &Way::key) - ways) ^ 1].key;
             if (key) play->Key(key);
             play->Wait(key ? 0.1 : 0.06);
             if (hero.HP() < before) ++end.hits[services.Progression->BeHit];

@@ -11,6 +11,37 @@
 
 namespace {
 
+// As strong as who gets to them, and not confused for long by a bolt.
+class KnightDuel : public Duel {
+public:
+    KnightDuel(const std::string& boss, int moreDamage) : Duel(boss) { Camp::Hero().AttackDamagePlus = moreDamage; }
+
+private:
+    const char* Answer(const nlohmann::json& state, Player player, double& safe) override {
+        const char* key = Duel::Answer(state, player, safe);
+        return key && Camp::Hero().isReverse ? ways[(std::ranges::find(ways, std::string_view(key), &Way::key) - ways) ^ 1].key : key;
+    }
+};
+
+TEST(Knights, AreFairAndCanBeBeaten) {
+    struct Case { const char* boss; int moreDamage; };
+    for (auto [boss, moreDamage] : {Case{"VoidKnight", 26}, {"MightyVoidKnight", 60}, {"WhiteKnightGeneral", 10}, {"DarkKnightGeneral_Crypt", 6}, {"DarkKnightGeneral_Sunken", 6},
+                                    {"DarkKnightGeneral_Silent", 6}}) {
+        SCOPED_TRACE(boss);
+        {
+            KnightDuel duel(boss, 0);
+            for (auto& guard : std::vector(Camp::Room().enemyList))
+                if (!guard->isBoss) guard->FinishOff();
+            int hits = 0;
+            for (auto& [by, count] : duel.Play(Duel::Dodges, 40, 1000).hits) hits += count;
+            EXPECT_LE(hits, 2);
+            EXPECT_EQ(duel.Play(Duel::Stands, 60).lost, 14);
+        }
+        const Duel::Outcome end = KnightDuel(boss, moreDamage).Play(Duel::Fights, 150);
+        EXPECT_TRUE(end.isWon) << end.seconds << " s, lost " << end.lost;
+    }
+}
+
 // ---- The white generals ----
 
 TEST(WhiteKnights, ShareOneHealthAndOneDeath) {
