@@ -185,6 +185,14 @@ const ScriptCommand fell("fell", [](auto&, auto) {
     return std::string("ok");
 });
 
+const ScriptCommand bless("bless NAME", [](auto& name, auto) {
+    const auto kind = Parse<AlterType>(name);
+    if (!kind || *kind == AlterType::Total) throw FormatError("no blessing is called " + name);
+    if (!services.Buffs || !services.Game || !services.Game->CurPlayer()) throw InvalidOperationError("there is no hero");
+    services.Buffs->AlterOn(*kind);
+    return std::string("ok");
+});
+
 const ScriptCommand enter("enter NAME", [](auto& name, auto) {
     if (!services.Grid || !services.Game->FloorStart() || services.Transitions->isTransition) throw InvalidOperationError("the hero can't leave just now");
     GridManager& grid = *services.Grid;
