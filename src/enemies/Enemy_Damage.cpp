@@ -9,6 +9,7 @@
 #include "enemies/Enemy.h"
 #include "flow/GameManager.h"
 #include "framework/MyMath.h"
+#include "world/DamageMeter.h"
 #include "world/ObjectPoolManager.h"
 
 // Whoever hurts a monster lowers its HP or shield. Here that becomes damage: with what the hero's blessings make of it,
@@ -17,7 +18,7 @@
 static int Share(float rate, int damage) { return MyMath::CeilToInt(rate * static_cast<float>(damage)); }
 
 void Enemy::RecordTrainingDummyDamage(int damage) {
-    if (damage > 0 && IsTrainingDummy()) services.Game->RecordTrainingDummyDamage(damage);
+    if (auto meter = damage > 0 && IsTrainingDummy() ? Beside<DamageMeter>() : nullptr) meter->Record(damage);
 }
 
 int Enemy::Shape(int damage, DamageTarget& number, bool isShield) {

@@ -114,7 +114,6 @@ void GameManager::OnFirstFrame() {
     FadeInFirstTime();
     services.Transitions->LobbyArrived();
     if (!isTutorialScene) Start(ResumeResultAction());
-    // STAND-IN: the words above the hero's head find their place.
 }
 
 void GameManager::FadeInFirstTime() {
@@ -268,6 +267,3 @@ void GameManager::SwitchPet(PetType type) {
     selectedPetType = type;
     if (chosen) chosen->ThisObject().SetActive(true);
 }
-
-// STAND-IN: the training dummy measures.
-void GameManager::RecordTrainingDummyDamage(std::int64_t) {}

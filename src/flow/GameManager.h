@@ -79,7 +79,6 @@ public:
     Ref<Map> checkPointMap;                    // the room of the last fire that was lit; none: no way back
     Vec2 checkPointPosition;                   // where the hero stood
 
-    void RecordTrainingDummyDamage(std::int64_t damage);
     bool HasAvailableGachaPlayer() const;
     static const std::vector<PlayerType>& GachaPlayerTypes();
 

@@ -8,6 +8,7 @@
 #include "enemies/Enemy.h"
 #include "engine/Asset.h"
 #include "world/Cage.h"
+#include "world/DamageMeter.h"
 #include "world/NPC.h"
 
 // Who waits in the dungeon, and whom the hero can talk to.
@@ -112,4 +113,27 @@ TEST(People, StandInTheCampOnceTheyAreFree) {
     EXPECT_TRUE(name.ThisObject().IsActive()) << "he came back before the name had gone";
     camp.play.Key("Left").Wait(1.5);
     EXPECT_FALSE(name.ThisObject().IsActive());
+}
+
+// The first blow only starts the clock; who strikes no more for a while, or another hero, begins anew.
+TEST(TrainingDummy, SaysHowMuchHeDoesInASecond) {
+    Camp camp;
+    DamageMeter& meter = *camp.Room().ThisObject().AllBelow<DamageMeter>().front();
+    const WorldText& text = *meter.text;
+    auto strike = [&](int damage) { meter.Record(damage), camp.play.Wait(0.5); };
+    strike(100);
+    EXPECT_EQ(text.text, "Swordsman: 100.0 DPS");
+    strike(50);
+    meter.Record(20);
+    strike(30);
+    EXPECT_EQ(text.text, "Swordsman: 100.0 DPS") << "100 in a second";
+    camp.play.Wait(2.4);
+    EXPECT_TRUE(text.ThisObject().IsActive());
+    camp.play.Wait(1.3);
+    EXPECT_FALSE(text.ThisObject().IsActive());
+    strike(7);
+    EXPECT_EQ(text.text, "Swordsman: 7.0 DPS");
+    services.Game->SwitchPlayer(PlayerType::Archer);
+    strike(9);
+    EXPECT_EQ(text.text, "Archer: 9.0 DPS");
 }
