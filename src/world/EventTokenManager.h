@@ -2,11 +2,22 @@
 
 #include "composition/Managers.h"
 #include "data/ItemTypes.h"
+#include "data/PlayerTypes.h"
 
-// Tokens of seasonal events.
-// STAND-IN: has no more than others call so far.
+// A hero's skin that is sold for the event's tokens.
+struct EventTokenSkin {
+    FIELD(PlayerType, playerType);
+    FIELD(int, skinIndex);                     // among that hero's
+    FIELD(int, tokenPrice);
+};
+
+// The season's event. While one is running, monsters and boxes drop its tokens, and some skins cost them. The scene says
+// which one it is.
 class EventTokenManager : public Singleton<EventTokenManager> {
 public:
-    bool eventTokenEvent = false;              // one is running
-    EventToken eventTokenType = EventToken::Total;
+    bool IsEventTokenSkin(PlayerType hero, int skinIndex) const;
+
+    FIELD(bool, eventTokenEvent, false);       // one is running
+    FIELD(EventToken, eventTokenType, EventToken::FallToken);
+    FIELD(std::vector<EventTokenSkin>, eventTokenSkin, {});
 };
