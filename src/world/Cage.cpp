@@ -29,7 +29,7 @@ void Cage::OpenCage() {
 Routine Cage::Open() {
     exclamationMark->SetActive(false);
     animator->SetBool("Open", true);
-    services.Sound->PlayOneShotSFX(services.Sound->cageOpenSFX);
+    services.Sound->PlayOneShotSFX(OpenSFX());
     co_await PlayedAnimation(animator, "Open");
     Free();
     services.Ui->Get<BottomMenu>().ButtonLockCheck();
@@ -39,6 +39,7 @@ Routine Cage::Open() {
     services.Grid->npcCage = nullptr;
 }
 
+const SoundClip& Cage::OpenSFX() const { return services.Sound->cageOpenSFX; }
 bool Cage::IsCaptive() const { return services.Progression->npcEscape[npc] == 0; }
 
 void Cage::Free() {
@@ -46,6 +47,7 @@ void Cage::Free() {
     services.Dialogs->Play(npc);
 }
 
+const SoundClip& PetBox::OpenSFX() const { return services.Sound->boxOpenSFX; }
 bool PetBox::IsCaptive() const { return services.Progression->petEscape == 0; }
 
 void PetBox::Free() {

@@ -4,6 +4,8 @@
 #include "engine/Animator.h"
 #include "engine/draw/SpriteRenderer.h"
 
+class SoundClip;
+
 // Somebody waits in it in a boss's hall. Once the boss has fallen the hero walks against it, and it opens; the doors of the
 // room stay shut until then.
 class Cage : public Component {
@@ -18,6 +20,7 @@ public:
 protected:
     virtual bool IsCaptive() const;           // not yet freed, here or elsewhere
     virtual void Free();
+    virtual const SoundClip& OpenSFX() const;
 
 private:
     Routine Open();
@@ -29,4 +32,5 @@ private:
 class PetBox : public Cage {
     bool IsCaptive() const override;
     void Free() override;
+    const SoundClip& OpenSFX() const override;
 };

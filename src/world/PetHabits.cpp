@@ -169,7 +169,11 @@ class PetKindling : public PetHabit {
     FIELD(float, scale);
     FIELD(float, distance);
     void OnEnabled() override { Start(Kindle()); }
-    void OnDisabled() override { Grow(0); }
+    void OnDisabled() override {
+        for (auto& torch : Room().TorchList)
+            if (torch && torch->lightTransform) Tweens::Kill(*torch->lightTransform);  // it may be growing
+        Grow(0);
+    }
     Routine Kindle() {
         for (;; co_await Seconds(rest)) Grow(distance);
     }

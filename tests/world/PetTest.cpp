@@ -180,6 +180,13 @@ TEST(Pets, FollowAndLeaveNoTrace) {
     camp.play.Wait(4);
     EXPECT_NEAR(Distance(pet.Position(), {1.3f, 7}), 0, 0.06) << "he passed it, so it keeps to his other side";
     EXPECT_FLOAT_EQ(torchLight() / std::get<1>(before), 2) << "a torch is near";
+    game.SwitchPet(PetType::Total);
+    camp.play.Wait(0.6);
+    game.SwitchPet(PetType::PurpleFireSeed);
+    camp.play.Wait(0.3);
+    game.SwitchPet(PetType::Total);
+    camp.play.Wait(0.6);
+    EXPECT_FLOAT_EQ(torchLight(), std::get<1>(before)) << "also when it was just growing";
 }
 
 TEST(Pets, ShowTheWayAndFetchWhatLiesThere) {
