@@ -11,7 +11,9 @@
 #include "engine/Asset.h"
 #include "flow/ArcadeManager.h"
 #include "world/Box.h"
+#include "world/EventTokenManager.h"
 #include "world/Item.h"
+#include "world/Loot.h"
 #include "world/ObjectPoolManager.h"
 
 namespace {
@@ -137,6 +139,21 @@ TEST_F(ItemTest, ServesMonstersToo) {
     camp.play.Until([&] { return !IsThere(leaves); }, 2);
     EXPECT_EQ(slime->HP(), slime->MaxHP);
     EXPECT_TRUE(IsThere(gold));
+}
+
+TEST_F(ItemTest, TokensBelongToTheSeason) {
+    EventTokenManager& season = *services.EventTokens;
+    EXPECT_TRUE(season.IsEventTokenSkin(PlayerType::Shaman, 1));
+    EXPECT_FALSE(season.IsEventTokenSkin(PlayerType::Shaman, 0));
+    camp.Stand(2, 2);
+    const DropItems token{.item = DropItem::EventToken, .itemMinCount = 3, .itemMaxCount = 3};
+    auto drop = [&] { return Loot().Drop(token, {2, 2}, &camp.Room().RuntimeObjectRoot()); };
+    EXPECT_FALSE(drop()) << "no event is on";
+    season.eventTokenEvent = true;
+    season.eventTokenType = EventToken::ChristmasToken;
+    EXPECT_TRUE(drop());
+    camp.play.Wait(2);
+    EXPECT_EQ(inventory.GetItemCount(InventoryItemType::ChristmasToken), 3);
 }
 
 TEST_F(ItemTest, GoldCanExplode) {
