@@ -13,6 +13,11 @@ COMPONENT(DamageMeter);
 constexpr double patience = 3;                 // s, without a hit: it is over. Older hits don't count any more
 constexpr float low = 1.5f, shown = 1.7f, high = 1.9f;  // units over the dummy
 
+void DamageMeter::OnDisabled() {  // the hero has left the camp
+    hits.clear();
+    text->ThisObject().SetActive(false);
+}
+
 void DamageMeter::Record(int damage) {
     const PlayerType striker = services.Game->selectedPlayerType;
     const bool isNew = hits.empty() || Clock::time - hits.back().time >= patience || hero != striker;

@@ -8,6 +8,7 @@
 // Says over the training dummy how much the hero does to it in a second.
 class DamageMeter : public Component {
 public:
+    void OnDisabled() override;
     void Record(int damage);                   // it has lost so much
 
     FIELD(Ref<WorldText>, text, nullptr);

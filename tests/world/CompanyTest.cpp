@@ -136,4 +136,6 @@ TEST(TrainingDummy, SaysHowMuchHeDoesInASecond) {
     services.Game->SwitchPlayer(PlayerType::Archer);
     strike(9);
     EXPECT_EQ(text.text, "Archer: 9.0 DPS");
+    for (bool isShown : {false, true}) camp.Room().ThisObject().SetActive(isShown);
+    EXPECT_FALSE(text.ThisObject().IsActive()) << "he has left the camp";
 }
