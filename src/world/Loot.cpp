@@ -34,6 +34,8 @@ Ref<Item> Loot::DropGold(int amount, Vec2 place, Object* parent) const {
 }
 
 Ref<Item> Loot::Drop(const DropItems& entry, Vec2 place, Object* parent) const {
+    const auto season = services.EventTokens.Get();
+    if (entry.item == DropItem::EventToken && !(season && season->eventTokenEvent)) return nullptr;
     const int count = Random::Range(entry.itemMinCount, entry.itemMaxCount + 1);
     auto make = [&](ItemType type, int value, Particles beam = Particles::Total) { return services.ObjectPools->SpawnItem(place, parent, type, value, beam); };
     using enum DropItem;
@@ -49,7 +51,7 @@ Ref<Item> Loot::Drop(const DropItems& entry, Vec2 place, Object* parent) const {
     case Stone_Level1: case Stone_Level2: case Stone_Level3: case Stone_Level4: case Stone_Level5:
         return make(ItemType{Random::Range(Int(ItemType::StoneA), Int(ItemType::StoneH) + 1)}, Int(entry.item) - Int(Stone_Level1) + 1, Particles::PurpleLay);
     case RoyalKey: return make(ItemType::RoyalKey, count, Particles::PurpleLay);
-    case EventToken: return services.EventTokens && services.EventTokens->eventTokenEvent ? make(ItemType{Int(services.EventTokens->eventTokenType)}, count) : nullptr;
+    case EventToken: return make(ItemType{Int(season->eventTokenType)}, count);
     default:
         if (entry.item >= WaveShard) return nullptr;
         return make(*Same<ItemType>(entry.item), count);  // hearts, keys, essences, ... of the same name
