@@ -149,6 +149,7 @@ TEST(Arc, LeavesNothingBehind) {
         hall.ThisObject().SetActive(true);
         viewer.play->Wait(0.1);
         EXPECT_EQ(Boss_Arc::Here()->Phase(), 0);
+        Boss_Arc::Here()->SetHP(Boss_Arc::Here()->MaxHP);  // or it could fall too early
         viewer.Play(Duel::Fights, Random::Range(1, 60), 1000);
         Boss_Arc::Here()->FinishOff();
         EXPECT_TRUE(Danger::All().empty());
