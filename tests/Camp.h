@@ -28,6 +28,12 @@ public:
         Hero().ThisObject().Position(node->position);
     }
 
+    // He strikes about as hard as who got to that stage.
+    static void Grow(int stage) {
+        constexpr int damages[] = {10, 10, 14, 20, 14, 28, 14, 36, 42, 50, 60, 70, 80, 80, 80, 80};
+        Hero().AttackDamagePlus = damages[stage] - damages[0];
+    }
+
 private:
     struct BeyondTheGuides {
         BeyondTheGuides() {

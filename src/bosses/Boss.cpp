@@ -35,6 +35,10 @@ RoutineHandle Boss::Attack(Routine routine) {
     return attacks.emplace_back(Start(std::move(routine)));
 }
 
+RoutineHandle Boss::UseSkill(Routine skill, bool huntsOn) {
+    return skillInUse = attacks.emplace_back(Enemy_LongDistance::UseSkill(std::move(skill), huntsOn));
+}
+
 void Boss::EndAttacks() {
     for (RoutineHandle& attack : std::exchange(attacks, {})) attack.Stop();
 }
@@ -67,9 +71,9 @@ Routine Boss::Repeat(AttackLoop loop) {
         co_await play;
         co_await Seconds(loop.pause());
         co_await play;
-        if (loop.holdsStill && CanAct()) co_await While([this] { return IsBusy(); });
+        while (loop.holdsStill && CanAct() && IsBusy()) co_await While([this] { return IsBusy(); });  // another skill may have been quicker
         if (!CanAct()) continue;
-        if (loop.holdsStill) co_await attacks.emplace_back(UseSkill(loop.attack(), false));
+        if (loop.holdsStill) co_await UseSkill(loop.attack(), false);
         else co_await loop.attack();
     }
 }

@@ -30,6 +30,8 @@ protected:
     Routine Repeat(AttackLoop loop);                   // who is frozen or pushed when his turn comes loses it
     RoutineHandle Attack(Routine routine);             // it ends with him
     void EndAttacks();
+    RoutineHandle UseSkill(Routine skill, bool huntsOn = true);  // as all monsters do; it ends with him, too
+    RoutineHandle skillInUse;                          // the last one
     void PlaceOn(const NodeRef& node);                 // he is there at once
     Routine SwingSword();                              // lifted for a second; then it is stuck in the floor, and he is open
     static constexpr float swordTime = 1.3f;           // s, until it hits

@@ -29,7 +29,9 @@ public:
         play.emplace("Bootstrap");
         play->Until(&Camp::IsPlaying);
         EXPECT_EQ(Script::Do("enter BossMap/BossMap_" + boss), "ok");
+        stage = Camp::Grid().selectedStage;    // his own: behind his door begins the next one
         play->Until([&] { return Camp::IsPlaying() && play->State().contains("boss"); }, 20);
+        Camp::Grow(stage);
         Random::Seed(seed);
     }
 
@@ -59,6 +61,7 @@ public:
     }
 
     std::optional<::Play> play;
+    int stage = 0;
 
 protected:
     using Cell = std::pair<int, int>;
@@ -88,6 +91,7 @@ protected:
             if (boss.is_null() || monster["type"] != boss["type"]) others.insert(At(monster));
         if (!boss.is_null())
             for (auto& cell : boss["weak"]) weak.insert(At(cell));
+        if (!boss.is_null() && boss["type"] == "AbyssEye" && others.empty() && !weak.empty()) return PushTwin(own, floor, *weak.begin());
         if (boss.is_null() || boss["type"] != "DarkKnightGeneral") others.merge(weak);
         else if (others.empty()) return BesideHim(boss, own, floor, weak);
         return Camp::Hero().isAttackable || !IsBeside(own, others) ? KeyTowards(own, floor, others) : nullptr;
@@ -102,6 +106,14 @@ protected:
         if (open.contains(own)) return Camp::Hero().isAttackable ? KeyTowards(own, floor, weak) : nullptr;
         for (auto it = open.begin(); it != open.end();) it = floor.contains(*it) ? std::next(it) : open.erase(it);
         return KeyTowards(own, floor, open);
+    }
+    // From the outer side, across the hall.
+    static const char* PushTwin(Cell own, Cells floor, Cell twin) {
+        constexpr int middle = 4;
+        const int out = twin.first < middle ? -1 : 1;
+        const Cell start{twin.first + out, twin.second};
+        floor.erase(twin);
+        return own == start ? (out < 0 ? "Right" : "Left") : KeyTowards(own, floor, {start});
     }
     static bool IsBeside(Cell own, const Cells& cells) {
         return std::ranges::any_of(cells, [&](const Cell& cell) { return std::abs(cell.first - own.first) + std::abs(cell.second - own.second) == 1; });

@@ -11,12 +11,11 @@
 
 namespace {
 
-// Those that a hero without blessings can beat.
 class BossFights : public testing::TestWithParam<const char*> {
 protected:
     const std::string boss = GetParam();
 };
-INSTANTIATE_TEST_SUITE_P(, BossFights, testing::Values("DarkKnightGeneral", "SlimeKing", "FrogKing", "GhostKing", "Rich", "EnemyBox_Middle"),
+INSTANTIATE_TEST_SUITE_P(, BossFights, testing::Values("DarkKnightGeneral", "SlimeKing", "FrogKing", "GhostKing", "Rich", "EnemyBox_Middle", "AbyssMaster", "AbyssEye"),
                          [](const auto& boss) { return std::string(boss.param); });
 
 // Nobody is struck out of nowhere, and who only stands there has fallen within a minute.
@@ -24,7 +23,9 @@ TEST_P(BossFights, SpareWhoLeavesTheRedCells) {
     Duel duel(boss);
     for (auto& guard : std::vector(Camp::Room().enemyList))
         if (!guard->isBoss) guard->FinishOff();
+    if (boss == "AbyssEye") Camp::Stand(2, 2); // it never strikes its doorway
     EXPECT_LE(duel.Play(Duel::Dodges, 40, 1000).hits[boss], 2);
+    if (boss == "AbyssEye") Camp::Stand(2, 2);
     EXPECT_EQ(duel.Play(Duel::Stands, 60).lost, 14);
 }
 
@@ -66,6 +67,10 @@ TEST_P(BossFights, LeaveNothingBehind) {
         for (int i = 0; Danger::All().empty(); ++i, duel.play->Wait(0.1)) ASSERT_LT(i, 150) << "he doesn't go on";
         duel.play->Wait(Random::Range(0.0f, 2.0f));
         himself->FinishOff();
+        if (boss == "AbyssEye") {              // the run is over, and the hall is gone with it
+            EXPECT_TRUE(Danger::All().empty());
+            continue;
+        }
         for (int i = 0; i < 3; ++i, duel.play->Wait(1))
             for (auto& other : std::vector(Camp::Room().enemyList)) other->FinishOff();
         EXPECT_EQ(Leftovers(blocked), "");
@@ -73,11 +78,12 @@ TEST_P(BossFights, LeaveNothingBehind) {
     }
 }
 
-// By a swordsman without a single blessing. DUELS=10 tells more of each.
+// By a swordsman without a single blessing, but as strong as who gets there. DUELS=10 tells more of each.
 TEST_P(BossFights, CanBeWon) {
     const char* duels = std::getenv("DUELS");
     for (int i = 0; i < (duels ? std::atoi(duels) : 1); ++i) {
-        const Duel::Outcome end = Duel(boss, i).Play(Duel::Fights, 150);
+        Duel duel(boss, i);
+        const Duel::Outcome end = duel.Play(Duel::Fights, 150 + 10 * duel.stage, 14 + 2 * duel.stage);
         EXPECT_TRUE(end.isWon) << i;
         if (duels) printf("%s in %.0f s, lost %d\n", end.isWon ? "won" : "fell", end.seconds, end.lost);
     }

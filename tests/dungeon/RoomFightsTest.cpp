@@ -14,8 +14,6 @@
 // only leaves what is about to be struck, a hasty one not even that. Somebody who looks loses less.
 namespace {
 
-// About what a hero does with a blow who got there, by stage.
-constexpr int damages[] = {10, 10, 14, 20, 14, 28, 14, 36, 42, 50, 60, 70, 80, 80, 80, 80};
 constexpr double patience = 90;  // s
 
 struct Outcome {
@@ -33,7 +31,7 @@ public:
         EnterStage(Grid(), stage);
         Random::Seed(seed);
         hero.MaxHP = life, hero.SetHP(life), hero.SetShield(0);
-        hero.AttackDamagePlus = damages[stage] - damages[0];
+        Grow(stage);
         hero.Beside<PlayerMapChange>()->Leave(room, 1);
         play.Until([&] { return IsPlaying() && Ref(&Room()) != before; });
 

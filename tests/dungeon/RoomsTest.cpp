@@ -164,7 +164,7 @@ private:
             for (Direction way : trap->direction) lines.push_back({at, way});
         if (walls.contains(at) && tag == "ArrowTrap") return;  // most are built into one
         if (walls.contains(at)) Finds(at, thing.name + " stands in a wall");
-        if (!walls.contains(at) && !floor.contains(at)) Finds(at, thing.name + " has no ground");
+        if (!walls.contains(at) && !floor.contains(at) && tag != "AirEnemy") Finds(at, thing.name + " has no ground");
         if (!(lies ? lying : standing).insert(at).second) Finds(at, thing.name + " stands on another thing");
         if (!isMonster && !isDoor && !isPot && !lies && tag != "ThornMonster") blocked.insert(at);
     }
@@ -200,7 +200,7 @@ TEST(Rooms, AreFair) {
         const Plan plan(name);
         const Cells reached = plan.Reached(), last = plan.Reached(plan.rotten);
         auto isReached = [&](Cell cell) { return reached.contains(cell); };
-        const bool isEnd = name == "BossMap/BossMap_Arc";  // of the run
+        const bool isEnd = name == "BossMap/BossMap_Arc" || name == "BossMap/BossMap_AbyssEye";  // of the run
         if (plan.exits.empty() && !isEnd) plan.Finds(plan.entrance, "there is no exit");
         Cells unreached, cutOff;
         for (Cell cell : plan.floor)

@@ -1,0 +1,141 @@
+#include "Duel.h"
+#include "bosses/Boss_AbyssEye.h"
+#include "bosses/Boss_AbyssMaster.h"
+#include "bosses/TwinAttack.h"
+#include "dungeon/MapBossStage.h"
+#include "dungeon/Tile.h"
+#include "world/Danger.h"
+
+namespace {
+
+template <class T>
+T& BossHere() { return *Camp::Room().Beside<MapBossStage>()->boss.As<T>(); }
+
+// Row by row from above.
+std::string RedCells() {
+    std::string picture;
+    const GridManager& grid = Camp::Grid();
+    for (int y = grid.numOfY - 2; y > 0; --y) {
+        for (int x = 1; x + 1 < grid.numOfX; ++x) picture += Danger::IsAt(Vec2{static_cast<float>(x), static_cast<float>(y)}) ? '#' : '.';
+        picture += ' ';
+    }
+    return picture;
+}
+
+// ---- The master ----
+
+TEST(AbyssMaster, MarksThreeCellsWhoseRowsAndColumnsBurstTogether) {
+    Duel duel("AbyssMaster");
+    auto& master = BossHere<Boss_AbyssMaster>();
+    Camp::Hero().IsImmotal = Camp::Hero().isHide = true;  // no blow
+    auto marks = [&] { return std::ranges::count_if(master.abyssMasterMark, [](auto& mark) { return mark->ActiveSelf(); }); };
+    const Vec2 cells[] = {{2, 2}, {2, 4}, {5, 4}};
+    for (int i = 0; i < 3; ++i) {
+        Camp::Stand(static_cast<int>(cells[i].x), static_cast<int>(cells[i].y));
+        duel.play->Until([&] { return marks() == i + 1; }, 7);
+        EXPECT_EQ(master.abyssMasterMark[static_cast<std::size_t>(i)]->Position(), cells[i]);
+    }
+    duel.play->Until([&] { return Danger::All().size() > 20; }, 7);
+    EXPECT_EQ(RedCells(), ".#..#.. .#..#.. .#..#.. ####### .#..#.. ####### .#..#.. ");
+    duel.play->Until([&] { return marks() == 0; }, 2);
+}
+
+TEST(AbyssMaster, IsDisarmedByWhoCatchesFiveOfHisBeads) {
+    for (int caught : {4, 5}) {
+        Duel duel("AbyssMaster");
+        auto& master = BossHere<Boss_AbyssMaster>();
+        Player& hero = Camp::Hero();
+        master.skillTime = 0.1f, master.ArrowSpeed = 4;
+        master.ThisObject().SetActive(false);  // his clocks begin anew
+        master.ThisObject().SetActive(true);
+        hero.IsImmotal = true;
+        duel.play->Until([&] { return master.IsSkill; }, 10);
+        EXPECT_FALSE(master.IsAttackAble());
+        int seen = 0;
+        bool flew[9] = {};
+        duel.play->Until([&] {                 // he is wherever one begins to fly, so many times
+            for (std::size_t i = 0; i < 9; ++i) {
+                Object& bead = master.skillProjectiles[i]->ThisObject();
+                if (!bead.IsActive() || std::exchange(flew[i], true)) continue;
+                if (seen++ < caught) hero.ThisObject().Position(bead.Position());
+                else hero.ThisObject().Position({1, -5});
+            }
+            return seen == 9;
+        }, 20);
+        EXPECT_EQ(hero.abyssShieldObject->ActiveSelf(), caught == 5);
+        hero.IsImmotal = false;
+        hero.MaxHP = 50, hero.SetHP(50);
+        duel.play->Until([&] { return !master.IsSkill; }, 20);
+        EXPECT_EQ(hero.HP(), caught == 5 ? 50 : 45);
+        EXPECT_FALSE(hero.abyssShieldObject->ActiveSelf());
+    }
+}
+
+TEST(AbyssMaster, LosesHisBeadsWhenHeIsPushed) {
+    Duel duel("AbyssMaster");
+    auto& master = BossHere<Boss_AbyssMaster>();
+    master.skillTime = 2;
+    Camp::Hero().IsImmotal = true;
+    duel.play->Until([&] { return master.skillProjectiles[1]->ThisObject().IsActive(); }, 60);
+    master.ForceMove(master.ThisNode->GetNode(1, 0));
+    duel.play->Wait(0.1);
+    EXPECT_FALSE(master.IsSkill || master.IsImmotal);
+    for (auto& bead : master.skillProjectiles) EXPECT_FALSE(bead->ThisObject().IsActive());
+}
+
+// ---- The eye ----
+
+class AbyssEye : public testing::Test {
+protected:
+    AbyssEye() { Camp::Hero().IsImmotal = true; }
+    bool AreHandsUp() const { return std::ranges::all_of(eye.abyssEyeHands, [](auto& hand) { return hand->IsActiveAndEnabled(); }); }
+    static const NodeRef& Cell(int x, int y) { return *std::ranges::find_if(Camp::Room().nodes, [&](auto& cell) { return cell->x == x && cell->y == y; }); }
+    Duel duel{"AbyssEye"};
+    Boss_AbyssEye& eye = BossHere<Boss_AbyssEye>();
+};
+
+TEST_F(AbyssEye, LosesAFifthToItsTwinAndGetsItsHandsBack) {
+    struct { std::size_t first; int twin, start; const char *wrong, *right; } given[] = {{0, 2, 1, "Left", "Right"}, {1, 6, 7, "Right", "Left"}};
+    for (auto& [first, twin, start, wrong, right] : given) {
+        SCOPED_TRACE(right);
+        EXPECT_TRUE(AreHandsUp());
+        EXPECT_TRUE(Cell(2, 4)->tile->IsCharacter() && Cell(7, 4)->tile->IsCharacter()) << "each holds two cells";
+        eye.abyssEyeHands[first]->FinishOff();
+        duel.play->Wait(1);
+        Camp::Stand(twin, 4);                  // he is pushed out of its place
+        eye.abyssEyeHands[1 - first]->FinishOff();
+        duel.play->Until([&] { return Cell(twin, 4)->tile->IsBlockedTile(); });
+        EXPECT_EQ(Camp::Hero().ThisNode, Cell(twin, 3));
+
+        duel.play->Wait(0.5);
+        const int before = eye.HP();
+        Camp::Stand(twin == 2 ? 3 : 5, 4);     // from the middle nobody moves it
+        duel.play->Key(wrong).Wait(0.5);
+        EXPECT_GT(eye.HP(), before - 50);
+        Camp::Stand(start, 4);
+        duel.play->Key(right).Wait(0.4);
+        EXPECT_LE(eye.HP(), before - eye.MaxHP / 5);
+        duel.play->Until([&] { return AreHandsUp(); });
+        duel.play->Wait(1.5);
+        EXPECT_FALSE(Objects::First<TwinAttack>()->ThisObject().IsActive());
+    }
+}
+
+TEST_F(AbyssEye, LooksOnlyAtWhoRestsBelowIt) {
+    Camp::Stand(4, 3);
+    duel.play->Wait(2);
+    for (int i = 0; i < 200; ++i, duel.play->Wait(0.1)) ASSERT_FALSE(Danger::IsAt({4, 3}));
+    Camp::Stand(4, 2);
+    duel.play->Until([&] { return Danger::IsAt({4, 3}); }, 8);
+    for (int x = 3; x <= 5; ++x)
+        for (int y = 1; y <= 4; ++y) EXPECT_TRUE(Danger::IsAt(Cell(x, y)->position));
+}
+
+TEST_F(AbyssEye, FadesButNotAway) {
+    eye.SetHP(1015);
+    duel.play->Until([&] { return eye.HP() == 1005; }, 1.5);
+    duel.play->Wait(3);
+    EXPECT_EQ(eye.HP(), 1000);
+}
+
+}  // namespace
