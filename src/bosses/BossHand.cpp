@@ -4,6 +4,7 @@
 #include "characters/Player.h"
 #include "combat/Effects.h"
 #include "dungeon/GridManager.h"
+#include "enemies/SummonEnemy.h"
 #include "engine/Tween.h"
 #include "flow/GameManager.h"
 #include "framework/Yielders.h"
@@ -36,8 +37,10 @@ bool AimingHand::SparesHero() const {
 bool AimingHand::Chase() { return !IsAtHim() && SparesHero(); }
 
 void AimingHand::Return(Vec2 place) {
-    if (ThisObject().IsActive()) return PlaceOn(services.Grid->GetNode(place));
-    ThisObject().Position(place);
+    const NodeRef cell = services.Grid->GetNode(place);
+    if (ThisObject().IsActive()) return PlaceOn(cell);
+    const NodeRef beside = cell->tile->IsMovableTileEnemy() ? nullptr : FreeCellBeside(cell, 1, Pick::ByChance, &Tile::IsMovableTileEnemy);
+    ThisObject().Position((beside ? beside : cell)->position);  // the hero may stand there
     ThisObject().SetActive(true);
 }
 
@@ -85,8 +88,10 @@ void LeftHand::OnEnabled() {
 
 Routine LeftHand::Strike(std::vector<NodeRef> line) {
     constexpr float flight = 0.5f;                     // s
-    const auto isOthers = [](const NodeRef& cell) { return cell->tile->ActiveCharacter() && !cell->tile->ActiveCharacter()->thisPlayer; };
-    line.erase(std::ranges::find_if(line, isOthers), line.end());
+    const auto endsIt = [](const NodeRef& cell) {      // a door, or others
+        return cell->tile->IsDoor() || (cell->tile->ActiveCharacter() && !cell->tile->ActiveCharacter()->thisPlayer);
+    };
+    line.erase(std::ranges::find_if(line, endsIt), line.end());
     if (line.empty()) co_return;
     const NodeRef end = line.back();
     std::vector<NodeRef> landing = CellsIn(Around(end, 1));

@@ -13,6 +13,8 @@ public:
     void FrameTick(float deltaTime) override;
     int Phase() const override { return phase; }
 
+    FIELD(SoundClip, windUp, nullptr);                 // of a sweep
+
 protected:
     void StartAttacks() override;
     void Fallen() override;
@@ -66,6 +68,7 @@ Routine Boss_Python::Sweep() {
     constexpr int checks = 10;
     const Area below = Ahead(ThisNode, Direction::Down);
     const Danger red(below, warning, checks * pause);
+    services.Sound->PlayOneShotSFX(windUp);
     co_await Seconds(warning - swing);
     if (!IsDefence()) co_return;
     thisAnimator->SetBool("Attack", true);

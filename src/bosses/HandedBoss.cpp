@@ -116,6 +116,7 @@ Routine HandedBoss::Strike(std::vector<NodeRef> cells) {
         blow.sound = nullptr;                          // one tells of all
     }
     thisAnimator->SetBool("AttackReady", true);
+    services.Sound->PlayOneShotSFX(services.Sound->enemyWindUpSFX);
     co_await Seconds(blow.seconds - swing);
     thisAnimator->SetBool("AttackReady", false);
     thisAnimator->SetBool("Attack", true);

@@ -12,7 +12,6 @@ public:
     void OnDisabled() override;
     void FrameTick(float deltaTime) override;
     bool Thinks() const override { return false; }
-    bool IsAttackAble() const override { return !IsDefence(); }
     bool IsAttackAbleVision() const override { return !IsDefence(); }
     std::vector<Ref<Enemy>> DefendingHands() const override;
     bool IsDefence() const { return isDefence; }

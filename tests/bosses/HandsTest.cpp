@@ -9,7 +9,7 @@ struct Handed {
     int stage;
 };
 class HandedBosses : public testing::TestWithParam<Handed> {};
-INSTANTIATE_TEST_SUITE_P(, HandedBosses, testing::Values(Handed{"Gaurdian", 5}, Handed{"Python", 12}),
+INSTANTIATE_TEST_SUITE_P(, HandedBosses, testing::Values(Handed{"Gaurdian", 5}, Handed{"MightyGaurdian", 10}, Handed{"Python", 12}),
                          [](const auto& boss) { return std::string(boss.param.name); });
 
 HandedBoss& Body() { return *Camp::Room().Beside<MapBossStage>()->boss.As<HandedBoss>(); }
@@ -41,6 +41,46 @@ TEST_P(HandedBosses, CanBeWonWithWhatARunHas) {
         EXPECT_TRUE(end.isWon) << i;
         if (duels) printf("%s in %.0f s, lost %d\n", end.isWon ? "won" : "fell", end.seconds, end.lost);
     }
+}
+
+TEST(Hands, ProtectTheBodyUntilAllHaveFallen) {
+    Duel duel("Gaurdian");
+    HandedBoss& body = Body();
+    const NodeRef beside = body.ThisNode->GetNode(1, 0);
+    for (std::size_t fallen = 0;; ++fallen) {
+        const bool isBare = fallen == body.hands.size();
+        EXPECT_EQ(body.IsAttackAble(), isBare);
+        EXPECT_EQ(beside->tile->IsEmptyTile(), isBare);
+        if (isBare) break;
+        body.hands[fallen]->FinishOff();
+        duel.play->Wait(2);
+    }
+}
+
+TEST(Hands, OfThePythonRiseAgainAtTwoMarksOfItsHealth) {
+    Duel duel("Python");
+    HandedBoss& body = Body();
+    const auto strikeDownTo = [&](float part, int x = -1, int y = 0) {  // by a hero who stands there, from its cell
+        for (auto& hand : body.hands) hand->FinishOff();
+        duel.play->Until([&] { return !body.IsDefence(); });
+        Camp::Stand(body.ThisNode->x + x, body.ThisNode->y + y);
+        body.SetHP(static_cast<int>(part * static_cast<float>(body.MaxHP)));
+        duel.play->Wait(0.1);
+    };
+    strikeDownTo(0.71f);
+    EXPECT_FALSE(body.IsDefence());
+    strikeDownTo(0.7f);
+    EXPECT_TRUE(body.IsDefence());
+    EXPECT_EQ(Camp::Hero().ThisNode, body.ThisNode->GetNode(-1, -1)) << "there was no room for him beside it";
+    EXPECT_TRUE(body.hands[0]->IsImmotal);     // until it stands
+    duel.play->Wait(2);
+    EXPECT_FALSE(body.hands[0]->IsImmotal);
+    strikeDownTo(0.3f, -2, -3);
+    EXPECT_TRUE(body.IsDefence());
+    EXPECT_EQ(body.Phase(), 2);
+    EXPECT_NE(body.hands[0]->ThisNode, Camp::Hero().ThisNode) << "where it began";
+    strikeDownTo(0.1f);
+    EXPECT_FALSE(body.IsDefence());
 }
 
 }  // namespace
