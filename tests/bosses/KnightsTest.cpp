@@ -42,6 +42,29 @@ TEST(Knights, AreFairAndCanBeBeaten) {
     }
 }
 
+// Ground that still bursts, bolts on their way, rays: all of it ends with him, and when the hall is left.
+TEST(Knights, TakeAllThatIsRedWithThem) {
+    for (const char* boss : {"VoidKnight", "MightyVoidKnight", "WhiteKnightGeneral", "DarkKnightGeneral_Crypt"})
+        for (int seed = 0; seed < 4; ++seed) {
+            SCOPED_TRACE(fmt::format("{} {}", boss, seed));
+            Duel duel(boss, static_cast<std::uint64_t>(seed));
+            duel.Play(Duel::Dodges, 8 + 2.5 * seed, 1000);
+            const auto untilRed = [&] { duel.play->Until([] { return !Danger::All().empty(); }, 15); };
+            untilRed();
+            Camp::Room().ThisObject().SetActive(false);
+            EXPECT_TRUE(Danger::All().empty());
+            duel.play->Wait(0.1);
+            Camp::Room().ThisObject().SetActive(true);
+            untilRed();
+            for (auto& knight : std::vector(Camp::Room().enemyList)) knight->FinishOff();
+            EXPECT_TRUE(Danger::All().empty());
+            const int before = Camp::Hero().HP();
+            duel.play->Wait(3);
+            EXPECT_TRUE(Danger::All().empty());
+            EXPECT_EQ(Camp::Hero().HP(), before);
+        }
+}
+
 // ---- The white generals ----
 
 TEST(WhiteKnights, ShareOneHealthAndOneDeath) {
