@@ -125,7 +125,8 @@ int GridManager::GetRandomMapIndex() {
 int GridManager::GetRandomBossMapIndex() {
     int left = GetCurStageCount();
     auto& rooms = CurStageData().mapLevelDatas.at(RoomClass::bosses).mapIndex;
-    if (rooms.empty()) return left > 0 ? GetRandomMapIndex() : curMap->mapIndex;  // a stage with neither leads nowhere else
+    if (rooms.empty() && left > 0) return GetRandomMapIndex();
+    if (rooms.empty()) return selectedStage == 8 || selectedStage >= 14 ? 0 : Int(SpecialMap::BossDarkKnightGeneral);  // no run gets stuck for want of a hall
     if (left > 0) DrawLevel();  // his hall takes a floor's place
     if (selectedStage == 8) return rooms.at(static_cast<std::size_t>(Int(services.Progression->DungeonMasterType()) + 1) % 2 % rooms.size());
     return Draw(rooms, curMap->mapIndex, [&](int index) { return !TryGetDynamicMapName(index); }, [&](int index) { return index == curMap->mapIndex; });

@@ -2,7 +2,6 @@
 
 #include "dungeon/AbyssGate.h"
 #include "dungeon/Gate.h"
-#include "dungeon/RoomClass.h"
 #include "dungeon/RoomExits.h"
 #include "dungeon/RoomTitle.h"
 #include "ui/UIManager.h"
@@ -62,10 +61,7 @@ void MapBossStage::DoorSetting() {
     }
     if (!exit) return;
     LinkExit(grid, *exit, [&] {
-        // STAND-IN: halls of all stages up to the palace. While one is missing, the way leads home.
-        bool isLast = stage == 0;
-        for (int next = 2; next <= 8; ++next) isLast |= grid.StageDataOf(next).mapLevelDatas.at(RoomClass::bosses).mapName.empty();
-        if (isStageOver && stage <= 1 && isLast) return camp;
+        if (isStageOver && stage == 0) return camp;
         if (isStageOver && stage == 1) return intersectionRoom;
         if (isStageOver && stage == 12) return abyssPassage;
         return grid.GetRandomMapIndex();

@@ -78,6 +78,14 @@ TEST(Stages, AllBranchesLeadToThePalace) {
     }
 }
 
+// A general stands in where a stage has no hall, so that it doesn't end in a room without a way on.
+TEST(Stages, GoOnWithoutAHall) {
+    Wanderer wanderer;
+    const_cast<StageData&>(wanderer.traveller.Grid().StageDataOf(3)).mapLevelDatas.at(RoomClass::bosses).mapName.clear();
+    wanderer.traveller.Go(*dynamic_cast<MapLobby&>(wanderer.traveller.Room()).exitGate);
+    EXPECT_EQ(wanderer.WalkOn(), "Start:1 1:7 Hall:1 Crossroads:1 2:6 Hall:1 3:5 Hall:1 8:6 Hall:1");
+}
+
 // Each door leads into the hall that begins its branch, the last into the palace.
 TEST(Stages, TheDwarfsPassageSavesAWay) {
     const char* ways[] = {"Crossroads:1 2:6 Hall:1 3:4 Hall:1 8:6 Hall:1", "Hall:1 3:4 Hall:1 8:6 Hall:1", "Hall:1 5:4 Hall:1 8:6 Hall:1",
