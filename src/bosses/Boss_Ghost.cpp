@@ -3,6 +3,7 @@
 #include "characters/Player.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
+#include "enemies/EnemyMove.h"
 #include "enemies/SummonEnemy.h"
 #include "engine/Animator.h"
 #include "engine/Random.h"
@@ -78,6 +79,8 @@ void Boss_Ghost::ResetScene(bool isOn) {
 void Boss_Ghost::HPDecrease() {
     Boss::HPDecrease();
     if (!ExistHP()) return void(Start(CoreDie()));
+    thisEnemyMove->StopMoveDie();             // in the middle of a step
+    thisEnemyMove->EndWalk();
     UseSkill(Teleport());
     if (!reposition.IsRunning()) reposition = Attack(CoreReposition());
 }
