@@ -19,6 +19,7 @@ public:
 
     // What a player sees of the fight, and programs that play
     virtual int Phase() const { return 0; }
+    virtual std::string_view Demand() const { return ""; }  // what helps against him now, where no cell is red: "LookAway"
     virtual std::vector<NodeRef> WeakCells() const;    // where he can be struck now; none: not now
 
 protected:

@@ -23,11 +23,11 @@ static bool IsBomb(EnemyProjectiles type) {
     return type == EnemyProjectile_FireBomb || type == EnemyProjectile_ReverseBomb || type == EnemyProjectile_AbyssFireBomb;
 }
 
-static std::vector<Danger::Cell> Line(const Enemy_LongDistance& shooter, Direction way, float seconds) {
+static std::vector<Danger::Cell> Line(const Enemy_LongDistance& shooter, const NodeRef& from, Direction way, float seconds) {
     std::vector<Danger::Cell> cells;
-    for (const NodeRef& cell : LineOfFire(shooter.ThisNode, way)) {
+    for (const NodeRef& cell : LineOfFire(from, way)) {
         if (cell->tile->IsCharacter()) break;  // another monster stops it
-        cells.push_back({cell, seconds + Distance(cell->position, shooter.ThisNode->position) / shooter.AttackProjectilesSpeed});
+        cells.push_back({cell, seconds + Distance(cell->position, from->position) / shooter.AttackProjectilesSpeed});
     }
     return cells;
 }
@@ -48,7 +48,7 @@ static std::vector<Direction> WaysOfShots(const Enemy_LongDistance& shooter) {
 std::vector<Danger::Cell> Enemy_LongDistance::Threatened(float seconds) {
     if (IsBomb(AttackProjectilesType)) return {};  // it shows its cell itself, once it is thrown
     std::vector<Danger::Cell> cells;
-    for (::Direction way : WaysOfShots(*this)) std::ranges::copy(Line(*this, way, seconds), std::back_inserter(cells));
+    for (::Direction way : WaysOfShots(*this)) std::ranges::copy(Line(*this, ThisNode, way, seconds), std::back_inserter(cells));
     return cells;
 }
 
@@ -67,13 +67,10 @@ void EnemyAttackFire::OnFire(EnemyProjectiles type) {
 }
 
 void EnemyAttackFire::Shoot(EnemyProjectiles type, Direction way, float turn) {
-    Ref<Object> shot = services.ObjectPools->PopFromPool(type, enemy->ThisObject().Position());
-    auto projectile = shot ? shot->Find<EnemyProjectile>() : nullptr;
-    if (!projectile) return;
-    projectile->enemy = enemy;
-    projectile->SetDirection(enemy->Direction());
-    if (turn != 0) shot->Rotation(turn);
-    projectile->line.emplace(Line(*enemy, way, 0));
+    const Ref<EnemyProjectile> shot = EnemyProjectile::Send(type, *enemy, enemy->ThisNode, enemy->Direction());
+    if (!shot || turn == 0) return;
+    shot->ThisObject().Rotation(turn);
+    shot->line.emplace(Line(*enemy, enemy->ThisNode, way, 0));
 }
 
 Routine EnemyAttackFire::WaitBomb(EnemyProjectiles type) {
@@ -87,6 +84,16 @@ Routine EnemyAttackFire::WaitBomb(EnemyProjectiles type) {
 }
 
 // ---- The shot ----
+
+Ref<EnemyProjectile> EnemyProjectile::Send(EnemyProjectiles type, Enemy_LongDistance& shooter, const NodeRef& from, Direction way) {
+    const Ref<Object> copy = services.ObjectPools->PopFromPool(type, from->position);
+    const Ref<EnemyProjectile> shot = copy ? copy->Find<EnemyProjectile>() : nullptr;
+    if (!shot) return nullptr;
+    shot->enemy = &shooter;
+    shot->SetDirection(way);
+    shot->line.emplace(Line(shooter, from, way, 0));
+    return shot;
+}
 
 void EnemyProjectile::OnEnabled() { tick = TickBinding::EachFixedStep(*this); }
 

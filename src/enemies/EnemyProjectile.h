@@ -29,6 +29,7 @@ public:
     void OnDisabled() override;
     void OnTriggerEnter(Collider& other) override;
     void FixedTick(float fixedDeltaTime) override;
+    static Ref<EnemyProjectile> Send(EnemyProjectiles type, Enemy_LongDistance& shooter, const NodeRef& from, Direction way);  // from his own cell, or another
     void SetDirection(Direction dir);
     bool TryReturnToPool();
 

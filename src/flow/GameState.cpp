@@ -69,7 +69,7 @@ json StatusOf(const Character& body) {
 
 json HeroOf(Player& hero) {
     const bool isBusy = !hero.isMoveable || !hero.isAttackable || hero.skillOn || hero.ForceMoving || hero.IsDrop || Tweens::IsTweening(hero.ThisObject());
-    return {{"type", Name(hero.playerType)}, {"x", hero.ThisNode ? hero.ThisNode->x : 0}, {"y", hero.ThisNode ? hero.ThisNode->y : 0},
+    return {{"type", Name(hero.playerType)}, {"x", hero.ThisNode ? hero.ThisNode->x : 0}, {"y", hero.ThisNode ? hero.ThisNode->y : 0}, {"facing", Name(hero.Direction())},
             {"hp", hero.HP()}, {"maxHp", hero.GetMaxHP()}, {"shield", hero.Shield()}, {"alive", hero.ExistHP()}, {"busy", isBusy},
             {"level", hero.Level()}, {"damage", hero.GetDamage()}, {"skillTime", hero.GetSkillTime()}, {"hidden", hero.isHide}, {"reversed", hero.isReverse}, {"tokens", hero.Tokens()}};
 }
@@ -78,7 +78,7 @@ json BossOf(const Boss& boss) {
     json weak = json::array();
     for (const NodeRef& cell : boss.WeakCells()) weak.push_back({{"x", cell->x}, {"y", cell->y}});
     return {{"type", Name(boss.enemyType)}, {"hp", boss.HP()}, {"maxHp", boss.MaxHP}, {"phase", boss.Phase()}, {"facing", Name(boss.Direction())},
-            {"open", !weak.empty()}, {"weak", weak}};
+            {"open", !weak.empty()}, {"weak", weak}, {"demand", boss.Demand()}};
 }
 
 // What can be opened, taken or talked to, by the cell it stands on.

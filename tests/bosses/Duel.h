@@ -76,16 +76,15 @@ protected:
         for (auto& danger : state.value("danger", nlohmann::json::array())) red.insert(At(danger));
         for (auto& monster : state["monsters"]) foes.insert(At(monster));
         for (const Cell& foe : foes) floor.erase(foe);
-        if (red.contains(own)) {
-            if (Clock::time < safe + 0.3) return nullptr;
-            Cells free = floor;
-            for (const Cell& cell : red) free.erase(cell);
-            return KeyTowards(own, floor, free);
-        }
-        safe = Clock::time;
-        if (player != Fights) return nullptr;
-        for (const Cell& cell : red) floor.erase(cell);
         const nlohmann::json boss = state.value("boss", nlohmann::json());
+        const bool looksAway = !boss.is_null() && boss["demand"] == "LookAway";
+        Cells free = floor;
+        for (const Cell& cell : red) free.erase(cell);
+        if (red.contains(own)) return Clock::time < safe + 0.3 ? nullptr : KeyTowards(own, floor, free);
+        if (looksAway && !IsAway(At(state["monsters"][0]), own, state["hero"]["facing"])) return Clock::time < safe + 0.3 ? nullptr : KeyAway(At(state["monsters"][0]), own, red);
+        safe = Clock::time;
+        if (player != Fights || looksAway) return nullptr;
+        floor = free;
         Cells others;
         for (auto& monster : state["monsters"])
             if (boss.is_null() || monster["type"] != boss["type"]) others.insert(At(monster));
@@ -95,6 +94,17 @@ protected:
         if (boss.is_null() || boss["type"] != "DarkKnightGeneral") others.merge(weak);
         else if (others.empty()) return BesideHim(boss, own, floor, weak);
         return Camp::Hero().isAttackable || !IsBeside(own, others) ? KeyTowards(own, floor, others) : nullptr;
+    }
+
+    static bool IsAway(Cell from, Cell own, const std::string& facing) {
+        return std::ranges::any_of(ways, [&](const Way& way) { return facing == way.key && way.x * (own.first - from.first) + way.y * (own.second - from.second) > 0; });
+    }
+    // Into a wall will do.
+    static const char* KeyAway(Cell from, Cell own, const Cells& red) {
+        const char* key = nullptr;
+        for (auto& way : ways)
+            if (IsAway(from, own, way.key) && (!key || !red.contains({own.first + way.x, own.second + way.y}))) key = way.key;
+        return key;
     }
 
     // Some block where they look.
