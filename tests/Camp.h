@@ -15,6 +15,11 @@ public:
     static bool IsPlaying() {
         return services.Game && services.Game->FloorStart() && !services.Transitions->isTransition;
     }
+    // Once his run has ended he reads what it was, and goes home.
+    static void Return(Play& play, double seconds = 30) {
+        play.Until([&] { return play.State().contains("ending") && play.State()["ending"]["open"]; }, seconds).Press("ToCamp");
+        play.Until([&] { return IsPlaying() && Room().mapIndex == 0; });
+    }
     static GridManager& Grid() { return *services.Grid; }
     static Map& Room() { return *Grid().curMap; }
     static Player& Hero() { return *services.Game->CurPlayer(); }

@@ -1,5 +1,6 @@
 #include <random>
 
+#include "Camp.h"
 #include "Robot.h"
 #include "TemporaryFolder.h"
 #include "enemies/Enemy.h"
@@ -20,7 +21,7 @@ TEST(Game, LeadsFromTheCampToABossAndBack) {
         EXPECT_TRUE(IsIn(play.State(), "Camp"));
         Robot robot(play);
         EXPECT_TRUE(robot.ActUntil([](const json& state) { return IsIn(state, "BossMap"); }, 4000)) << play.State();
-        play.Until([&] { return IsIn(play.State(), "Camp") && play.State()["playing"]; }, 300);  // he stands there and is struck down
+        Camp::Return(play, 300);  // he stands there and is struck down
         gold = play.State()["gold"];
         EXPECT_GT(gold, 2500);
         EXPECT_EQ(play.State()["hero"]["hp"], play.State()["hero"]["maxHp"]);

@@ -238,7 +238,7 @@ void Player::EndRun() {
     services.Sound->BGMPlay(nullptr);
     services.Sound->PlayOneShotSFX(services.Sound->gameOverSFX);
     services.Game->FloorStart(false);
-    services.Transitions->Start(services.Transitions->BeginResultPresentation());
+    services.Transitions->BeginResultPresentation();
 }
 
 // ---- The cell that he came from ----

@@ -159,7 +159,6 @@ void GameManager::LoadScene(const std::string& sceneName, bool isClear) {
 }
 
 Routine GameManager::LoadAsyncScene(std::string sceneName, bool isClear) {
-    co_await services.Transitions->CloseEndScreen(isClear);
     Tweens::KillAll();
     services.Progression->prevSceneName = ::Scenes::Current().name;
     bool isReady = false;

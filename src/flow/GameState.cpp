@@ -23,7 +23,8 @@
 #include "flow/GameManager.h"
 #include "flow/TransitionManager.h"
 #include "ui/Alram.h"
-#include "ui/Panel.h"
+#include "ui/EndPanel.h"
+#include "ui/UIManager.h"
 #include "world/Danger.h"
 #include "world/Item.h"
 #include "world/ObjectPoolManager.h"
@@ -113,6 +114,14 @@ json OpenPanels() {
     return panels;
 }
 
+// "lines": what the paper tells so far
+json PaperOf(const PaperScreen& paper) {
+    json lines = json::object();
+    for (auto& line : paper.Lines())
+        if (const std::string& text = line->Beside<Text>()->Get(); !text.empty()) lines[line->of->name] = text;
+    return {{"paper", paper.ThisObject().name}, {"open", paper.isOpen}, {"lines", lines}};
+}
+
 std::string_view LeadsTo(const Trap_Door& exit) {
     if (services.Grid->curMap->entranceDoor.Id() == exit.Id()) return "Back";
     if (exit.connectMapIndex == 0) return "Camp";
@@ -138,6 +147,7 @@ const ScriptState game([](json& state) {
     if (auto inventory = services.Inventory)
         for (InventoryItemType item : Kinds<InventoryItemType>()) state["items"][std::string(Name(item))] = inventory->GetItemCount(item);
     state["panels"] = OpenPanels();
+    if (auto paper = services.Ui ? services.Ui->Get<EndPanel>().Shown() : nullptr) state["ending"] = PaperOf(*paper);
     if (!game || !grid || !grid->curMap) return;
     const Map& room = *grid->curMap;
     Ref<Player> hero = game->CurPlayer();

@@ -4,6 +4,8 @@
 #include "engine/Tween.h"
 #include "engine/ui/Canvas.h"
 
+enum class RunEnd : int;
+
 // Outlives the scenes, and owns what must look continuous across them: fades, the panel between two floors, floor
 // texts, the entry of a boss, the way back to the camp, the screens at a run's end. Its routines run on into the next
 // scene, so managers are looked up anew after every wait.
@@ -37,15 +39,16 @@ public:
     Routine BossEnter();                       // before a boss wakes, he is shown
     bool IsBossCardShown() const { return bossEnterStart; }  // at three times the pace while anything is held
 
-    // ---- The end of a run, and the camp (TransitionManager_Camp.cpp) ----
+    // ---- The end of a run (TransitionManager_End.cpp), and the way back to the camp (TransitionManager_Camp.cpp) ----
+    Routine EndRun(RunEnd end);                // shows what it was, and goes where the player wants
+    void BeginResultPresentation();
+    void BeginClearPresentation();
+    void BeginEndingPresentation();
+    void BeginAbyssEndingPresentation();
+    void ArcadeClear();
     void GoToLobby(bool clear);
     void ReturnToLobby(bool clear, const std::string& resultAction);
     void LobbyArrived();
-    Routine BeginResultPresentation();
-    void BeginClearPresentation() { isOpen = true, GoToLobby(true); }  // STAND-IN: the screens of a run that was won
-    void BeginAbyssEndingPresentation() { BeginClearPresentation(); }       // STAND-IN: the end of the abyss
-    void ArcadeClear() { BeginClearPresentation(); }  // STAND-IN: the end of an arcade mode
-    Routine CloseEndScreen(bool clear);        // the one that is shown
 
     FIELD(Ref<Object>, screenTransitionBlack, nullptr);
     FIELD(Ref<Image>, screenTransitionBlackImage, nullptr);
@@ -57,7 +60,8 @@ public:
     FIELD(Ref<Text>, floorTransitionShadowText, nullptr);
 
     bool isTransition = false;                 // nobody else may start one, and the game does not pause
-    bool isOpen = false, isClick = false;
+    bool isPopup = false;                      // a run is ending
+    bool isClick = false;                      // on the way back to the camp
 
 private:
     bool HoldsFloorTransition(const Mortal* owner) const;

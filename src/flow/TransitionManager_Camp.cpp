@@ -9,10 +9,10 @@
 // Every end of a run leads back to the camp: the game scene is loaded anew.
 
 void TransitionManager::GoToLobby(bool isClear) { ReturnToLobby(isClear, "result_camp_requested"); }
-void TransitionManager::LobbyArrived() { isClick = false; }
+void TransitionManager::LobbyArrived() { isClick = isPopup = false; }
 
 void TransitionManager::ReturnToLobby(bool isClear, const std::string& resultAction) {
-    if (!isOpen || std::exchange(isClick, true)) return;
+    if (std::exchange(isClick, true)) return;
     GameManager& game = *services.Game;
     Infomation& profile = *services.Progression;
     game.checkPointMap = nullptr;
@@ -29,18 +29,4 @@ void TransitionManager::ReturnToLobby(bool isClear, const std::string& resultAct
     if (profile.AutoSave()) services.UserData->AutoSave();
     game.LoadScene("Game", isClear);
     game.stageEnd = false;
-}
-
-// STAND-IN: what the run brought is shown before the way back.
-Routine TransitionManager::BeginResultPresentation() {
-    services.Game->stageEnd = true;
-    services.Game->ScreenFadeOut();
-    co_await Seconds(1);
-    isOpen = true;
-    GoToLobby(false);
-}
-
-Routine TransitionManager::CloseEndScreen(bool) {
-    isOpen = false;
-    co_return;
 }

@@ -10,5 +10,7 @@ public:
     static void RecordCurrent(std::string_view, std::string_view = {}) {}  // an action, and a detail, where the player is now
     static void EnterStage(std::string_view, int, std::string_view, bool, bool, bool) {}  // step, floor, mode, dungeon, camp, checkpoint
     static void SceneExit(bool) {}
+    static void Result(std::string_view) {}  // a run was lost: "death", "give_up"
+    static void EndRun(std::string_view) {}  // or won: "clear"
     static inline bool AnalyticsReady = false;  // its events can be sent
 };

@@ -1,10 +1,11 @@
 #pragma once
 
 #include "composition/Managers.h"
+#include "engine/draw/Sprite.h"
 
-// Keeps pictures of the screen for the result.
-// STAND-IN: has no more than others call so far.
+// The picture of the moment in which a run ended, or a boss fell: the hero and what was around him. Papers show it.
 class ScreenShot : public Singleton<ScreenShot> {
 public:
-    Routine TakeScreenShot(float) { co_return; }  // after so many seconds
+    Routine TakeScreenShot(float delay);             // s
+    Sprite screenShot;                               // the last one, or none
 };

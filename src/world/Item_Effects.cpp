@@ -8,6 +8,7 @@
 #include "engine/Scene.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
+#include "flow/TransitionManager.h"
 #include "framework/MyMath.h"
 #include "heroes/Player_ElementalMaster.h"
 #include "meta/AchieveManager.h"
@@ -73,8 +74,8 @@ void Item::Serve(Player& hero) {
         break;
     case Artifact1_Piece: case Artifact2_Piece: case Artifact3_Piece: addArtifact(Artifact1_Piece, 0); break;
     case Artifact1: case Artifact2: case Artifact3: addArtifact(Artifact1, 4); break;
-    case Artifact4_Piece: addArtifact(Artifact1_Piece, 0); break;  // STAND-IN: the story ends here
-    case Artifact4: addArtifact(Artifact1, 4); break;
+    case Artifact4_Piece: addArtifact(Artifact1_Piece, 0); services.Transitions->BeginEndingPresentation(); break;
+    case Artifact4: addArtifact(Artifact1, 4); services.Transitions->BeginEndingPresentation(); break;
     case StoneA: case StoneB: case StoneC: case StoneD: case StoneE: case StoneF: case StoneG: case StoneH:
         services.Artifacts->AddStone(Int(itemType) - Int(StoneA), itemValue);
         break;

@@ -205,7 +205,8 @@ TEST(Route, AWalkThroughARun) {
         EXPECT_EQ(traveller.Room().floor, floor);
     }
     services.Game->GameGiveUp();
-    play.Until([&] { return Camp::IsPlaying() && traveller.Room().mapType == MapType::MapLobby; }, 20).Wait(0.1);
+    Camp::Return(play);
+    play.Wait(0.1);
     expect("Camp", 0);
     EXPECT_EQ(traveller.Hero().HP(), traveller.Hero().GetMaxHP());
 }

@@ -197,11 +197,8 @@ TEST_F(FlowTest, WhoComesBackFindsTheCampRicher) {
     auto npc = [](NPCType type) { return Store::GetInt("NPCEscape_" + std::string(Name(type))); };
     for (int time = 0; time < 2; ++time) {
         if (time == 0) Store::SetInt("TutorialDie", 0);
-        transitions().GoToLobby(false);
-        EXPECT_FALSE(transitions().isClick) << "no end screen is open";
         game().ScreenFadeOut();
         EXPECT_TRUE(game().screenTransitionMask->IsActive());
-        transitions().isOpen = true;
         transitions().GoToLobby(false);
         play->Until([] { return !transitions().isClick; });
         EXPECT_EQ(npc(NPCType::Shaman), time);
@@ -216,7 +213,6 @@ TEST_F(FlowTest, WhoComesBackFindsTheCampRicher) {
 TEST_F(FlowTest, ARetryLeadsThroughTheCamp) {
     auto room = [&] { return play->State()["room"].value("index", -1); };
     GameManager::QueueResultAction(false);
-    transitions().isOpen = true;
     transitions().GoToLobby(false);
     play->Until([&] { return room() == 1 && play->State()["playing"]; });
     EXPECT_EQ(game().CurPlayer()->HP(), game().CurPlayer()->GetMaxHP());

@@ -257,6 +257,7 @@ TEST(Pause, LeadsOutOfARunAfterAQuestion) {
     EXPECT_EQ(play.State()["panels"].size(), 2u);
     play.Press("GiveUp");
     EXPECT_EQ(play.State()["hero"]["hp"], 0);
+    play.Until([&] { return play.State().contains("ending") && play.State()["ending"]["open"]; }).Press("ToCamp");
     play.Until([&] { return isIn("Camp"); }, 30);
     EXPECT_TRUE(play.State()["panels"].empty() && play.Shows("SwipeButton_Up"));
 }

@@ -140,12 +140,10 @@ void Screen::Introduce(const std::string& title, const Sprite& crest) {
     SDL_FreeSurface(surface);
 }
 
-Screen::Picture Screen::Capture(const Rectangle& area) {
-    if (!window) return {};
-    if (isPresented || isOnDemand) Draw();
+static Screen::Picture ReadPixels(const Rectangle& area) {
     const int x = std::clamp(static_cast<int>(area.min.x), 0, width),
               y = std::clamp(static_cast<int>(area.min.y), 0, height);
-    Picture picture{std::clamp(static_cast<int>(area.size.x), 0, width - x),
+    Screen::Picture picture{std::clamp(static_cast<int>(area.size.x), 0, width - x),
                     std::clamp(static_cast<int>(area.size.y), 0, height - y),
                     {}};
     const std::size_t row = static_cast<std::size_t>(picture.width) * 4,
@@ -157,6 +155,22 @@ Screen::Picture Screen::Capture(const Rectangle& area) {
     for (std::size_t i = 0; i < rows / 2; ++i)  // the device counts rows from below
         std::swap_ranges(&picture.rgba[i * row], &picture.rgba[i * row] + row, &picture.rgba[(rows - 1 - i) * row]);
     return picture;
+}
+
+Screen::Picture Screen::Capture(const Rectangle& area) {
+    if (!window) return {};
+    if (isPresented || isOnDemand) Draw();
+    return ReadPixels(area);
+}
+
+Screen::Picture Screen::CaptureWorld(const Rectangle& area) {
+    if (!window) return {};
+    Measure();
+    Batch::Begin(width, height);
+    Camera::DrawAll();
+    Batch::Flush();
+    isPresented = true;  // half a picture: whoever wants the whole one draws again
+    return ReadPixels(area);
 }
 
 bool Screen::Save(const std::string& file) {

@@ -25,5 +25,6 @@ public:
     static bool Save(const std::string& file);      // PNG of what was drawn last
     struct Picture { int width = 0, height = 0; std::vector<unsigned char> rgba; };  // rows from the top
     static Picture Capture(const Rectangle& area);  // at the end of a frame
+    static Picture CaptureWorld(const Rectangle& area);  // without the interface
     static int DrawCalls();                         // of the last frame
 };

@@ -90,6 +90,21 @@ bool Sprite::Exists(std::string_view name) {
     return found != All().end() && !found->second.isMissing;
 }
 
+// Its page is large enough for all to come. A picture that is larger loses its edges.
+Sprite Sprite::Painted(std::string_view name, int width, int height, const void* rgba) {
+    constexpr int side = 1024;
+    auto [found, isNew] = All().try_emplace(std::string(name));
+    SpriteData& sprite = found->second;
+    if (isNew) sprite = {.name = std::string(name), .parts = {{"body", Pages::Add(side, side, Pages::Kind::Colours), {}, {}, {1, 1}, {}}}, .size = {1, 1}, .bounds = {}};
+    SpritePart& part = sprite.parts[0];
+    const int rows = std::min(height, side);
+    const float across = static_cast<float>(std::min(width, side)) / side, down = static_cast<float>(rows) / side;
+    Pages::Write(part.page, 0, 0, std::min(width, side), rows, rgba);
+    part.source = {{0, down}, {across, -down}};
+    sprite.bounds = BoundsOf(sprite.parts);
+    return name;
+}
+
 Sprite::Sprite(std::string_view name) {
     if (name.empty()) return;
     auto found = All().find(name);

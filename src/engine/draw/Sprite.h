@@ -36,6 +36,7 @@ public:
     Sprite(const char* name) : Sprite(std::string_view(name)) {}
     Sprite(const std::string& name) : Sprite(std::string_view(name)) {}
     static bool Exists(std::string_view name);
+    static Sprite Painted(std::string_view name, int width, int height, const void* rgba);  // made now; the next of this name takes its place
 
     const std::string& Name() const;             // "" for none
     Vec2 Size() const;

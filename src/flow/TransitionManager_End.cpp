@@ -1,0 +1,63 @@
+#include "characters/Player.h"
+#include "dungeon/GridManager.h"
+#include "flow/GameManager.h"
+#include "flow/RunSummary.h"
+#include "flow/TransitionManager.h"
+#include "ui/EndPanel.h"
+#include "ui/UIManager.h"
+#include "world/SoundManager.h"
+
+// How a run ends:
+//
+//     by                        first                              papers             then
+//     death, giving up          curtain                            result             camp, the same hero again, or the fire
+//     the door of a won stage   curtain, below stage 2 only        clear, record      camp
+//     the ending item           the story's end                    clear, record      camp
+//     the abyss eye's death     its last moment                    clear, record      camp
+//     an arcade's last boss     curtain                            clear, record      camp
+
+constexpr float breath = 1, curtain = 1;  // s
+
+void TransitionManager::BeginResultPresentation() { Start(EndRun(RunEnd::Lost)); }
+void TransitionManager::BeginClearPresentation() { Start(EndRun(RunEnd::StageCleared)); }
+void TransitionManager::BeginEndingPresentation() { Start(EndRun(RunEnd::StoryEnded)); }
+void TransitionManager::BeginAbyssEndingPresentation() { Start(EndRun(RunEnd::AbyssEyeFell)); }
+void TransitionManager::ArcadeClear() { Start(EndRun(RunEnd::ArcadeWon)); }
+
+Routine TransitionManager::EndRun(RunEnd end) {
+    if (std::exchange(isPopup, true)) co_return;
+    services.Game->FloorStart(false);
+    services.Game->stageEnd = true;  // the run's clock stops
+    if (services.Ui->hud && services.Ui->Hud().bossHPGaugeObject) services.Ui->Hud().bossHPGaugeObject->SetActive(false);
+    const RunSummary run = RunSummary::Take(end);
+
+    // STAND-IN: the story's end and the eye's last moment are scenes of their own.
+    if (end != RunEnd::Lost && end != RunEnd::StageCleared) {
+        services.Sound->BGMPlay(nullptr);
+        co_await Seconds(breath);
+    }
+    if (end != RunEnd::StageCleared || run.stage < 2) {
+        services.Game->ScreenFadeOut();
+        co_await Seconds(curtain);
+    }
+
+    EndPanel& panel = services.Ui->Get<EndPanel>();
+    panel.ThisObject().SetAsLastSibling();
+    panel.ThisObject().SetActive(true);
+    PaperAnswer answer = PaperAnswer::None;
+    for (const Ref<PaperScreen>& paper : panel.PapersOf(run)) {
+        paper->ThisObject().SetActive(true);
+        paper->Start(paper->Show(run));
+        co_await Until([paper] { return !paper || paper->answer != PaperAnswer::None; });
+        if (!paper) co_return;       // its scene was left
+        answer = paper->answer;
+        co_await paper->RollUp();
+    }
+    // STAND-IN: the epilogue, and the way back to the fire.
+    if (answer == PaperAnswer::Retry) {
+        GameManager::QueueResultAction(run.stage > 8);
+        ReturnToLobby(false, "retry_requested");
+    } else {
+        GoToLobby(end != RunEnd::Lost);
+    }
+}

@@ -1,0 +1,174 @@
+#include "ui/PaperScreen.h"
+
+#include <fmt/format.h>
+
+#include "data/StringManager.h"
+#include "engine/Clock.h"
+#include "engine/ObjectReader.h"
+#include "engine/Tween.h"
+#include "engine/ui/Elements.h"
+#include "ui/ScreenShot.h"
+#include "world/SoundManager.h"
+
+COMPONENT(PaperScreen);
+COMPONENT(RunText);
+
+constexpr float rolled = 28, besideScreen = 144, border = 30;                     // units
+constexpr float slide = 0.5f, unroll = 0.7f, rest = 0.7f, gap = 0.2f, hurry = 0.2f, pop = 0.1f;  // s
+constexpr float stampTime = 1, stampFrom = 5, stampSize = 0.8f;
+constexpr float iconRow = 118, iconArea = 34, largestIcon = 11.2f;                   // units
+
+// ---- What lines can tell ----
+
+static std::vector<const ShownOfRun*>& All() {
+    static std::vector<const ShownOfRun*> all;
+    return all;
+}
+ShownOfRun::ShownOfRun(const char* name, std::string (*get)(const RunSummary& run)) : name(name), get(get) { All().push_back(this); }
+
+const ShownOfRun* ShownOfRun::Find(std::string_view name) {
+    const auto found = std::ranges::find_if(All(), [name](auto* shown) { return name == shown->name; });
+    return found == All().end() ? nullptr : *found;
+}
+
+void Read(Loading& loading, const Value& value, const ShownOfRun*& field) {
+    field = ShownOfRun::Find(value.text);
+    if (!field) loading.Problem(value, "nothing of a run is called " + value.text);
+}
+
+static const ShortElement element("told", "RectTransform, Text, RunText", &PrepareElement);
+
+// ---- The paper ----
+
+Routine PaperScreen::Pause(float seconds) {
+    const double end = Clock::time + seconds;
+    co_await Until([this, end] { return isSkipped || Clock::time >= end; });
+}
+
+void PaperScreen::Roll(float height, float seconds) {
+    Tweens::Kill(*paper);
+    Tweens::Kill(*inside);
+    const float width = height > rolled ? paper->size.x : 0;
+    Tween::Size(*paper, {paper->size.x, height}, seconds).SetEase(Ease::InOutBack);
+    Tween::Size(*inside, {width, std::max(0.0f, height - border)}, seconds).SetEase(Ease::InOutBack);
+}
+
+Routine PaperScreen::Show(RunSummary run) {
+    answer = PaperAnswer::None;
+    isOpen = isSkipped = false;
+    if (sound) services.Sound->PlayOneShotSFX(sound);
+    for (auto& line : Lines()) line->Beside<Text>()->Set("");
+    if (photo) photo->sprite = services.ScreenCapture->screenShot;
+    if (photo && !photo->sprite) photo->ThisObject().SetActive(false);
+    if (retry) retry->SetActive(run.mayRetry);
+    if (fire) fire->SetActive(run.hasFire);
+    if (stamp) stamp->SetActive(false);
+    if (blessings) ShowBlessings(run.blessings);
+
+    paper->size.y = rolled;
+    inside->size = {0, 0};
+    paper->at.x = -besideScreen;
+    Tween::AnchoredMoveX(*paper, 0, slide).SetEase(Ease::OutBack);
+    co_await Seconds(rest);  // nobody skips a paper that he hasn't seen
+    isSkipped = false;
+    Roll(unrolled, unroll);
+    co_await Pause(unroll);
+    for (auto& line : Lines()) {
+        co_await Write(line, run);
+        co_await Pause(gap);
+    }
+    if (stamp && run.IsBest()) co_await Stamp();
+    if (paper->size.y < unrolled) {
+        Roll(unrolled, hurry);
+        co_await Seconds(hurry);
+    }
+    isOpen = true;
+}
+
+Routine PaperScreen::Write(Ref<RunText> line, RunSummary run) {
+    const std::string whole = line->of->get(run);
+    const Ref<Text> text = line->Beside<Text>();
+    if (const int number = line->counts ? std::atoi(whole.c_str()) : 0; number > 0) {
+        const float seconds = number > 100 ? 2 : 1;
+        const double start = Clock::time;
+        while (!isSkipped && Clock::time < start + seconds) {
+            text->Set(static_cast<int>(static_cast<float>(number) * Eased(Ease::OutQuad, static_cast<float>(Clock::time - start) / seconds)));
+            co_await NextFrame;
+        }
+    }
+    text->Set(whole);
+}
+
+Routine PaperScreen::Stamp() {
+    stamp->SetActive(true);
+    stamp->LocalScale(isSkipped ? stampSize : stampFrom);
+    Tween::Scale(*stamp, stampSize, stampTime).SetEase(Ease::InQuart);
+    co_await Pause(stampTime);
+    Tweens::Kill(*stamp);
+    stamp->LocalScale(stampSize);
+}
+
+// However many there are, all find their place: smaller icons, not fewer.
+void PaperScreen::ShowBlessings(const std::vector<Sprite>& held) {
+    const auto count = static_cast<float>(held.size());
+    float size = largestIcon;
+    while (std::ceil(count / std::floor(iconRow / size)) * size > iconArea) size -= 0.2f;
+    const auto grid = blessings->Find<LayoutGroup>();
+    grid->cell = {size, size};
+    grid->columns = static_cast<int>(iconRow / size);
+    while (blessings->ChildCount() < static_cast<int>(held.size())) blessings->Child(0).CopyInactive(&*blessings);
+    for (int i = 0; i < blessings->ChildCount(); ++i) {
+        Object& icon = blessings->Child(i);
+        icon.SetActive(i < static_cast<int>(held.size()));
+        if (!icon.ActiveSelf()) continue;
+        icon.Find<Image>()->sprite = held[static_cast<std::size_t>(i)];
+        RectTransform::Of(icon)->SizeDelta({size, size});
+    }
+}
+
+void PaperScreen::Choose(PaperAnswer choice) {
+    if (isOpen && answer == PaperAnswer::None) answer = choice;
+}
+
+Routine PaperScreen::RollUp() {
+    isOpen = false;
+    Roll(rolled, unroll);
+    co_await Seconds(unroll);
+    Tween::AnchoredMoveX(*paper, besideScreen, slide).SetEase(Ease::InBack);
+    co_await Seconds(slide);
+    ThisObject().SetActive(false);
+}
+
+// ---- The lines ----
+
+static std::string Hardship(const RunSummary& run) { return fmt::format("Lv.{:02}", run.level); }
+static std::string Best(const RunSummary& run) {
+    return run.end == RunEnd::ArcadeWon ? ClockText(run.bestTimeBefore) : std::to_string(run.bestBefore);
+}
+
+static std::string Route(const RunSummary& run) {
+    constexpr const char* branches[] = {"Gorgon", "Gaurdian", "VoidKnight", "StageAbyss"};
+    const char* branch = branches[run.route >= 0 && run.route < 4 ? run.route : 0];
+    return fmt::format(fmt::runtime(services.Strings->GetString("ClearRoute")), services.Strings->GetString(branch));
+}
+
+static const ShownOfRun lines[] = {
+    {"Level", &Hardship},
+    {"Hero", [](auto& run) { return run.hero; }},
+    {"Place", [](auto& run) { return run.place; }},
+    {"Time", [](auto& run) { return ClockText(run.seconds); }},
+    {"Gold", [](auto& run) { return std::to_string(run.gold); }},
+    {"Steps", [](auto& run) { return std::to_string(run.steps); }},
+    {"Cause", [](auto& run) { return run.cause; }},
+    {"Boss", [](auto& run) { return run.boss; }},
+    {"Route", &Route},
+    {"GoldScore", [](auto& run) { return std::to_string(run.score.gold); }},
+    {"KillScore", [](auto& run) { return std::to_string(run.score.kills); }},
+    {"TimeScore", [](auto& run) { return "-" + std::to_string(run.score.time); }},
+    {"MistakeScore", [](auto& run) { return std::to_string(run.score.mistakes); }},
+    {"RouteScore", [](auto& run) { return "+" + std::to_string(run.score.route); }},
+    {"LevelScore", [](auto& run) { return "+" + std::to_string(run.score.level); }},
+    {"AbyssScore", [](auto& run) { return std::to_string(run.level) + " X 10"; }},
+    {"Inherited", [](auto& run) { return "-" + std::to_string(run.inherited); }},
+    {"Result", [](auto& run) { return std::to_string(run.Result()); }},
+    {"Best", &Best}};

@@ -1,0 +1,103 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "../Camp.h"
+#include "data/Infomation.h"
+#include "data/Pictures.h"
+#include "data/StringManager.h"
+#include "flow/RunSummary.h"
+#include "ui/EndPanel.h"
+#include "ui/ScreenShot.h"
+#include "ui/UIManager.h"
+
+namespace {
+
+TEST(RunEnds, ScoresAreCountedFromWhatCostsAndWhatIsLeft) {
+    const struct { int gold, kills, mistakes; float seconds; int stage, route, level, whole; } runs[] = {
+        {3000, 35, 2, 612.3f, 8, 1, 10, 1152}, {1200, 35, 2, 612.3f, 8, 1, 10, 0},       {0, 0, 0, 0, 2, 0, 0, 1100},
+        {4000, 0, 1, 0, 1, 0, 0, 3700},        {4000, 0, 10, 0, 1, 0, 0, 1000},          {4000, 0, 11, 0, 1, 0, 0, 1000},
+        {1000, 0, 0, 100, 8, 3, 0, 1400},      {0, 10, 0, 100.01f, 8, 2, 1, 994 + 199 + 10}};
+    for (auto& [gold, kills, mistakes, seconds, stage, route, level, whole] : runs) {
+        RunSummary run;
+        run.gold = gold, run.kills = kills, run.mistakes = mistakes, run.seconds = seconds, run.stage = stage, run.route = route;
+        EXPECT_EQ(RunSummary::Score::Of(run, level).whole, whole) << gold << " gold, " << kills << " kills, " << mistakes << " mistakes, " << seconds << " s";
+    }
+}
+
+TEST(RunEnds, ClocksAreNeverRoundedUp) {
+    const std::pair<float, const char*> times[] = {{0, "0:00:00"}, {59, "0:00:59"}, {59.996f, "0:00:59.99"}, {3725.5f, "1:02:05.5"}, {36000, "10:00:00"}, {0.05f, "0:00:00.05"}};
+    for (auto& [seconds, text] : times) EXPECT_EQ(ClockText(seconds), text);
+}
+
+class Ending : public testing::Test {
+public:
+    nlohmann::json Paper() { return camp.play.State().value("ending", nlohmann::json::object()); }
+    void Open() { camp.play.Until([&] { return Paper().value("open", false); }, 20); }
+    Camp camp;
+};
+
+TEST_F(Ending, WhoDiedReadsWhyAndPlaysAgainAtOnce) {
+    ASSERT_EQ(Script::Do("enter Crypt"), "ok");
+    camp.play.Wait(1).Until(&Camp::IsPlaying);
+    services.Game->stageGetGold = 12;
+    services.Progression->BeHit = "Skelleton";
+    Camp::Hero().FinishOff();
+    camp.play.Until([&] { return Paper().value("paper", "") == "Result"; }, 10).Wait(0.8);
+    camp.play.Key("Escape");
+    camp.play.Press("Skip");
+    camp.play.Wait(0.3);
+    const auto lines = Paper()["lines"];
+    EXPECT_EQ(lines["Gold"], "12");
+    EXPECT_EQ(lines["Cause"], services.Strings->GetString("Skelleton"));
+    EXPECT_EQ(lines.size(), 7);
+    Open();
+    EXPECT_FALSE(services.Ui->pausePanel && services.Ui->pausePanel->IsActive());
+    camp.play.Press("Retry");
+    camp.play.Press("ToCamp");  // too late
+    camp.play.Until([&] { return camp.play.State()["room"]["index"] == 1 && Camp::IsPlaying(); }, 6);
+}
+
+TEST_F(Ending, AWonStageHasARecord) {
+    Store::SetInt("BestScore", 100);
+    for (int result : {500, 400}) {
+        services.Grid->selectedStage = 3;
+        services.Game->stageGetGold = result, services.Game->stageKill = 50, services.Game->stageMistake = 10;
+        services.Transitions->BeginClearPresentation();
+        services.Transitions->BeginResultPresentation();  // somebody struck him in the same moment
+        camp.play.Until([&] { return Paper().value("paper", "") == "Clear"; }, 5);
+        Open();
+        camp.play.Press("Next");
+        camp.play.Until([&] { return Paper().value("paper", "") == "Record"; }, 5);
+        Open();
+        EXPECT_EQ(services.Ui->Get<EndPanel>().record->stamp->IsActive(), result == 500);
+        EXPECT_EQ(Store::GetInt("BestScore"), 500 + 50 + 5);
+        camp.play.Press("ToCamp");
+        camp.play.Until([] { return !services.Transitions->isPopup && Camp::IsPlaying(); }, 10);
+    }
+}
+
+// Pictures of all papers, with the blessings of a long run: build/papers/
+TEST_F(Ending, DISABLED_Pictures) {
+    std::filesystem::create_directories("build/papers");
+    Screen::Open(540, 960, true);
+    services.ScreenCapture->Start(services.ScreenCapture->TakeScreenShot(0));
+    camp.play.Wait(0.1);
+    RunSummary run = RunSummary::Take(RunEnd::Lost);
+    run.hero = "Elemental Mage", run.place = "Palace of the Dungeon Master - B 8F", run.cause = run.boss = "Dark Knight General";
+    run.seconds = 3725.5f, run.gold = 312, run.steps = 1943, run.score = {312, 2100, 1200, -600, 247, 83, 1152};
+    for (int i = 0; i < 40; ++i) run.blessings.push_back(Sprite(PictureOf(AlterType{i})));
+    EndPanel& panel = services.Ui->Get<EndPanel>();
+    panel.ThisObject().SetActive(true);
+    for (LanguageCode language : {LanguageCode::USA, LanguageCode::Korea}) {
+        services.Progression->SelectedLanguage(language);
+        for (auto& paper : {panel.lost, panel.cleared, panel.record, panel.abyssRecord, panel.arcadeCleared, panel.arcadeRecord}) {
+            paper->ThisObject().SetActive(true);
+            paper->Start(paper->Show(run));
+            camp.play.Until([&] { return paper->isOpen; }, 20).Shot("build/papers/" + paper->ThisObject().name + std::string(Name(language)) + ".png");
+            paper->ThisObject().SetActive(false);
+        }
+    }
+}
+
+}  // namespace
