@@ -15,9 +15,14 @@ public:
     static bool IsPlaying() {
         return services.Game && services.Game->FloorStart() && !services.Transitions->isTransition;
     }
-    // Once his run has ended he reads what it was, and goes home.
+    // Once his run has ended he reads what it was, paper by paper, and goes home.
     static void Return(Play& play, double seconds = 30) {
-        play.Until([&] { return play.State().contains("ending") && play.State()["ending"]["open"]; }, seconds).Press("ToCamp");
+        for (bool isLast = false; !isLast; play.Wait(0.1)) {
+            play.Until([&] { return play.State().contains("ending") && play.State()["ending"]["open"]; }, seconds);
+            isLast = play.Shows("ToCamp");
+            play.Press(isLast ? "ToCamp" : "Next");
+            if (testing::Test::HasFailure()) return;
+        }
         play.Until([&] { return IsPlaying() && Room().mapIndex == 0; });
     }
     static GridManager& Grid() { return *services.Grid; }

@@ -84,6 +84,7 @@ TEST(Game, StandsRandomInput) {
             most = std::max(most, Objects::Count());
         }
         for (int i = 0; i < 9 && !play.State()["panels"].empty(); ++i) play.Key("Escape").Wait(1);  // the last one may have paused the game
+        if (!play.State()["hero"]["alive"]) Camp::Return(play);
         play.Until([&] { return play.State().value("playing", false) && !play.State()["hero"]["busy"]; }, 60);
         EXPECT_LT(most, 20000);
         Store::Close();  // a new player for each

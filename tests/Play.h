@@ -71,6 +71,10 @@ public:
         return *this;
     }
 
+    bool Shows(std::string_view button) const {
+        return std::ranges::any_of(State()["buttons"], [&](auto& known) { return known["name"] == button; });
+    }
+
     nlohmann::json State() const { return nlohmann::json::parse(Script::Do("state")); }
 
 private:

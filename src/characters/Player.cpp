@@ -96,7 +96,7 @@ Routine Player::MeltGlass(float seconds) {
     glassBarriorObject->SetActive(false);
 }
 
-bool Player::IsInFight() const { return services.Game->FloorStart() && ThisNode && !services.Grid->curMap->PlayerInSafeArea(); }
+bool Player::IsInFight() const { return services.Game->FloorStart() && ExistHP() && ThisNode && !services.Grid->curMap->PlayerInSafeArea(); }
 
 // ---- How he looks ----
 

@@ -115,6 +115,7 @@ public:
 
     void KeepRun();                           // at a camp fire
     void RestoreRun();
+    void WakeAtFire();                        // on his cell, as if nothing had happened since
 
     // ---- How he looks ----
     void DrawOnRow(int y);                    // over a monster on the same row

@@ -231,6 +231,17 @@ void Player::RestoreRun() {
     HPChange();
 }
 
+void Player::WakeAtFire() {
+    Release();
+    ResetAnimatorBools();
+    thisAnimator->Play("Idle");
+    StandOn(ThisNode);  // he may have fallen out of sight
+    isAttackable = isMoveable = true;
+    skillOn = slideOn = false;
+    if (thisPlayerMove) thisPlayerMove->SkillChargeEnd();
+    Blink(0);
+}
+
 void Player::EndRun() {
     RestoreTemporaryObstacle();
     ReleaseNode(ThisNode);

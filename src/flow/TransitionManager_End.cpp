@@ -1,8 +1,11 @@
 #include "characters/Player.h"
+#include "data/InventoryManager.h"
+#include "data/ItemTypes.h"
 #include "dungeon/GridManager.h"
 #include "flow/GameManager.h"
 #include "flow/RunSummary.h"
 #include "flow/TransitionManager.h"
+#include "services/ProgressionFunnel.h"
 #include "ui/EndPanel.h"
 #include "ui/UIManager.h"
 #include "world/SoundManager.h"
@@ -53,11 +56,41 @@ Routine TransitionManager::EndRun(RunEnd end) {
         answer = paper->answer;
         co_await paper->RollUp();
     }
-    // STAND-IN: the epilogue, and the way back to the fire.
-    if (answer == PaperAnswer::Retry) {
+    // STAND-IN: the epilogue.
+    if (answer == PaperAnswer::Fire || answer == PaperAnswer::FireFree) {
+        CandleRivive();
+    } else if (answer == PaperAnswer::Retry) {
         GameManager::QueueResultAction(run.stage > 8);
         ReturnToLobby(false, "retry_requested");
     } else {
         GoToLobby(end != RunEnd::Lost);
     }
+}
+
+// ---- Back to the fire ----
+
+bool TransitionManager::PayForFire() {
+    ProgressionFunnel::RecordCurrent("checkpoint_item_requested");
+    InventoryManager& inventory = *services.Inventory;
+    if (inventory.Hourglass() < 1) {
+        ProgressionFunnel::RecordCurrent("checkpoint_item_unavailable");
+        services.Ui->OpenNotEnoughHourglassPopup();
+        return false;
+    }
+    Store::Transaction paid;
+    inventory.AddItem(InventoryItemType::Hourglass, -1);
+    inventory.AddToActiveCheckpointItemCount(InventoryItemType::Hourglass, -1);  // what the fire keeps pays, too
+    return true;
+}
+
+void TransitionManager::CandleRivive() {
+    GameManager& game = *services.Game;
+    game.RestoreRun();
+    game.CurPlayer()->WakeAtFire();
+    ProgressionFunnel::ResumeMemoryCheckpoint();
+    game.ScreenFadeIn();
+    isPopup = game.stageEnd = false;
+    game.FloorStart(true);
+    services.Sound->PlayOneShotSFX(services.Sound->checkPointSFX);
+    services.Sound->BGMPlay();
 }

@@ -12,5 +12,6 @@ public:
     static void SceneExit(bool) {}
     static void Result(std::string_view) {}  // a run was lost: "death", "give_up"
     static void EndRun(std::string_view) {}  // or won: "clear"
+    static void ResumeMemoryCheckpoint() {}  // it goes on at its last fire
     static inline bool AnalyticsReady = false;  // its events can be sent
 };

@@ -6,4 +6,5 @@
 // STAND-IN: has no more than others call so far.
 class RewardOfferGrants : public Singleton<RewardOfferGrants> {
 public:
+    static void ReviveReward();                      // he gets up where he fell
 };

@@ -7,6 +7,7 @@
 #include "engine/ObjectReader.h"
 #include "engine/Tween.h"
 #include "engine/ui/Elements.h"
+#include "flow/TransitionManager.h"
 #include "ui/ScreenShot.h"
 #include "world/SoundManager.h"
 
@@ -16,6 +17,7 @@ COMPONENT(RunText);
 constexpr float rolled = 28, besideScreen = 144, border = 30;                     // units
 constexpr float slide = 0.5f, unroll = 0.7f, rest = 0.7f, gap = 0.2f, hurry = 0.2f, pop = 0.1f;  // s
 constexpr float stampTime = 1, stampFrom = 5, stampSize = 0.8f;
+constexpr float besideFire = 36;                                                  // units, of the button that tries again
 constexpr float iconRow = 118, iconArea = 34, largestIcon = 11.2f;                   // units
 
 // ---- What lines can tell ----
@@ -62,6 +64,7 @@ Routine PaperScreen::Show(RunSummary run) {
     if (photo && !photo->sprite) photo->ThisObject().SetActive(false);
     if (retry) retry->SetActive(run.mayRetry);
     if (fire) fire->SetActive(run.hasFire);
+    if (retry && run.hasFire) RectTransform::Of(*retry)->SizeDelta({besideFire, 20});
     if (stamp) stamp->SetActive(false);
     if (blessings) ShowBlessings(run.blessings);
 
@@ -127,7 +130,9 @@ void PaperScreen::ShowBlessings(const std::vector<Sprite>& held) {
 }
 
 void PaperScreen::Choose(PaperAnswer choice) {
-    if (isOpen && answer == PaperAnswer::None) answer = choice;
+    if (!isOpen || answer != PaperAnswer::None) return;
+    if (choice == PaperAnswer::Fire && !services.Transitions->PayForFire()) return;
+    answer = choice;
 }
 
 Routine PaperScreen::RollUp() {

@@ -4,7 +4,7 @@
 #include "flow/RunSummary.h"
 #include "ui/Panel.h"
 
-ENUM(PaperAnswer, None, Next, Camp, Retry, Fire);
+ENUM(PaperAnswer, None, Next, Camp, Retry, Fire, FireFree);  // to the last fire for an hourglass, or for nothing
 
 // What a line of a paper tells of the run, found by its name:
 //

@@ -11,6 +11,7 @@
 #include "ui/BlessingRow.h"
 #include "ui/BottomMenu.h"
 #include "ui/InventoryPanel.h"
+#include "ui/RevivePanel.h"
 
 COMPONENT(UIManager);
 
@@ -76,10 +77,15 @@ void UIManager::ForceRestoreHudAndInput(const std::string&) {
     if (underCanvasGroup) Get<BottomMenu>().Restore();
 }
 
-// STAND-IN: nothing is offered yet, so the answer is no.
-void UIManager::OpenRevivePopup() { if (auto hero = services.Game->CurPlayer()) hero->IsRevive = 1; }
+void UIManager::OpenRevivePopup() { Start(Get<RevivePanel>().Offer()); }
 
 // STAND-IN: without the way to the shop.
 void UIManager::OpenNotEnoughGoldPopup() {
     services.Alert->Open({}, services.Strings->GetString("NotEnoughGold"), 1);
+}
+
+// STAND-IN: without the way to the shop. The game waits.
+void UIManager::OpenNotEnoughHourglassPopup() {
+    int token = 0;
+    services.Alert->TryOpenWithTokenPausingTimeScale({}, services.Strings->GetString("NotEnoughHourglass"), 1, token);
 }

@@ -63,6 +63,7 @@ public:
     void FindAlter(AlterType relic);                   // tells that it was found
     void OpenRevivePopup();                            // answers with the hero's IsRevive
     void OpenNotEnoughGoldPopup();
+    void OpenNotEnoughHourglassPopup();                // stops the game while it is open
 
     static inline Saved<bool> IsMenuFolded{"MenuFolded"};
     FIELD(Ref<Object>, underCanvasGroup, nullptr);     // the lower menu, where there is one

@@ -154,7 +154,7 @@ TEST(Arc, LeavesNothingBehind) {
         Boss_Arc::Here()->FinishOff();
         EXPECT_TRUE(Danger::All().empty());
         EXPECT_EQ(services.Arcade->arcadeClear[ArcadeMode::EnemyWave], 1);
-        viewer.play->Until([] { return Camp::IsPlaying() && Camp::Grid().curMap->mapIndex == 0; }, 20);  // the run is won
+        Camp::Return(*viewer.play);  // the run is won
     }
 }
 

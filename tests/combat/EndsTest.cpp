@@ -94,6 +94,7 @@ TEST_F(EndsTest, WhateverCutsThemShort) {
     for (int moment = 0; moment < 100; ++moment) {
         const auto& [name, end] = ends[moment % std::size(ends)];
         SCOPED_TRACE(name);
+        arena.game.FloorStart(true);
         arena.game.CurPlayer()->isHide = true;  // nobody comes
         Crowd();
         HoldAll();
@@ -104,6 +105,7 @@ TEST_F(EndsTest, WhateverCutsThemShort) {
 
         buffs.run = {};
         buffs.Follow();
+        arena.game.FloorStart(false);
         Pass(8);  // what he let loose before goes on to its end
         for (int i = 0; i < 10 && std::ranges::any_of(room.enemyList, [](auto& foe) { return foe->Fire; }); ++i) Pass(1);
         Pass(1);

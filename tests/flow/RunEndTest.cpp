@@ -4,6 +4,8 @@
 
 #include "../Camp.h"
 #include "data/Infomation.h"
+#include "data/InventoryManager.h"
+#include "data/ItemTypes.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
 #include "flow/RunSummary.h"
@@ -43,6 +45,7 @@ TEST_F(Ending, WhoDiedReadsWhyAndPlaysAgainAtOnce) {
     services.Game->stageGetGold = 12;
     services.Progression->BeHit = "Skelleton";
     Camp::Hero().FinishOff();
+    camp.play.Until([&] { return camp.play.Shows("Decline"); }).Press("Decline");
     camp.play.Until([&] { return Paper().value("paper", "") == "Result"; }, 10).Wait(0.8);
     camp.play.Key("Escape");
     camp.play.Press("Skip");
@@ -75,6 +78,51 @@ TEST_F(Ending, AWonStageHasARecord) {
         camp.play.Press("ToCamp");
         camp.play.Until([] { return !services.Transitions->isPopup && Camp::IsPlaying(); }, 10);
     }
+}
+
+TEST_F(Ending, AFallenHeroMayGetUpForMoreEachTime) {
+    ASSERT_EQ(Script::Do("enter Crypt"), "ok");
+    camp.play.Wait(1).Until(&Camp::IsPlaying);
+    auto panels = [&] { return camp.play.State()["panels"].size(); };
+    auto die = [&] {
+        Camp::Hero().IsImmotal = false;
+        Camp::Hero().FinishOff();
+        camp.play.Until([&] { return panels() == 1; }).Wait(0.7);
+    };
+    const int had = services.Inventory->Hourglass();
+    die();
+    const NodeRef fallen = Camp::Hero().ThisNode;
+    camp.play.Press("Hourglass").Press("Hourglass").Until([] { return Camp::Hero().ExistHP(); });
+    EXPECT_EQ(Camp::Hero().ThisNode, fallen);
+    EXPECT_EQ(services.Inventory->Hourglass(), had - 1);
+    die();
+    EXPECT_FALSE(camp.play.Shows("Free")) << "only the first time";
+    services.Inventory->SetItem(InventoryItemType::Hourglass, 2);
+    camp.play.Press("Hourglass").Wait(15);
+    EXPECT_EQ(panels(), 2) << "it waits while he is told that he has too few";
+    camp.play.Press("Confirm").Wait(0.2).Press("Decline");
+    EXPECT_EQ(services.Inventory->Hourglass(), 2);
+    Camp::Return(camp.play);
+}
+
+TEST_F(Ending, WhoLitAFireGoesOnThere) {
+    ASSERT_EQ(Script::Do("enter Crypt"), "ok");
+    camp.play.Wait(1).Until(&Camp::IsPlaying);
+    services.Game->KeepRun();
+    const NodeRef fire = Camp::Hero().ThisNode;
+    const int had = services.Inventory->Hourglass(), gold = services.Progression->Gold();
+    services.Progression->AddGold(100);
+    services.Progression->BeHit = "GiveUp";  // he wants no other help
+    Camp::Hero().FinishOff();
+    Open();
+    camp.play.Press("Fire").Press("Fire").Until(&Camp::IsPlaying);
+    EXPECT_EQ(Camp::Hero().ThisNode, fire);
+    EXPECT_EQ(services.Inventory->Hourglass(), had - 1);
+    EXPECT_EQ(services.Progression->Gold(), gold);
+    EXPECT_FALSE(services.Game->screenTransitionMask->IsActive() || camp.play.State().contains("ending"));
+    Camp::Hero().FinishOff();
+    Open();
+    EXPECT_TRUE(camp.play.Shows("FireFree"));
 }
 
 // Pictures of all papers, with the blessings of a long run: build/papers/

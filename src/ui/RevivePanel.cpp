@@ -1,0 +1,85 @@
+#include "ui/RevivePanel.h"
+
+#include "characters/Player.h"
+#include "data/InventoryManager.h"
+#include "data/ItemTypes.h"
+#include "engine/Clock.h"
+#include "engine/Tween.h"
+#include "flow/GameManager.h"
+#include "services/ProgressionFunnel.h"
+#include "services/RewardOfferGrants.h"
+#include "ui/UIManager.h"
+
+COMPONENT(RevivePanel);
+
+constexpr float chance = 10, breath = 0.5f;  // s, after a moment to see what is asked
+constexpr int reviveNeedHourglass[] = {1, 3, 5, 10, 20};
+
+int RevivePanel::PriceOf(int revival) { return reviveNeedHourglass[std::min<std::size_t>(static_cast<std::size_t>(revival), std::size(reviveNeedHourglass) - 1)]; }
+
+static Player& Hero() { return *services.Game->CurPlayer(); }
+
+Routine RevivePanel::Offer() {
+    co_await While([] { return Tweens::IsTweening(Hero().ThisObject()); });
+    left = chance + breath;
+    Open();
+    const bool isFirst = Hero().ReviveCount < 1;
+    gift->SetActive(isFirst);
+    price->Set("X " + std::to_string(PriceOf(Hero().ReviveCount)));
+    ProgressionFunnel::RecordCurrent("revive_offer_shown", isFirst ? "ad=1" : "ad=0");
+    for (; left > 0 && Hero().IsRevive == 0; left -= Clock::delta) {
+        timer->SetSilently(std::min(left, chance) / chance);
+        seconds->Set(static_cast<int>(std::ceil(std::min(left, chance))));
+        co_await NextFrame;
+    }
+    if (Hero().IsRevive != 0) co_return;
+    ProgressionFunnel::RecordCurrent("revive_offer_timed_out");
+    Answer(1);
+}
+
+bool RevivePanel::IsRunning() const { return left > 0 && left <= chance && Hero().IsRevive == 0 && !Tweens::IsTweening(Hero().ThisObject()); }
+
+void RevivePanel::Answer(int answer) {
+    Hero().IsRevive = answer;
+    ProgressionFunnel::RecordCurrent("revive_offer_closed");
+    Close();
+}
+
+bool RevivePanel::Accept(const char* source) {
+    if (!IsActiveAndEnabled() || Hero().IsRevive != 0) return false;
+    Hero().PendingReviveAnalyticsSource = source;
+    Answer(2);
+    return true;
+}
+
+// He may have got health back meanwhile, which costs nothing.
+void RevivePanel::Hourglass() {
+    if (!IsRunning()) return;
+    ProgressionFunnel::RecordCurrent("revive_item_requested");
+    if (Hero().ExistHP()) return Answer(2);
+    const int needed = PriceOf(Hero().ReviveCount);
+    InventoryManager& inventory = *services.Inventory;
+    if (inventory.Hourglass() < needed) {
+        ProgressionFunnel::RecordCurrent("revive_item_unavailable");
+        return services.Ui->OpenNotEnoughHourglassPopup();
+    }
+    {
+        Store::Transaction paid;
+        inventory.AddItem(InventoryItemType::Hourglass, -needed);
+        inventory.AddToActiveCheckpointItemCount(InventoryItemType::Hourglass, -needed);
+    }
+    Accept("Hourglass");
+}
+
+void RevivePanel::Free() {
+    if (!IsRunning()) return;
+    ProgressionFunnel::RecordCurrent("revive_ad_requested");
+    RewardOfferGrants::ReviveReward();
+}
+
+void RevivePanel::Decline() {
+    if (Hero().IsRevive != 0) return;
+    if (Hero().ExistHP()) return Answer(2);
+    ProgressionFunnel::RecordCurrent("revive_declined");
+    Answer(1);
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "ui/Panel.h"
+
+// The last chance of a run: ten seconds to get up where he fell, for hourglasses, or once for nothing. The answer goes to
+// the hero's IsRevive, and the first one counts. It stops while something lies over it that stops the game.
+class RevivePanel : public Popup {
+public:
+    FIELD(Ref<Slider>, timer, nullptr);
+    FIELD(Ref<Text>, seconds, nullptr);
+    FIELD(Ref<Text>, price, nullptr);
+    FIELD(Ref<Object>, gift, nullptr);               // before the first revival of a run
+
+    Routine Offer();                                 // once the hero lies still
+    void Hourglass();
+    void Free();
+    void Decline();
+    void Back() override {}
+    OPERATIONS(Hourglass, Free, Decline);
+
+    static int PriceOf(int revival);                 // hourglasses; it rises with each one
+    bool Accept(const char* source);                 // false if it is too late
+
+private:
+    bool IsRunning() const;
+    void Answer(int answer);
+    float left = 0;                                  // s; all that is seen follows from it
+};
