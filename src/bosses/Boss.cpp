@@ -8,7 +8,7 @@
 #include "world/SoundManager.h"
 
 bool Boss::IsBossHere() const { return services.Grid->isBossMap; }
-std::vector<NodeRef> Boss::WeakCells() const { return IsAttackAble() && !IsUntouchable() && !IsImmotal ? std::vector{ThisNode} : std::vector<NodeRef>{}; }
+std::vector<NodeRef> Boss::WeakCells() const { return ExistHP() && IsAttackAble() && !IsUntouchable() && !IsImmotal ? std::vector{ThisNode} : std::vector<NodeRef>{}; }
 
 void Boss::OnEnabled() {
     isBoss = IsBossHere();  // first, since the base shows his bar

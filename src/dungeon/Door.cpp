@@ -129,7 +129,7 @@ static void Feast(Map& room, Vec2 from) {
 // No monster is left that must die: those that serve the hero don't count.
 bool Door::IsRoomClear() const {
     Map& map = *services.Grid->curMap;
-    if (services.ObjectPools->HasPendingSummonEnemyMarkers()) return false;
+    if (map.ExpectsFoes()) return false;
     if (services.TutorialClear && services.TutorialClear->tutorialTextIndex != 0) return false;
     PlayerType hero = services.Game->selectedPlayerType;
     std::size_t enemies = map.enemyList.size();

@@ -5,6 +5,7 @@
 #include "dungeon/PaletteSwapManager.h"
 #include "dungeon/Trap.h"
 #include "flow/GameManager.h"
+#include "world/ObjectPoolManager.h"
 
 COMPONENT(Map);
 
@@ -38,6 +39,8 @@ bool Map::InSafeArea(float x, float y) const {
     return static_cast<float>(current->safeAreaStartX) <= x && x <= static_cast<float>(current->safeAreaEndX) &&
            static_cast<float>(current->safeAreaStartY) <= y && y <= static_cast<float>(current->safeAreaEndY);
 }
+
+bool Map::ExpectsFoes() const { return services.ObjectPools->HasPendingSummonEnemyMarkers(); }
 
 bool Map::PlayerInSafeArea() const {
     const NodeRef& node = services.Game->CurPlayer()->ThisNode;

@@ -31,6 +31,7 @@ public:
     Object& RuntimeObjectRoot();                       // the child "Trap": what comes during play hangs below it
     bool InSafeArea(float x, float y) const;           // of the current room
     bool PlayerInSafeArea() const;
+    virtual bool ExpectsFoes() const;                  // somebody is about to appear: it isn't won yet
     NodeRef At(int x, int y) const;                    // none outside
 
     FIELD(int, numOfX, 10);

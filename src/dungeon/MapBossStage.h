@@ -12,6 +12,7 @@ public:
     void OnEnabled() override;
     void DoorSetting() override;
     std::string StageName() override;
+    bool ExpectsFoes() const override { return Map::ExpectsFoes() || (boss && boss->IsActiveAndEnabled() && boss->IsAwaited()); }
     std::string StageNameWithDungeonLevel() override { return StageName(); }
 
     FIELD(Ref<Cage>, npcCage, nullptr);

@@ -54,7 +54,9 @@ public:
     virtual void BlowLanded() {}               // on a hero who still lives
 
     // What sets some apart when they are hurt
-    virtual bool ComesBack() const;                          // from this death: the prince and the princess do, once
+    virtual bool ComesBack() const { return false; }         // from this death
+    virtual void Revive() {}                                 // does so, once it has fallen
+    virtual bool IsAwaited() const { return false; }         // not in the fight now, but the room isn't won without it
     virtual bool IsUntouchable() const { return false; }     // in the middle of a leap, say
     virtual bool CountsAsBoss() const { return isBoss; }     // for the blessings that know a difference
     virtual float Frailty() const { return 0; }              // so much is added to each hit
@@ -147,6 +149,7 @@ protected:
     bool IsPlayRunning() const;
     void Reject();                             // it can't live here
     void JoinRoom();                           // its lists, if it isn't in disguise
+    void ShowBossBar();                        // full
     void ShowStun(bool isShown) override { if (stun) stun->SetActive(isShown); }
 
 private:
@@ -178,7 +181,7 @@ private:
     void SpreadPlague();
     bool HasBossBar() const { return isBoss || enemyType == MonsterType::GoldenGhoul; }
     bool IsNamed(const char* part) const;      // names decide some rules
-    bool IsLastPhaseOfMaster() const;
+    bool IsDungeonMaster() const { return enemyType == MonsterType::Prince || enemyType == MonsterType::Princess; }
     bool SpawnBaby(const NodeRef& node, const std::string& young);
     void HideBar();
 

@@ -86,6 +86,8 @@ void EnemyAttackHit::ShowEffect(MonsterType type) {
     for (const NodeRef& cell : cells) {
         Ref<Object> effect = cell ? services.ObjectPools->PopFromPool(row->effect, cell->position) : nullptr;
         if (effect && row->turns) effect->Rotation(facing == Up ? 270.0f : facing == Down ? 90.0f : facing == Right ? 180.0f : 0.0f);
+        if (effect && row->effect == Particles::Piercing)  // drawn two cells long
+            effect->LocalScale({std::max(static_cast<float>(enemy->AttackNode.size()) / 2 - 0.25f, 0.5f), 1});
     }
     if (row->sound) services.Sound->PlayOneShotSFX((*services.Sound).*row->sound);
 }

@@ -70,14 +70,7 @@ void Enemy::OnEnabled() {
     initPosition = isResuming ? initPosition : ThisObject().Position();
 
     if (HasBossBar()) {
-        if (services.Ui->hud && services.Ui->Hud().bossHPGauge) {
-            HudPanel& hud = services.Ui->Hud();
-            Tweens::Kill(*hud.bossHPGauge);
-            hud.bossHPGauge->Range(0, static_cast<float>(MaxHP));
-            hud.bossHPGauge->Value(static_cast<float>(hp));
-            if (hud.bossHPGaugeText) hud.bossHPGaugeText->Key(Name(enemyType));
-            if (hud.bossHPGaugeObject) hud.bossHPGaugeObject->SetActive(true);
-        }
+        ShowBossBar();
     } else if (!isResuming && services.BalanceAlter) {
         MaxHP = hp = MyMath::CeilToInt(services.BalanceAlter->EnemyHPRate * static_cast<float>(MaxHP));
         HPChange();
@@ -89,6 +82,16 @@ void Enemy::OnEnabled() {
         JoinRoom();
     }
     EnsureStatusTicks();
+}
+
+void Enemy::ShowBossBar() {
+    if (!services.Ui->hud || !services.Ui->Hud().bossHPGauge) return;
+    HudPanel& hud = services.Ui->Hud();
+    Tweens::Kill(*hud.bossHPGauge);
+    hud.bossHPGauge->Range(0, static_cast<float>(MaxHP));
+    hud.bossHPGauge->Value(static_cast<float>(hp));
+    if (hud.bossHPGaugeText) hud.bossHPGaugeText->Key(Name(enemyType));
+    if (hud.bossHPGaugeObject) hud.bossHPGaugeObject->SetActive(true);
 }
 
 void Enemy::ResetForNewLife() {
@@ -185,7 +188,7 @@ void Enemy::LastOfTheRoom() {
         guide->Tutorial();
     }
     Ref<Map> room = services.Grid->curMap;
-    if (!room || !room->enemyList.empty() || services.ObjectPools->HasPendingSummonEnemyMarkers()) return;
+    if (!room || !room->enemyList.empty() || room->ExpectsFoes()) return;
     if (std::exchange(services.Game->bossClear, false)) {
         ++services.Progression->bossClear;
         if (services.Grid->selectedStage == 0 && services.Grid->GetCurStageCount() == 0) services.Grid->storedStage = services.Grid->selectedStage = 1;

@@ -1,7 +1,7 @@
-#include "bosses/Boss_DungeonMaster.h"
 #include "characters/Hits.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
+#include "enemies/Enemy.h"
 #include "framework/Yielders.h"
 #include "world/Danger.h"
 
@@ -9,10 +9,10 @@
 
 Routine Enemy::Die() {
     auto isNamed = [this](const char* part) { return ThisObject().name.find(part) != std::string::npos; };
-    const bool isCage = isNamed("DeathCage"), isRoyal = isNamed("Prince");  // the princess, too
+    const bool isCage = isNamed("DeathCage");
     IsDie = true;
     if (!isCage) ResetAnimatorBools();
-    if (!isRoyal) {
+    if (!ComesBack()) {
         thisRenderer->sortingOrder = FallenDepth();
         ReleaseNode(ThisNode);
     }
@@ -33,12 +33,8 @@ Routine Enemy::Die() {
     co_await Yielders::WaitForAnimation(thisAnimator, state);
     if (IsDrop) thisRenderer->SortingLayer("Character");
 
-    if (auto master = Ref<Enemy>(this).As<Boss_DungeonMaster>(); master && isRoyal && master->phase == 1) {
-        master->Revive();  // his next phase, on the same cell
-    } else {
-        if (isRoyal) ReleaseNode(ThisNode);
-        ThisObject().SetActive(false);
-    }
+    if (ComesBack()) Revive();  // on the same cell
+    else ThisObject().SetActive(false);
     IsDrop = IsDie = false;
 }
 

@@ -1,6 +1,5 @@
 #include <fmt/format.h>
 
-#include "bosses/Boss_DungeonMaster.h"
 #include "characters/FollowCamera.h"
 #include "characters/HeroAttack.h"
 #include "characters/Hits.h"
@@ -30,12 +29,6 @@
 
 // ---- What a loss of HP leads to ----
 
-bool Enemy::IsLastPhaseOfMaster() const {
-    auto master = dynamic_cast<const Boss_DungeonMaster*>(this);
-    return master && master->phase == 2;
-}
-bool Enemy::ComesBack() const { return (enemyType == MonsterType::Prince || enemyType == MonsterType::Princess) && !IsLastPhaseOfMaster(); }
-
 void Enemy::HPDecrease() {
     Character::HPDecrease();
     services.FollowCamera->Shake(2);
@@ -51,12 +44,12 @@ void Enemy::HPReachedNothing() {
     RemoveFromMapRegistries(room);
     if (room.enemyList.empty()) {
         room.Stop(NAME(WinLater));  // somebody came after all, and this was him
-        if (services.ObjectPools->HasPendingSummonEnemyMarkers()) room.Start(WinLater());
+        if (room.ExpectsFoes()) room.Start(WinLater());
         else WinRoom();
     }
     HideBar();
     if (isBoss) {
-        BossFell();
+        if (!ComesBack()) BossFell();
     } else {
         if (ThisObject().tag == "GhostEnemy") services.Achievements->AchieveCountAdd(Achieve::GhostKillCount, 1);
         if (hunterMark && hunterMark->IsActive()) services.Game->CurPlayer()->thisPlayerAttack->HuntedFoeDied(ThisObject().Position());
@@ -72,9 +65,9 @@ void Enemy::WinRoom() {
     if (services.Game->bossClear && !bossClearEffect && !leavesYoung && !ComesBack() && !isOnTheWay) ClearBossRoom();
 }
 
-// A marker may bring somebody yet. This runs on the room, which outlasts the monster.
+// Somebody may come yet. This runs on the room, which outlasts the monster.
 Routine Enemy::WinLater() {
-    co_await While([] { return services.ObjectPools->HasPendingSummonEnemyMarkers(); });
+    co_await While([] { return services.Grid->curMap->ExpectsFoes(); });
     if (!services.Grid->curMap->enemyList.empty()) co_return;
     WinRoom();
     if (!ThisObject().IsActive()) LastOfTheRoom();  // else it follows when it has fallen
@@ -117,7 +110,7 @@ void Enemy::BossFell() {
     if (enemyType == Gorgon) count(Achieve::ClearGorgonCount);
     if (enemyType == VoidKnight) count(Achieve::ClearVoidKnightCount);
     if (enemyType == Gaurdian) count(Achieve::ClearGaurdianCount);
-    if (IsLastPhaseOfMaster()) {
+    if (IsDungeonMaster()) {
         count(Achieve::ClearFakeBossCount);
         if (services.DungeonMaster->DungeonLevel() == DungeonMasterManager::dungeonMaxLevel) services.Progression->MedalUnlock(hero, MedalType::Royal);
     }
@@ -181,7 +174,7 @@ void Enemy::Reward() {
     } else if (arcade.PlaysWaves() && !arcade.isEliteWave && Chance(arcade.WaveShardDropRate)) {
         ItemDrop(DropItem::WaveShard, arcadeWaveShardCount, arcadeWaveShardCount);
     }
-    if (IsLastPhaseOfMaster()) {
+    if (IsDungeonMaster()) {
         auto keys = services.Inventory->Key();
         keys[Int(LockType::Royal)] = 1;
         services.Inventory->Key(keys);

@@ -84,7 +84,7 @@ Routine Monster::IdleToMove() {
 }
 
 void Monster::Idle::Excute(Monster& monster) {
-    if (!monster.isMoveable) return;
+    if (!monster.isMoveable || monster.Wakes()) return;
     if (monster.StrikesFromAfar() && monster.TakesAim(false)) return;
     if (monster.Hunts(false)) Go<Targetting>(monster);
     else if (monster.Wanders()) Go<Move>(monster);
@@ -220,12 +220,14 @@ Routine Monster::FightAnimation() {
     co_await Seconds(GetAttackDelay());
     if (!ExistHP()) co_return;
     fight = {};  // the state's end must not stop this routine
-    HuntOn();
+    if (WaitsAfterBlows()) Wait();
+    else HuntOn();
 }
 
+void Monster::Wait() { Go<Idle>(*this); }
 void Monster::HuntOn() {
     if (services.Game->PlayerFindable() && !services.Grid->curMap->PlayerInSafeArea() && !SparesHero()) Go<Targetting>(*this);
-    else Go<Idle>(*this);
+    else Wait();
 }
 
 Routine Monster::Blow() {

@@ -51,6 +51,8 @@ public:
     virtual bool GivesUp() const { return true; }           // when he gets too far away
     virtual bool Chase() { return false; }                  // in each moment of a chase or a blow; true: it does something else now
     virtual void Rest() {}                                  // it begins to wait
+    virtual bool Wakes() { return false; }                  // it has waited; true: it does something else than hunt or wander
+    virtual bool WaitsAfterBlows() const { return false; }  // before it hunts on
     virtual void SentBack() {}                              // to waiting, by a freeze or a push: poses that it held end here
 
     FIELD(BlowShape, blowShape, BlowShape::Target);         // all others light up, and have no sign over the head
@@ -74,6 +76,7 @@ public:
     RoutineHandle UseSkill(Routine skill, bool huntsOn = true);
 
 protected:
+    void Wait();
     bool IsBusy() const;               // in the middle of a blow or a skill
     bool Notices(bool asksWalker);     // the hero is near enough, and not safe
     bool Hunts(bool asksWalker) { return !SparesHero() && Notices(asksWalker); }

@@ -11,6 +11,7 @@
 #include "dungeon/Door.h"
 #include "dungeon/Gate.h"
 #include "dungeon/GridManager.h"
+#include "dungeon/MapBossStage.h"
 #include "dungeon/RoomClass.h"
 #include "dungeon/RoomExits.h"
 #include "dungeon/ShortCutDoor.h"
@@ -124,7 +125,7 @@ json PaperOf(const PaperScreen& paper) {
 
 std::string_view LeadsTo(const Trap_Door& exit) {
     if (services.Grid->curMap->entranceDoor.Id() == exit.Id()) return "Back";
-    if (exit.connectMapIndex == 0) return "Camp";
+    if (exit.connectMapIndex == 0 || exit.ThisObject().tag == "StageClearDoor") return "Camp";
     if (exit.connectMapIndex == -1) return "Branch";  // who enters it chooses
     const RoomClass* room = RoomClass::Find(*services.Grid, exit.connectMapIndex);
     return room ? room->leads : "Floor";
@@ -169,9 +170,14 @@ const ScriptState game([](json& state) {
                 if (const NodeRef ahead = HoldsShieldAhead(*monster) ? monster->ThisNode->GetNode(monster->Direction()) : nullptr)
                     monsters.back()["shield"] = {{"x", ahead->x}, {"y", ahead->y}};
             }
+    if (auto hall = room.Beside<MapBossStage>(); hall && hall->boss && room.ExpectsFoes())
+        if (auto boss = hall->boss.As<Boss>()) state["boss"] = BossOf(*boss);  // he waits, or rises again
     for (auto& monster : room.enemyList)
         if (auto boss = monster.As<Boss>(); boss && boss->isBoss && boss->ExistHP()) state["boss"] = BossOf(*boss);
     AddExits<Door>(exits, "Door", room.DoorList, [](const Door& door) { return door.isUnLock; });
+    std::vector<Ref<Door>> last;               // behind them the run is won
+    for (auto& door : room.stageClearDoorList) last.push_back(door->Find<Door>());
+    AddExits<Door>(exits, "StageClearDoor", last, [](const Door& door) { return door.isUnLock; });
     AddExits<Gate>(exits, "Gate", room.GateList, [](const Gate& gate) { return gate.IsOpend() || gate.type == GateType::Normal; });
     AddExits<AbyssGate>(exits, "AbyssGate", room.AbyssGateList, [](const AbyssGate& gate) { return gate.IsOpend(); });
     AddExits<ShortCutDoor>(exits, "ShortCutDoor", room.ShortCutDoorList, [](const ShortCutDoor& door) { return door.isUnLock; });

@@ -70,6 +70,7 @@ public:
     Ref<Object> PopFromPoolSoul(Vec2 position) { return Pop(PoolCategory::Soul, position); }
     Ref<Object> PopFromPoolVideoTape(Vec2 position) { return Pop(PoolCategory::VideoTape, position); }
     Ref<Object> PopFromPoolSecondShadow(Vec2 position) { return Pop(PoolCategory::SecondShadow, position); }
+    Ref<Object> PopFromPoolDungeonMasterClone(Vec2 position) { return Pop(PoolCategory::DungeonMasterClone, position); }
     Ref<Object> PopFromPoolSynergyIcon(Vec2 position) { return Pop(PoolCategory::SynergyIcon, position); }
     Ref<Object> PopFromPoolAlterEffect(Vec2 position) { return Pop(PoolCategory::AlterEffect, position); }
     Ref<Object> PopFromPoolAlterOffEffect(Vec2 position) { return Pop(PoolCategory::AlterOffEffect, position); }

@@ -139,6 +139,7 @@ public:
     FIELD(SoundClip, bossGorgonStonedSFX, nullptr);
     FIELD(SoundClip, bossGorgonBreathSFX, nullptr);
     FIELD(SoundClip, bossVoidKnightChargeSFX, nullptr);
+    FIELD(SoundClip, bossDungeonMasterChargeSFX, nullptr);
     FIELD(SoundClip, bossPythonAttackSFX, nullptr);
     FIELD(SoundClip, bossAbyssMasterStompSFX, nullptr);
     FIELD(SoundClip, bossAbyssMasterPiercingSFX, nullptr);

@@ -30,7 +30,7 @@ public:
         play->Until(&Camp::IsPlaying);
         EXPECT_EQ(Script::Do("enter BossMap/BossMap_" + boss), "ok");
         stage = Camp::Grid().selectedStage;    // his own: behind his door begins the next one
-        play->Until([&] { return Camp::IsPlaying() && play->State().contains("boss"); }, 20);
+        play->Until([&] { return Camp::IsPlaying() && play->State().contains("boss"); }, 30);
         Camp::Grow(stage);
         Random::Seed(seed);
     }
@@ -45,7 +45,7 @@ public:
         double safe = start;                   // when he last saw nothing to fear
         for (int before = health; Clock::time < start + most && hero.ExistHP(); before = hero.HP()) {
             const nlohmann::json state = play->State();
-            if (state["monsters"].empty()) {
+            if (state["monsters"].empty() && !state.contains("boss")) {
                 end.isWon = true;
                 break;
             }

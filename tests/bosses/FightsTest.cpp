@@ -15,7 +15,7 @@ class BossFights : public testing::TestWithParam<const char*> {
 protected:
     const std::string boss = GetParam();
 };
-INSTANTIATE_TEST_SUITE_P(, BossFights, testing::Values("DarkKnightGeneral", "SlimeKing", "FrogKing", "GhostKing", "Rich", "EnemyBox_Middle", "AbyssMaster", "AbyssEye"),
+INSTANTIATE_TEST_SUITE_P(, BossFights, testing::Values("DarkKnightGeneral", "SlimeKing", "FrogKing", "GhostKing", "Rich", "EnemyBox_Middle", "AbyssMaster", "AbyssEye", "Prince"),
                          [](const auto& boss) { return std::string(boss.param); });
 
 // Nobody is struck out of nowhere, and who only stands there has fallen within a minute.
@@ -34,7 +34,7 @@ std::string Leftovers(const std::set<NodeRef>& blocked) {
     std::string left;
     if (!Danger::All().empty() || Objects::First<DangerMark>()) left += " danger";
     for (const NodeRef& cell : Camp::Room().nodes)
-        if (cell->tile->IsBlockedTile() && cell->tile->TileTrigger != TileTrigger::PlayerSelect && !blocked.contains(cell)) left += fmt::format(" a blocked cell {} {}", cell->x, cell->y);
+        if (cell->tile->IsBlockedTile() && cell->tile->TileTrigger != TileTrigger::PlayerSelect && !blocked.contains(cell)) left += fmt::format(" a blocked cell {} {} {}", cell->x, cell->y, Name(cell->tile->TileTrigger));
     return left;
 }
 
@@ -71,7 +71,7 @@ TEST_P(BossFights, LeaveNothingBehind) {
             EXPECT_TRUE(Danger::All().empty());
             continue;
         }
-        for (int i = 0; i < 3; ++i, duel.play->Wait(1))
+        for (int i = 0; i < 3 || (himself->ThisObject().IsActive() && i < 20); ++i, duel.play->Wait(1))  // some come back
             for (auto& other : std::vector(Camp::Room().enemyList)) other->FinishOff();
         EXPECT_EQ(Leftovers(blocked), "");
         EXPECT_FALSE(himself->ThisObject().IsActive());

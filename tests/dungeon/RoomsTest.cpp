@@ -134,7 +134,7 @@ private:
     void Add(Object& thing) {
         const Cell at = Place(thing);
         const std::string& tag = thing.tag;
-        const bool isMonster = thing.Find<Enemy>() || thing.Find<Trap_RandomEnemy>(), isDoor = tag == "Door" || tag == "Gate";
+        const bool isMonster = thing.Find<Enemy>() || thing.Find<Trap_RandomEnemy>(), isDoor = tag == "Door" || tag == "Gate" || tag == "StageClearDoor";
         const bool isPot = thing.name.starts_with("Pot"), lies = tag == "Thorn" || tag == "Frozen" || tag == "Swamp" || tag == "DropFloor" || tag == "SawRail";
         if (isMonster) monsters.insert({at, &thing});
         if (isDoor) exits.insert(at);
@@ -155,6 +155,7 @@ private:
                 }
             return;
         }
+        if (auto master = thing.Find<Enemy>(); master && master->IsAwaited()) return;  // sits on his throne
         if (tag == "" && !isMonster) return;                   // a decoration, or a saw on its rail
         if (tag == "Torch") {
             if (!walls.contains(at)) Finds(at, "a torch without a wall");

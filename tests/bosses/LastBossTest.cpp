@@ -1,0 +1,77 @@
+#include "Duel.h"
+#include "data/InventoryManager.h"
+#include "dungeon/MapBossStage.h"
+#include "enemies/Enemy.h"
+#include "flow/ArcadeManager.h"
+#include "flow/DungeonMasterManager.h"
+#include "flow/GameManager.h"
+#include "ui/ConversationPanel.h"
+#include "ui/UIManager.h"
+
+namespace {
+
+class LastBoss : public testing::Test {
+protected:
+    void Reach(int phase) {
+        master = Camp::Room().Beside<MapBossStage>()->boss;
+        duel->play->Until([&] {
+            const json boss = duel->play->State()["boss"];
+            if (boss["phase"] == phase && boss["hp"] > 0) return true;
+            for (auto& foe : std::vector(Camp::Room().enemyList)) foe->FinishOff();
+            return false;
+        }, 30);
+    }
+    bool IsWayOpen() { return duel->play->State()["exits"][0]["open"]; }
+
+    std::optional<Duel> duel{"Prince"};
+    Ref<Enemy> master;
+};
+
+TEST_F(LastBoss, SparesWhoLeavesTheRedCellsInHisSecondLifeToo) {
+    Reach(2);
+    EXPECT_LE(duel->Play(Duel::Dodges, 60, 1000).hits["Prince"], 3);
+    EXPECT_EQ(duel->Play(Duel::Stands, 60).lost, 14);
+}
+
+TEST_F(LastBoss, ComesAfterHisGuardsAndFallsTwice) {
+    Reach(0);
+    Camp::Hero().IsImmotal = true;
+    EXPECT_FALSE(master->IsAttackAble());
+    while (!Camp::Room().enemyList.empty()) Camp::Room().enemyList[0]->FinishOff();
+    duel->play->Wait(2);
+    EXPECT_FALSE(IsWayOpen());
+    Reach(1);
+    EXPECT_TRUE(master->IsAttackAble());
+    master->FinishOff();
+    duel->play->Wait(2);
+    EXPECT_FALSE(services.Game->bossClear);
+    EXPECT_FALSE(IsWayOpen());
+    EXPECT_EQ(services.Inventory->GetItemCount(InventoryItemType::RoyalKey), 0);
+    Reach(2);
+    EXPECT_EQ(master->HP(), master->Data().hp + 200);
+    master->FinishOff();
+    duel->play->Until([&] { return IsWayOpen(); });
+    EXPECT_EQ(services.Inventory->GetItemCount(InventoryItemType::RoyalKey), 1);
+    EXPECT_EQ(services.Arcade->arcadeUnlock[ArcadeMode::ShacklesAlterPalace], 1);
+}
+
+// Left in the middle of anything, he sits on his throne again, and has a life to lose.
+TEST_F(LastBoss, BeginsAnewWhenHisHallIsEnteredAgain) {
+    for (double moment : {0.2, 2.0, 7.0, 12.0}) {
+        SCOPED_TRACE(moment);
+        Reach(1);
+        Camp::Hero().IsImmotal = true;
+        master->FinishOff();
+        duel->play->Wait(moment);
+        Camp::Room().ThisObject().SetActive(false);
+        duel->play->Wait(0.2);
+        Camp::Room().ThisObject().SetActive(true);
+        duel->play->Wait(0.2);
+        const json boss = duel->play->State()["boss"];
+        EXPECT_EQ(boss["phase"], 0);
+        EXPECT_GT(boss["hp"], 0);
+        EXPECT_EQ(master->ThisObject().Position(), (Vec2{4, 9}));
+    }
+}
+
+}  // namespace
