@@ -1,6 +1,10 @@
+#include <fmt/format.h>
+
 #include "characters/FollowCamera.h"
 #include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/Pictures.h"
+#include "data/StringManager.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/MapBossStage.h"
 #include "engine/Animator.h"
@@ -8,6 +12,7 @@
 #include "flow/GameManager.h"
 #include "flow/TransitionManager.h"
 #include "framework/Yielders.h"
+#include "ui/ConversationPanel.h"
 #include "ui/UIManager.h"
 #include "world/Pet.h"
 #include "world/SoundManager.h"
@@ -84,6 +89,16 @@ static float CardTime(MonsterType boss) {  // s
     return boss == DarkKnightGeneral || boss == Rich || boss == FrogKing || boss == GhostKing || boss == SlimeKing ? 1 : 3;
 }
 
+// What he has to say before he fights, line by line; most say nothing.
+static std::vector<std::string> GreetingOf(MonsterType boss) {
+    std::vector<std::string> lines;
+    for (int i = 1;; ++i) {
+        const std::string line = fmt::format("Boss_{}_Greeting{}", Name(boss), i);
+        if (!services.Strings->Find(line)) return lines;
+        lines.push_back(line);
+    }
+}
+
 // The scene may go meanwhile, when somebody gives up: then nothing is left to do.
 Routine TransitionManager::BossEnter() {
     auto room = services.Grid->curMap->Beside<MapBossStage>();
@@ -95,6 +110,11 @@ Routine TransitionManager::BossEnter() {
     Tween::LocalMoveY(*camera, camera->LocalPosition().y + (type == MonsterType::AbyssEye ? 2.0f : 3.0f), 1);
     co_await Seconds(1);
     if (!room) co_return;
+
+    if (const std::vector<std::string> words = GreetingOf(type); !words.empty()) {
+        co_await services.Ui->Get<ConversationPanel>().Open("Portrait_" + PictureOf(type), std::string(Name(type)), words);
+        if (!room) co_return;
+    }
 
     const Ref<HudPanel> hud = services.Ui->hud;
     if (Ref<Object> card = hud->bossEnter ? hud->bossEnter->Child(Name(type)) : nullptr) {
