@@ -18,6 +18,12 @@ protected:
 INSTANTIATE_TEST_SUITE_P(, BossFights, testing::Values("DarkKnightGeneral", "SlimeKing", "FrogKing", "GhostKing", "Rich", "EnemyBox_Middle", "AbyssMaster", "AbyssEye", "Prince"),
                          [](const auto& boss) { return std::string(boss.param); });
 
+// The others' fights have tables of their own, with the strength that a run has by then.
+class AllBosses : public BossFights {};
+INSTANTIATE_TEST_SUITE_P(, AllBosses, testing::Values("DarkKnightGeneral", "SlimeKing", "FrogKing", "GhostKing", "Rich", "EnemyBox_Middle", "Gorgon", "MightyGorgon", "VoidKnight", "MightyVoidKnight",
+                                                      "WhiteKnightGeneral", "Gaurdian", "MightyGaurdian", "Python", "AbyssMaster", "AbyssEye", "Prince", "Arc"),
+                         [](const auto& boss) { return std::string(boss.param); });
+
 // Nobody is struck out of nowhere, and who only stands there has fallen within a minute.
 TEST_P(BossFights, SpareWhoLeavesTheRedCells) {
     Duel duel(boss);
@@ -39,7 +45,7 @@ std::string Leftovers(const std::set<NodeRef>& blocked) {
 }
 
 // Whatever befalls him, in the middle of whatever he does: he goes on, and when he dies all that is his ends. LIVES=100 finds more.
-TEST_P(BossFights, LeaveNothingBehind) {
+TEST_P(AllBosses, LeaveNothingBehind) {
     const char* lives = std::getenv("LIVES");
     const std::function<void(Enemy&)> events[] = {
         [](Enemy& boss) { boss.Freeze(0.5f); }, [](Enemy& boss) { boss.Daze(0.5f); }, [](Enemy& boss) { boss.Petrify(0.5f); },
@@ -64,7 +70,8 @@ TEST_P(BossFights, LeaveNothingBehind) {
             duel.play->Wait(Random::Range(0.1f, 3.0f));
             happens(*himself);
         }
-        for (int i = 0; Danger::All().empty(); ++i, duel.play->Wait(0.1)) ASSERT_LT(i, 150) << "he doesn't go on";
+        const std::size_t monsters = Camp::Room().enemyList.size();  // a box goes on by making more, which may be far away
+        for (int i = 0; Danger::All().empty() && Camp::Room().enemyList.size() <= monsters; ++i, duel.play->Wait(0.1)) ASSERT_LT(i, 150) << "he doesn't go on";
         duel.play->Wait(Random::Range(0.0f, 2.0f));
         himself->FinishOff();
         if (boss == "AbyssEye") {              // the run is over, and the hall is gone with it
