@@ -103,6 +103,7 @@ void Enemy::BossFell() {
     const bool isWave = services.Arcade->PlaysWaves();
     if (!isWave && ((stage <= 8 && services.Grid->GetCurStageCount() > 0) || (stage >= 10 && stage <= 12) || stage == 1)) DropCampFire();
 
+    services.Progression->ClearBoss = Name(enemyType);  // the paper of a run that ends here names it
     const PlayerType hero = services.Game->selectedPlayerType;
     auto count = [](Achieve what) { services.Achievements->AchieveCountAdd(what, 1); };
     count(Achieve::ClearBossCount);
@@ -122,7 +123,6 @@ void Enemy::BossFell() {
         services.Grid->AbyssMiddleSaveClear();
         services.Transitions->BeginAbyssEndingPresentation();
     }
-    services.Progression->ClearBoss = Name(enemyType);
 }
 
 // A breath of slow motion, and the boss's name.

@@ -130,7 +130,8 @@ void PaperScreen::ShowBlessings(const std::vector<Sprite>& held) {
 }
 
 void PaperScreen::Choose(PaperAnswer choice) {
-    if (!isOpen || answer != PaperAnswer::None) return;
+    if (!isOpen) return Skip();  // a tap on a button hurries the writing, too
+    if (answer != PaperAnswer::None) return;
     if (choice == PaperAnswer::Fire && !services.Transitions->PayForFire()) return;
     answer = choice;
 }

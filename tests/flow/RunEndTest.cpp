@@ -72,12 +72,24 @@ TEST_F(Ending, AWonStageHasARecord) {
         Open();
         camp.play.Press("Next");
         camp.play.Until([&] { return Paper().value("paper", "") == "Record"; }, 5);
-        Open();
+        camp.play.Until([&] { return camp.play.Shows("ToCamp"); }, 5).Press("ToCamp");  // reads faster than it writes
+        camp.play.Wait(0.5);
+        EXPECT_TRUE(Paper().value("open", false));
         EXPECT_EQ(services.Ui->Get<EndPanel>().record->stamp->IsActive(), result == 500);
         EXPECT_EQ(Store::GetInt("BestScore"), 500 + 50 + 5);
         camp.play.Press("ToCamp");
         camp.play.Until([] { return !services.Transitions->isPopup && Camp::IsPlaying(); }, 10);
     }
+}
+
+TEST_F(Ending, ThePaperNamesWhoFellLast) {
+    ASSERT_EQ(Script::Do("enter BossMap/BossMap_AbyssEye"), "ok");
+    camp.play.Wait(1).Until(&Camp::IsPlaying, 20);
+    services.Progression->ClearBoss = "AbyssMaster";
+    Script::Do("fell");
+    camp.play.Until([&] { return Paper().value("paper", "") == "Clear"; }, 10);
+    Open();
+    EXPECT_EQ(Paper()["lines"]["Boss"], services.Strings->GetString("AbyssEye"));
 }
 
 TEST_F(Ending, AFallenHeroMayGetUpForMoreEachTime) {
