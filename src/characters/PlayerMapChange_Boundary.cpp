@@ -95,6 +95,7 @@ void PlayerMapChange::CommitBoundaryState(const Ref<Map>& source, const Trap_Doo
         player->StartAfresh(Player::Afresh::SetOut);
     }
     const bool isAbyss = room == abyssStart || room == abyssCheckpoint;
+    if (room == abyssCheckpoint) services.Buffs->ClearBuffDebuff();  // before he is healed: some keep him weak
     if (isAbyss) services.Priest->BlessInit();
     if (isAbyss || room == runStart || room == arena) RefillShield(*player, isAbyss);
     else if (room != dwarfPassage) return;

@@ -40,10 +40,9 @@ void GridManager::AbyssMiddleSaveClear() {
     if (const auto start = curMap.As<MapAbyssStart>(); start && start->priestMarkObject) start->priestMarkObject->SetActive(false);
 }
 
-// The stage was entered on the way here. Now the hero stands in the room, and can be given what he held.
+// The stage was entered on the way here, and the hero began afresh. Now he stands in the room, and can be given what he held.
 void GridManager::AbyssMiddleSaveLoad() {
     Player& hero = *services.Game->CurPlayer();
-    services.Buffs->ClearBuffDebuff();
     if (hero.playerType != PlayerType::Poor) {
         services.Buffs->Regain(AbyssRun::blessings, AbyssRun::synergies);
         if (hero.LivesOnOnePoint()) {

@@ -341,6 +341,7 @@ TEST(Route, ARunThroughTheAbyssGoesOnAnotherDay) {
     EXPECT_EQ(traveller.Room().mapType, MapType::MapLobby) << "he has too little gold";
     EXPECT_EQ(traveller.Grid().selectedStage, 1);
     isPaid = true;
+    services.Buffs->AlterOn(AlterType::DevilPledge);  // he has one point left, until he sets out
     leave();
     const HeldBlessings::Run& held = services.Buffs->run;
     EXPECT_EQ(traveller.Grid().selectedStage, 10);
