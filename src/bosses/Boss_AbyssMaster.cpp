@@ -308,7 +308,13 @@ void AbyssMasterProjectile::OnDisabled() {
 }
 
 void AbyssMasterProjectile::FixedTick(float fixedDeltaTime) {
-    ThisObject().Position(ThisObject().Position() + moveDir * (abyssMaster->ArrowSpeed * fixedDeltaTime));
+    if (moveDir == Vec2{}) return;
+    const Vec2 place = ThisObject().Position() + moveDir * (abyssMaster->ArrowSpeed * fixedDeltaTime);
+    ThisObject().Position(place);
+    constexpr float least = -2, most = 10;                  // around the hall
+    if (std::min(place.x, place.y) >= least && std::max(place.x, place.y) <= most) return;
+    ThisObject().SetActive(false);
+    abyssMaster->BeadEnded(*this, false);
 }
 
 void AbyssMasterProjectile::OnTriggerEnter(Collider& other) {

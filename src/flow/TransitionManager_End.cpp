@@ -32,6 +32,7 @@ Routine TransitionManager::EndRun(RunEnd end) {
     services.Game->FloorStart(false);
     services.Game->stageEnd = true;  // the run's clock stops
     if (services.Ui->hud && services.Ui->Hud().bossHPGaugeObject) services.Ui->Hud().bossHPGaugeObject->SetActive(false);
+    if (end == RunEnd::AbyssEyeFell || end == RunEnd::ArcadeWon) co_await NextFrame;  // whose fall ends it counts, too
     const RunSummary run = RunSummary::Take(end);
 
     // STAND-IN: the story's end and the eye's last moment are scenes of their own.

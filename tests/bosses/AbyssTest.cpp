@@ -4,6 +4,8 @@
 #include "bosses/TwinAttack.h"
 #include "dungeon/MapBossStage.h"
 #include "dungeon/Tile.h"
+#include "flow/AbyssManager.h"
+#include "flow/ArcadeManager.h"
 #include "world/Danger.h"
 
 namespace {
@@ -40,9 +42,12 @@ TEST(AbyssMaster, MarksThreeCellsWhoseRowsAndColumnsBurstTogether) {
     duel.play->Until([&] { return marks() == 0; }, 2);
 }
 
-TEST(AbyssMaster, IsDisarmedByWhoCatchesFiveOfHisBeads) {
-    for (int caught : {4, 5}) {
+TEST(AbyssMaster, IsDisarmedByWhoCatchesEnoughOfHisBeads) {
+    struct { int level, caught; bool isEnough; } given[] = {{99, 4, false}, {99, 5, true}, {100, 6, false}, {100, 7, true}};
+    for (auto& [level, caught, isEnough] : given) {
+        SCOPED_TRACE(caught);
         Duel duel("AbyssMaster");
+        services.Abyss->AbyssLevel = level;
         auto& master = BossHere<Boss_AbyssMaster>();
         Player& hero = Camp::Hero();
         master.skillTime = 0.1f, master.ArrowSpeed = 4;
@@ -62,13 +67,42 @@ TEST(AbyssMaster, IsDisarmedByWhoCatchesFiveOfHisBeads) {
             }
             return seen == 9;
         }, 20);
-        EXPECT_EQ(hero.abyssShieldObject->ActiveSelf(), caught == 5);
+        EXPECT_EQ(hero.abyssShieldObject->ActiveSelf(), isEnough);
         hero.IsImmotal = false;
         hero.MaxHP = 50, hero.SetHP(50);
         duel.play->Until([&] { return !master.IsSkill; }, 20);
-        EXPECT_EQ(hero.HP(), caught == 5 ? 50 : 45);
+        EXPECT_EQ(hero.HP(), isEnough ? 50 : 45);
         EXPECT_FALSE(hero.abyssShieldObject->ActiveSelf());
     }
+}
+
+TEST(AbyssMaster, CallsThunderOnlyInTheDeep) {
+    for (int level : {99, 100}) {
+        Duel duel("AbyssMaster");
+        services.Abyss->AbyssLevel = level;
+        auto& master = BossHere<Boss_AbyssMaster>();
+        master.abyssSpearTime = master.teleportTime = 100;
+        master.ThisObject().SetActive(false);
+        master.ThisObject().SetActive(true);
+        Player& hero = Camp::Hero();
+        hero.IsImmotal = hero.isHide = true;   // no blow
+        Camp::Stand(2, 2);
+        int reds = 0;
+        for (int i = 0; i < 70; ++i, duel.play->Wait(0.1)) reds += Danger::IsAt({2, 2}) && Danger::All().size() == 1;
+        EXPECT_EQ(reds > 0, level == 100) << reds;
+    }
+}
+
+// The paper tells of the blow that ended the run, too.
+TEST(AbyssMaster, FallsToOneBlowInRage) {
+    Duel duel("AbyssMaster");
+    services.Arcade->played = ArcadeMode::RageModeAbyss;
+    EXPECT_TRUE(duel.Play(Duel::Fights, 20, 1000).isWon);
+    EXPECT_EQ(ArcadeManager::arcadeClear[ArcadeMode::RageModeAbyss], 1);
+    EXPECT_EQ(ArcadeManager::arcadeClearRewardCount, ArcadeManager::DataOf(ArcadeMode::RageModeAbyss).skinTokens);
+    duel.play->Until([&] { return duel.play->State().contains("ending") && duel.play->State()["ending"]["open"]; });
+    EXPECT_EQ(duel.play->State()["ending"]["lines"]["Boss"], "Master of the Abyss");
+    Camp::Return(*duel.play);
 }
 
 TEST(AbyssMaster, LosesHisBeadsWhenHeIsPushed) {
@@ -88,7 +122,7 @@ TEST(AbyssMaster, LosesHisBeadsWhenHeIsPushed) {
 class AbyssEye : public testing::Test {
 protected:
     AbyssEye() { Camp::Hero().IsImmotal = true; }
-    bool AreHandsUp() const { return std::ranges::all_of(eye.abyssEyeHands, [](auto& hand) { return hand->IsActiveAndEnabled(); }); }
+    bool AreHandsUp() const { return std::ranges::all_of(eye.abyssEyeHands, [](auto& hand) { return hand->IsActiveAndEnabled() && hand->HP() == hand->MaxHP; }); }
     static const NodeRef& Cell(int x, int y) { return *std::ranges::find_if(Camp::Room().nodes, [&](auto& cell) { return cell->x == x && cell->y == y; }); }
     Duel duel{"AbyssEye"};
     Boss_AbyssEye& eye = BossHere<Boss_AbyssEye>();
@@ -129,6 +163,18 @@ TEST_F(AbyssEye, LooksOnlyAtWhoRestsBelowIt) {
     duel.play->Until([&] { return Danger::IsAt({4, 3}); }, 8);
     for (int x = 3; x <= 5; ++x)
         for (int y = 1; y <= 4; ++y) EXPECT_TRUE(Danger::IsAt(Cell(x, y)->position));
+}
+
+TEST_F(AbyssEye, FallsToOneStrikeOfItsTwinInRage) {
+    services.Arcade->played = ArcadeMode::RageModeAbyss;
+    for (auto& hand : eye.abyssEyeHands) hand->FinishOff();
+    duel.play->Until([&] { return !eye.WeakCells().empty(); });
+    const NodeRef twin = eye.WeakCells()[0];
+    Camp::Stand(twin->x == 2 ? 1 : 7, 4);
+    duel.play->Wait(0.5).Key(twin->x == 2 ? "Right" : "Left").Wait(0.4);
+    EXPECT_FALSE(eye.ExistHP());
+    duel.play->Until([&] { return duel.play->State().contains("ending") && duel.play->State()["ending"]["open"]; });
+    EXPECT_EQ(duel.play->State()["ending"]["lines"]["Boss"], "Eye of the Abyss");
 }
 
 TEST_F(AbyssEye, FadesButNotAway) {
