@@ -4,13 +4,9 @@
 
 namespace {
 
-struct Handed {
-    const char* name;
-    int stage;
-};
-class HandedBosses : public testing::TestWithParam<Handed> {};
-INSTANTIATE_TEST_SUITE_P(, HandedBosses, testing::Values(Handed{"Gaurdian", 5}, Handed{"MightyGaurdian", 10}, Handed{"Python", 12}),
-                         [](const auto& boss) { return std::string(boss.param.name); });
+class HandedBosses : public testing::TestWithParam<const char*> {};
+INSTANTIATE_TEST_SUITE_P(, HandedBosses, testing::Values("Gaurdian", "MightyGaurdian", "Python"),
+                         [](const auto& boss) { return std::string(boss.param); });
 
 HandedBoss& Body() { return *Camp::Room().Beside<MapBossStage>()->boss.As<HandedBoss>(); }
 
@@ -21,7 +17,7 @@ TEST_P(HandedBosses, SpareWhoLeavesTheRedCells) {
     for (bool isBare : {false, true}) {
         int hits = 0;
         for (int i = 0; i < minutes; ++i) {
-            Duel duel(GetParam().name, i);
+            Duel duel(GetParam(), i);
             for (auto& hand : Body().hands)
                 if (isBare) hand->FinishOff();
             for (auto& [by, count] : duel.Play(Duel::Dodges, 60, 1000).hits) hits += count;
@@ -29,14 +25,13 @@ TEST_P(HandedBosses, SpareWhoLeavesTheRedCells) {
         EXPECT_LE(hits, 3 * minutes) << isBare;
         if (asked) printf("%d in %d minutes\n", hits, minutes);
     }
-    EXPECT_EQ(Duel(GetParam().name).Play(Duel::Stands, 60).lost, 14);
+    EXPECT_EQ(Duel(GetParam()).Play(Duel::Stands, 60).lost, 14);
 }
 
 TEST_P(HandedBosses, CanBeWonWithWhatARunHas) {
     const char* duels = std::getenv("DUELS");
     for (int i = 0; i < (duels ? std::atoi(duels) : 1); ++i) {
-        Duel duel(GetParam().name, i);
-        Camp::Hero().AttackDamagePlus = 3 * GetParam().stage;  // by what a run has gathered until then
+        Duel duel(GetParam(), i);
         const Duel::Outcome end = duel.Play(Duel::Fights, 300, 30);
         EXPECT_TRUE(end.isWon) << i;
         if (duels) printf("%s in %.0f s, lost %d\n", end.isWon ? "won" : "fell", end.seconds, end.lost);
