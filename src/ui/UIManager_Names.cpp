@@ -42,12 +42,12 @@ std::string UIManager::GetStageText() const {
     return key.empty() ? "" : services.Strings->GetString(key);
 }
 
-// The stage of a run that has just ended. Behind a boss's room the next stage is selected already.
+// The stage of a run that has just ended. From the second one on, the next is selected already in a boss's room.
 std::string UIManager::GetStageTextResult() const {
     const GridManager& grid = *services.Grid;
     const int stage = grid.selectedStage;
     if (services.Arcade->PlaysArcade()) return GetStageText();
-    const bool isBehindBoss = grid.isBossMap && stage != 0 && !(stage < 9 && IsNamed(*grid.curMap, "Prince"));
+    const bool isBehindBoss = grid.isBossMap && stage > 1 && !(stage < 9 && IsNamed(*grid.curMap, "Prince"));
     const int ended = !isBehindBoss ? stage : stage == 8 ? grid.intersection * 2 + 3 : stage - 1;
     return services.Strings->GetString(StageKey(ended));
 }

@@ -192,6 +192,7 @@ TEST_F(UIManagerTest, StagesHaveNames) {
 
     struct Case { int stage, branch; bool isBoss; const char *room, *now, *ended, *before; } cases[] = {
         {0, 0, false, "", "Stage0", "Stage0", "Camp"},          {2, 0, false, "", "Stage2", "Stage2", "Stage1"},
+        {1, 0, true, "", "Stage1", "Stage1", "Camp"},
         {3, 0, true, "", "Stage3", "Stage2", "Stage2"},         {8, 2, true, "BossMap_Frog", "Stage8", "Stage7", "Stage7"},
         {8, 2, true, "BossMap_Prince", "Stage8", "Stage8", "Stage7"}, {9, 0, false, "", "Stage9", "Stage9", "Camp"},
         {13, 0, true, "", "Stage12", "Stage12", "Stage10"},     {14, 0, false, "", "Stage12", "Stage12", "Stage10"}};
