@@ -1,5 +1,7 @@
 #include "bosses/Boss.h"
 
+#include "characters/Hits.h"
+#include "characters/Player.h"
 #include "dungeon/GridManager.h"
 #include "enemies/EnemyMove.h"
 #include "engine/Animator.h"
@@ -63,6 +65,18 @@ Routine Boss::SwingSword() {
     services.Sound->PlayOneShotSFX(services.Sound->bossDarkKnightAttackSFX);
     co_await Yielders::WaitForAnimation(thisAnimator, "Attack");
     thisAnimator->SetBool("Stuck", true);
+}
+
+Routine Boss::Burn(Area area, int guards) {
+    constexpr int looks = 10;
+    Player& hero = *services.Game->CurPlayer();
+    for (int i = 0; i < looks; ++i) {
+        if (hero.ThisNode && area(*hero.ThisNode) && !hero.IsBlink && !hero.IsBlinkTrap && !hero.IsImmotal) {
+            Harm(hero, {.by = this, .guards = guards});
+            co_return;
+        }
+        co_await Seconds(rayTime / looks);
+    }
 }
 
 Routine Boss::Repeat(AttackLoop loop) {

@@ -36,6 +36,8 @@ protected:
     void PlaceOn(const NodeRef& node);                 // he is there at once
     Routine SwingSword();                              // lifted for a second; then it is stuck in the floor, and he is open
     static constexpr float swordTime = 1.3f;           // s, until it hits
+    Routine Burn(Area area, int guards);               // a ray: it stays, and strikes once, also if something takes that for him
+    static constexpr float rayTime = 0.5f;             // s
 
     virtual bool IsBossHere() const;                   // else he is one of many, with a bar over his head
     virtual void StartAttacks() {}

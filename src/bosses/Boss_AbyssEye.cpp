@@ -139,13 +139,10 @@ Routine Boss_AbyssEye::ChargeAttack() {
     services.Sound->PlayOneShotSFX(services.Sound->bossAbyssEyeChargeAttackSFX);
     services.FollowCamera->Shake(Int(ShakeType::Earthquake));
     {
-        constexpr float lasting = 0.5f;                // s
         std::vector<Danger::Cell> cells;
-        for (const NodeRef& cell : CellsIn(IsBefore)) cells.push_back({cell, lasting});
+        for (const NodeRef& cell : CellsIn(IsBefore)) cells.push_back({cell, rayTime});
         const Danger ray(cells);
-        Player& hero = *services.Game->CurPlayer();
-        for (const double end = Clock::time + lasting; Clock::time < end; co_await Seconds(0.05))
-            if (IsBefore(*hero.ThisNode) && Harm(hero, {.by = this, .guards = Guards::Unseen})) break;
+        co_await Burn(IsBefore, Guards::Unseen);
     }
     if (thisAnimator->IsState("ChargeAttack")) co_await Yielders::WaitForAnimation(thisAnimator, "ChargeAttack");
 }

@@ -63,11 +63,10 @@ Routine Boss_Python::Sweeps() {
 }
 
 Routine Boss_Python::Sweep() {
-    constexpr float warning = 1, swing = 0.2f, pause = 0.05f;  // s
+    constexpr float warning = 1, swing = 0.2f;       // s
     constexpr float mouth = 0.3f;                      // above its cell's middle
-    constexpr int checks = 10;
     const Area below = Ahead(ThisNode, Direction::Down);
-    const Danger red(below, warning, checks * pause);
+    const Danger red(below, warning, rayTime);
     services.Sound->PlayOneShotSFX(windUp);
     co_await Seconds(warning - swing);
     if (!IsDefence()) co_return;
@@ -78,8 +77,7 @@ Routine Boss_Python::Sweep() {
         ray->LocalScale({static_cast<float>(LineOfFire(ThisNode, Direction::Down).size()) + 0.5f + mouth, 1});  // up to the wall
     }
     services.Sound->PlayOneShotSFX(services.Sound->bossPythonAttackSFX);
-    Player& hero = *services.Game->CurPlayer();
-    for (int i = 0; i < checks && !(below(*hero.ThisNode) && Harm(hero, {.by = this})); ++i) co_await Seconds(pause);
+    co_await Burn(below, Guards::All);
 }
 
 void Boss_Python::Fallen() {

@@ -80,13 +80,12 @@ Routine Boss_VoidKnight::Thunder() {
 // ---- Rays ----
 
 Routine Boss_VoidKnight::VoidRay() {
-    constexpr float windUp = 1, lasts = 0.5f;          // s
-    constexpr int looks = 10;                          // for the hero, while it lasts
+    constexpr float windUp = 1;                        // s
     const bool isCross = Chance(50);
     const char* ready = isCross ? "SkillReady" : "SkillReady1";
     const Area lines = isCross ? RowAndColumn(ThisNode) : Diagonals(ThisNode);
     const Vec2 heart = ThisNode->position + Vec2{0, 0.3f};
-    const Danger red(lines, windUp, lasts);
+    const Danger red(lines, windUp, rayTime);
     thisAnimator->SetBool(ready, true);
     services.Sound->PlayOneShotSFX(services.Sound->bossVoidKnightChargeSFX);
     co_await Seconds(windUp);
@@ -96,11 +95,7 @@ Routine Boss_VoidKnight::VoidRay() {
     services.FollowCamera->Shake(Int(ShakeType::Attack));
     for (int turn = 0; turn < 4; ++turn)
         if (Ref<Object> beam = services.ObjectPools->PopFromPool(ray, heart)) beam->Rotation(static_cast<float>(90 * turn + (isCross ? 0 : 45)));
-    Player& hero = *services.Game->CurPlayer();
-    for (int i = 0; i < looks; ++i) {
-        if (hero.ThisNode && lines(*hero.ThisNode) && Harm(hero, {.by = this, .guards = Guards::Wound})) break;
-        co_await Seconds(lasts / looks);
-    }
+    co_await Burn(lines, Guards::Wound);
     co_await Seconds(0.5f);
     thisAnimator->SetBool("Skill", false);
 }

@@ -134,12 +134,16 @@ TEST_F(VoidKnights, BoltsFallWhereHeStandsThenAnywhereElse) {
 TEST_F(VoidKnights, RaysMeetWhoStandsOnALineOnce) {
     hero.isHide = true;
     Monster& knight = Enter("VoidKnight", "thunderTime='1000' skillTime='1'");
-    for (int i = 0; i < 8; ++i) {
+    for (int i = 0; i < 12; ++i) {
         for (int wait = 0; Danger::All().empty() && wait < 200; ++wait) arena.Pass(0.1);
         const int dx = std::abs(hero.ThisNode->x - knight.ThisNode->x), dy = std::abs(hero.ThisNode->y - knight.ThisNode->y), before = hero.HP();
+        const bool hasGlass = i % 2 == 1;           // it takes a ray whole
+        hero.glassBarriorObject->SetActive(hasGlass);
         const bool isCross = Danger::IsAt(knight.ThisNode->GetNode(knight.ThisNode->x > 0 ? -1 : 1, 0)->position);
         Storm();
-        EXPECT_EQ(before - hero.HP(), (isCross ? dx == 0 || dy == 0 : dx == dy) ? knight.GetDamage() : 0) << dx << " " << dy << " " << isCross;
+        const bool isMet = isCross ? dx == 0 || dy == 0 : dx == dy;
+        EXPECT_EQ(before - hero.HP(), isMet && !hasGlass ? knight.GetDamage() : 0) << dx << " " << dy << " " << isCross;
+        EXPECT_EQ(hero.glassBarriorObject->ActiveSelf(), hasGlass && !isMet);
     }
 }
 
