@@ -12,6 +12,7 @@ COMPONENT(FollowCamera);
 
 // Units. The rig stays this far inside the room, and one behind the hero.
 constexpr float xAreaSize = 3, yAreaSize = 5, checkSize = 1;
+constexpr float belowBossBar = 0.65f;          // higher in a hall, once the hero is in: the boss's bar hides its upper wall
 constexpr int widestStill = 10;                // columns of a room that the camera does not follow sideways
 constexpr float stageEffectInterval = 0.1f;    // s
 
@@ -48,7 +49,7 @@ Vec2 FollowCamera::GetFollowPosition() {
     const bool isTall = room->numOfY > tallestStill;
     const Vec2 place = hero->ThisObject().Position();
     return offset + Vec2{isWide ? std::max(place.x - checkSize, xAreaSize) : still,
-                         isTall ? std::max(place.y - checkSize, yAreaSize) : yAreaSize};
+                         (isTall ? std::max(place.y - checkSize, yAreaSize) : yAreaSize) + (isHall ? belowBossBar * std::clamp(place.y, 0.0f, 1.0f) : 0)};
 }
 
 void FollowCamera::OnLateTick() {
