@@ -26,7 +26,7 @@ static bool IsBomb(EnemyProjectiles type) {
 static std::vector<Danger::Cell> Line(const Enemy_LongDistance& shooter, const NodeRef& from, Direction way, float seconds) {
     std::vector<Danger::Cell> cells;
     for (const NodeRef& cell : LineOfFire(from, way)) {
-        if (cell->tile->IsCharacter()) break;  // another monster stops it
+        if (cell->tile->IsCharacter() && cell != shooter.ThisNode) break;  // another monster stops it; through the shooter it flies on
         cells.push_back({cell, seconds + Distance(cell->position, from->position) / shooter.AttackProjectilesSpeed});
     }
     return cells;
