@@ -67,6 +67,7 @@ void Enemy::OnEnabled() {
     owningMap = ResolveOwningMap();
     if (std::exchange(hasCompletedSpawnActivation, true) && !isResuming) ResetForNewLife();
     Character::OnEnabled();
+    if (thisAnimator) Direction(Direction());  // its picture begins anew, and would show its back
     initPosition = isResuming ? initPosition : ThisObject().Position();
 
     if (HasBossBar()) {
