@@ -27,11 +27,12 @@ void ArcadeManager::Unlock(ArcadeMode mode) {
 void ArcadeManager::Cleared(ArcadeMode mode) {
     {
         Store::Transaction won;
-        if (arcadeClear[mode] == 0) {
+        const bool isFirst = arcadeClear[mode] == 0, isPalace = mode != ArcadeMode::EnemyWave && mode != ArcadeMode::RageModeAbyss;
+        if (isFirst) {
             arcadeClear[mode] = 1;
             newProduct = true;
         }
-        arcadeClearRewardCount = DataOf(mode).skinTokens;
+        if (!isFirst || !isPalace) arcadeClearRewardCount = DataOf(mode).skinTokens;  // the palace first gives a skin alone
     }
     services.Transitions->ArcadeClear();
 }
