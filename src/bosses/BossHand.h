@@ -20,7 +20,7 @@ public:
 class AimingHand : public BossHand {
 public:
     void Return(Vec2 place);                           // the fallen live again
-    void Revive();                                     // it rises, and neither acts nor can be hurt before it stands
+    void Revive() override;                                     // it rises, and neither acts nor can be hurt before it stands
     bool Thinks() const override { return !rise.IsRunning(); }
     bool SparesHero() const override;                  // so that they never shut him in
     bool Chase() override;
