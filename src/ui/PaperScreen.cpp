@@ -8,6 +8,7 @@
 #include "engine/Tween.h"
 #include "engine/ui/Elements.h"
 #include "flow/TransitionManager.h"
+#include "services/ProgressionFunnel.h"
 #include "ui/ScreenShot.h"
 #include "world/SoundManager.h"
 
@@ -15,7 +16,7 @@ COMPONENT(PaperScreen);
 COMPONENT(RunText);
 
 constexpr float rolled = 28, besideScreen = 144, border = 30;                     // units
-constexpr float slide = 0.5f, unroll = 0.7f, rest = 0.7f, gap = 0.2f, hurry = 0.2f, pop = 0.1f;  // s
+constexpr float slide = 0.5f, unroll = 0.7f, rest = 0.7f, gap = 0.2f, hurry = 0.2f;  // s
 constexpr float stampTime = 1, stampFrom = 5, stampSize = 0.8f;
 constexpr float besideFire = 36;                                                  // units, of the button that tries again
 constexpr float iconRow = 118, iconArea = 34, largestIcon = 11.2f;                   // units
@@ -60,13 +61,16 @@ Routine PaperScreen::Show(RunSummary run) {
     isOpen = isSkipped = false;
     if (sound) services.Sound->PlayOneShotSFX(sound);
     for (auto& line : Lines()) line->Beside<Text>()->Set("");
-    if (photo) photo->sprite = services.ScreenCapture->screenShot;
-    if (photo && !photo->sprite) photo->ThisObject().SetActive(false);
+    if (photo) {
+        photo->sprite = services.ScreenCapture->screenShot;
+        photo->ThisObject().SetActive(bool(photo->sprite));
+    }
     if (retry) retry->SetActive(run.mayRetry);
     if (fire) fire->SetActive(run.hasFire);
     if (retry && run.hasFire) RectTransform::Of(*retry)->SizeDelta({besideFire, 20});
     if (stamp) stamp->SetActive(false);
     if (blessings) ShowBlessings(run.blessings);
+    if (retry) ProgressionFunnel::RecordCurrent("result_shown", fmt::format("retry={:d};checkpoint={:d}", run.mayRetry, run.hasFire));
 
     paper->size.y = rolled;
     inside->size = {0, 0};
@@ -86,6 +90,7 @@ Routine PaperScreen::Show(RunSummary run) {
         co_await Seconds(hurry);
     }
     isOpen = true;
+    if (retry) ProgressionFunnel::RecordCurrent("result_ready");
 }
 
 Routine PaperScreen::Write(Ref<RunText> line, RunSummary run) {
@@ -133,6 +138,7 @@ void PaperScreen::Choose(PaperAnswer choice) {
     if (!isOpen) return Skip();  // a tap on a button hurries the writing, too
     if (answer != PaperAnswer::None) return;
     if (choice == PaperAnswer::Fire && !services.Transitions->PayForFire()) return;
+    if (choice == PaperAnswer::FireFree) ProgressionFunnel::RecordCurrent("checkpoint_ad_requested");
     answer = choice;
 }
 
