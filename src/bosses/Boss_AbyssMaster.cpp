@@ -18,7 +18,7 @@
 COMPONENT(Boss_AbyssMaster);
 COMPONENT(AbyssMasterProjectile);
 
-static bool IsDeep() { return services.Abyss && services.Abyss->AbyssLevel >= 100; }
+static bool IsDeep() { return services.Abyss && services.Abyss->IsHardcore(); }
 
 void Boss_AbyssMaster::OnCreated() {
     for (auto& bead : skillProjectiles) bead->abyssMaster = this;

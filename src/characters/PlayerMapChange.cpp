@@ -178,7 +178,7 @@ void PlayerMapChange::PrepareAbyss(Map& room) {
     ChangeMystic(false);
     if (auto mystic = room.ThisObject().Child("NPC/HardcoreMystic")) mystic->SetActive(true);
     if (services.Ui->hud && services.Ui->Hud().hardcoreScreenEffect)
-        services.Ui->Hud().hardcoreScreenEffect->SetActive(abyss->AbyssLevel > 99);
+        services.Ui->Hud().hardcoreScreenEffect->SetActive(abyss->IsHardcore());
 }
 
 // Where a stage begins there is no way back.

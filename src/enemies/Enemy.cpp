@@ -39,7 +39,7 @@ void Enemy::Init() {
     const GameManager& game = *services.Game;
     const BuffDebuffManager& buffs = *services.Buffs;
     const bool isArcade = services.Arcade->PlaysArcade(), isDungeon = services.Grid->selectedStage <= 8;
-    const int level = std::max(services.Abyss->AbyssLevel, 0);
+    const int level = std::max<int>(services.Abyss->AbyssLevel, 0);
 
     float points = std::max((100 - buffs.HeartDiceHP) / 100 * static_cast<float>(data.hp), 1.0f) * game.EnemyHPRate;
     int damage = data.attackDamage;

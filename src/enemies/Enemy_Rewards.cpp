@@ -117,7 +117,7 @@ void Enemy::BossFell() {
     }
     if (enemyType == AbyssEye) {
         AbyssManager& abyss = *services.Abyss;
-        if (abyss.AbyssLevel > 99) services.Progression->MedalUnlock(hero, MedalType::Hardcore);
+        if (abyss.IsHardcore()) services.Progression->MedalUnlock(hero, MedalType::Hardcore);
         abyss.AbyssClear = 1;
         abyss.AbyssEyeClear = true;
         services.Grid->AbyssMiddleSaveClear();
@@ -193,7 +193,7 @@ void Enemy::GainExperience() {
     if (services.Grid->selectedStage <= 8) return;
     const AbyssManager& abyss = *services.Abyss;
     profile.playerAbyssExperience[hero] +=
-        (abyss.AbyssLevelEnemyExperienceRate * static_cast<float>(std::max(abyss.AbyssLevel, 0)) + 1) * static_cast<float>(Data().experience);
+        (abyss.AbyssLevelEnemyExperienceRate * static_cast<float>(std::max<int>(abyss.AbyssLevel, 0)) + 1) * static_cast<float>(Data().experience);
     profile.AbyssLevelInit(hero);
 }
 

@@ -6,6 +6,7 @@
 #include "combat/BuffDebuffManager.h"
 #include "data/Infomation.h"
 #include "dungeon/GridManager.h"
+#include "flow/AbyssManager.h"
 #include "flow/GameManager.h"
 
 COMPONENT(HudPanel);
@@ -20,6 +21,7 @@ void HudPanel::Refresh() {
     const bool isAbyss = services.Grid->selectedStage > 8;
     Show(silverKeyBox, !isAbyss);
     Show(goldKeyBox, isAbyss);
+    Show(hardcoreIcon, AbyssManager::IsHardcore());
     Show(tutorialSkipButton, services.Grid->selectedStage == 0);
     ShowStackDamage();
     ShowSkewer();

@@ -32,7 +32,9 @@ public:
     FIELD(Color, infoShadowColor, (Color::Hex(0x166e9d)));
     FIELD(Ref<Object>, blessIcon, nullptr);            // of the abyss
     FIELD(Ref<Object>, abyssCurseIcon, nullptr);
+    FIELD(Ref<Object>, hardcoreIcon, nullptr);
     FIELD(Ref<Object>, hardcoreScreenEffect, nullptr);
+    FIELD(Ref<Object>, weakness, nullptr);             // of this floor's monsters
     FIELD(Ref<Object>, arcadeWaveBuffInfoButton, nullptr);
     FIELD(Ref<CanvasGroup>, bossPanel, nullptr);
     FIELD(Ref<Text>, bossNameText, nullptr);
