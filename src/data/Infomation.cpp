@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "characters/HeroAttack.h"
+#include "data/PlayerGachaData.h"
 #include "data/Texts.h"
 #include "engine/Device.h"
 #include "engine/Records.h"
@@ -66,7 +67,7 @@ void Infomation::InfomationInit() {
 }
 
 void Infomation::LoadHero(PlayerType type) {
-    if (playerUnlock[type] == 0) playerUnlock[type] = 2;
+    if (playerUnlock[type] == 0 && RecordOf<PlayerGachaData>().opensAllHeroes) playerUnlock[type] = 2;
     for (auto [level, most] : {std::pair{&playerLevel[type], maxLevel}, {&playerPlusLevel[type], maxPlusLevel}})
         if (*level < 0 || *level > most) *level = std::clamp((*level)(), 0, most);  // tables are read by it
 

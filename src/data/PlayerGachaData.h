@@ -5,12 +5,13 @@
 #include "engine/Records.h"
 #include "engine/Table.h"
 
-// The prices of the roster.
+// What the roster gives, and for how much.
 struct PlayerGachaData {
     template <class E>
     using Prices = Table<E, int>;
     FIELD(Prices<SpecialPlayerType>, specialPlayerPurchasePrice);            // gold
     FIELD(Prices<WeeklyRewardPlayerType>, weeklyRewardPlayerPurchasePrice);  // weekly tickets
+    FIELD(bool, opensAllHeroes, true);  // from the start; else a player begins with a few, and wins the others
     FIELD(int, goldGachaPrice, 1000);
     FIELD(int, expBuyPrices, 2000);                                          // gold
     FIELD(int, petGachaSkinTokenPrice, 50);
