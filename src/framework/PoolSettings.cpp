@@ -25,11 +25,10 @@ PoolPolicy PoolRuntimeSettings::GetFallbackPolicy(PoolCategory category) {
         case EnemyBoss: case VideoTape: case SecondShadow: return 4;
         case Alter: case CampFire: case PlayerAttachEffect: return 8;
         case Box: return 12;
-        case TrapProjectile: case JavelinSpear: case BabySlime: case SynergyIcon: case AlterEffect: case AlterOffEffect: return 16;
+        case TrapProjectile: case JavelinSpear: case BabySlime: return 16;
         case SummonEnemy: return 20;
         case Enemy: return 24;
         case Particle: case DamageText: case Swamp: return 64;
-        case MonsterBookSlot: return 128;
         default: return 32;
         }
     }();

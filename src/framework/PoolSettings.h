@@ -2,9 +2,8 @@
 
 #include "engine/Fields.h"
 
-ENUM(PoolCategory, Default, Enemy, EnemyBoss, PlayerProjectile, EnemyProjectile, TrapProjectile, JavelinSpear, Particle, Alter,
-     Box, Item, Soul, DamageText, BabySlime, SummonEnemy, BuffDebuffIcon, BuffDebuffResultIcon, InventorySlot,
-     AlterBookBanSlot, MonsterBookSlot, CampFire, Swamp, SynergyIcon, AlterEffect, AlterOffEffect, VideoTape, SecondShadow,
+ENUM(PoolCategory, Default, Enemy, EnemyBoss, PlayerProjectile, EnemyProjectile, TrapProjectile, JavelinSpear, Particle,
+     Alter, Box, Item, Soul, DamageText, BabySlime, SummonEnemy, CampFire, Swamp, VideoTape, SecondShadow,
      PlayerAttachEffect, DungeonMasterClone);
 
 // How many idle copies of a template are kept, and how the pool grows.

@@ -65,19 +65,11 @@ public:
     Ref<Object> PopFromPoolSummonEnemyBoss(SpawnEnemyBossType type, Vec2 position, Object* parent);
     bool HasPendingSummonEnemyMarkers() const { return HasPendingSummonEnemyMarkerForCurrentMap(); }
     bool HasPendingSummonEnemyMarkerForCurrentMap() const;
-    Ref<Object> PopFromPoolMonsterBookSlot(Vec2 position, Object* parent) { return Pop(PoolCategory::MonsterBookSlot, position, parent); }
     Ref<Object> PopFromPoolSwamp(Vec2 position, Object* parent) { return Pop(PoolCategory::Swamp, position, parent); }
     Ref<Object> PopFromPoolSoul(Vec2 position) { return Pop(PoolCategory::Soul, position); }
     Ref<Object> PopFromPoolVideoTape(Vec2 position) { return Pop(PoolCategory::VideoTape, position); }
     Ref<Object> PopFromPoolSecondShadow(Vec2 position) { return Pop(PoolCategory::SecondShadow, position); }
     Ref<Object> PopFromPoolDungeonMasterClone(Vec2 position) { return Pop(PoolCategory::DungeonMasterClone, position); }
-    Ref<Object> PopFromPoolSynergyIcon(Vec2 position) { return Pop(PoolCategory::SynergyIcon, position); }
-    Ref<Object> PopFromPoolAlterEffect(Vec2 position) { return Pop(PoolCategory::AlterEffect, position); }
-    Ref<Object> PopFromPoolAlterOffEffect(Vec2 position) { return Pop(PoolCategory::AlterOffEffect, position); }
-    Ref<Object> PopFromPoolBuffDebuffIcon(Vec2 position) { return Pop(PoolCategory::BuffDebuffIcon, position); }
-    Ref<Object> PopFromPoolBuffDebuffResultIcon(Vec2 position) { return Pop(PoolCategory::BuffDebuffResultIcon, position); }
-    Ref<Object> PopFromPoolInventorySlot(Vec2 position) { return Pop(PoolCategory::InventorySlot, position); }
-    Ref<Object> PopFromPoolAlterBookBanSlot(Vec2 position) { return Pop(PoolCategory::AlterBookBanSlot, position); }
     Ref<Object> CreateAttachEffect(PlayerAttachEffect kind, Object* parent, Vec2 position);
     void ReleaseAttachEffect(Ref<Object> effect) { PushToPool(effect); }
 
