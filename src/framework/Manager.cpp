@@ -5,6 +5,7 @@
 #include "engine/Collider.h"
 #include "engine/Device.h"
 #include "engine/Input.h"
+#include "engine/Script.h"
 #include "engine/draw/Screen.h"
 #include "engine/services/Platform.h"
 #include "engine/ui/Controls.h"
@@ -129,3 +130,10 @@ void Manager::SetResolutionAndCameraViewport(int setWidth, int setHeight) {
     camera->viewportMin = (Vec2{1, 1} - part) / 2;  // bars at the sides, or above and below
     camera->viewportSize = part;
 }
+
+static const ScriptCommand later("later HOURS", [](auto&, auto n) {
+    if (!services.ServerTime) throw InvalidOperationError("there is no clock");
+    DateTime::SetUtcNow(DateTime::UtcNow() + n[0] * 3600.0);
+    services.ServerTime->RequestTrustedServerTime();
+    return std::string("ok");
+});

@@ -15,6 +15,7 @@ static Task<> SignIn(bool interactive, Callback callback) {
 
 bool PlatformSocial::IsAuthenticated() { return Platform::games && Platform::games->IsSignedIn(); }
 std::string PlatformSocial::UserId() { return IsAuthenticated() ? Platform::games->PlayerId() : ""; }
+std::string PlatformSocial::UserName() { return IsAuthenticated() ? Platform::games->PlayerName() : ""; }
 
 void PlatformSocial::Authenticate(bool interactive, Callback callback) {
     SignIn(interactive, std::move(callback)).Forget();

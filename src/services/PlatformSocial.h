@@ -10,7 +10,8 @@
 class PlatformSocial {
 public:
     static bool IsAuthenticated();
-    static std::string UserId();  // empty while signed out
+    static std::string UserId();  // empty while signed out, as the name
+    static std::string UserName();
     static void Authenticate(bool interactive, std::function<void(bool success, const std::string& status)> callback);
 
     static void RefreshUserIdentity();  // looks whether another player is signed in now

@@ -3,29 +3,45 @@
 #include <fmt/format.h>
 
 #include "data/Infomation.h"
+#include "data/StringManager.h"
 #include "dungeon/GridManager.h"
+#include "engine/Clock.h"
+#include "engine/Device.h"
 #include "flow/GameManager.h"
 #include "flow/TutorialScene.h"
-#include "framework/MyMath.h"
-#include "ui/BottomMenu.h"
+#include "framework/LinkData.h"
+#include "save/CloudSaveUiHelper.h"
+#include "save/CouponManager.h"
 #include "ui/UIManager.h"
-#include "world/SoundManager.h"
 
 COMPONENT(PausePanel);
 
-constexpr float usualVolume = 0.5f, usualInputBuffer = 0.8f;
+constexpr int tapsForID = 10;
+constexpr double tapTime = 3;  // s, unscaled, between two of them
 
-static float InHundredths(float value) { return static_cast<float>(MyMath::RoundToInt(value * 100)) * 0.01f; }
-static std::string Percent(float value) { return fmt::format("{}%", MyMath::RoundToInt(value * 100)); }
+static bool IsInRun() { return services.Grid->curMap && services.Grid->curMap->mapType != MapType::MapLobby; }
 
 void PausePanel::OnCreated() {
     services.Ui->pausePanel = &ThisObject();
+    socialID->Listen(PointerEvents::Click, this, [this](const Pointer&) { SocialIDCheck(); });
     SelectOptionTab(0);
 }
 
 void PausePanel::OnEnabled() {
-    SetOption();
-    SetOptionButtonText();
+    showsSocialID = false;
+    PlatformSocial::Authenticate(false, [](bool isSignedIn, const std::string&) { if (isSignedIn) CloudSaveUiHelper::NotifySocialSignInReady(); });
+    Refresh();
+}
+
+void PausePanel::Refresh() {
+    for (int i = 0; i < static_cast<int>(languages.size()); ++i)
+        languages[i]->Child("Cursor")->SetActive(i == Int(services.Progression->SelectedLanguage()));
+    goToCampButtonText->Key(IsInRun() && !IsTutorialScene() ? "ToCamp" : "Quit");
+
+    const bool isSignedIn = CloudSaveUiHelper::IsSocialSignedIn();
+    signInButton->SetActive(!isSignedIn);
+    const std::string text = services.Strings->GetString(isSignedIn ? "SignedIn" : "SignedOut");
+    account->Set(showsSocialID ? PlatformSocial::UserId() : fmt::format(fmt::runtime(text), PlatformSocial::UserName()));
 }
 
 void PausePanel::Back() { services.Game->GamePause(); }
@@ -37,108 +53,38 @@ void PausePanel::SelectOptionTab(int index) {
     }
 }
 
-void PausePanel::SetOption() {
-    const SoundManager& sound = *services.Sound;
-    const Infomation& profile = *services.Progression;
-    musicOnOff->SetSilently(!sound.MusicMute());
-    sfxOnOff->SetSilently(!sound.SfxMute());
-    vibrationOnOff->SetSilently(profile.IsVibration());
-    displayDMGOnOff->SetSilently(services.Game->IsDisplayDMG());
-    slowmotionOnOff->SetSilently(services.Game->IsKeypadVisible());
-    oneHandModeOnOff->SetSilently(profile.OneHandMode());
-    struct { Slider& slider; Text& text; float value; } sliders[] = {{*bgmVolumeSlider, *bgmVolumeText, sound.BGMVolume()},
-                                                                     {*volumeSlider, *volumeText, sound.SoundVolume()},
-                                                                     {*inputBufferSlider, *inputBufferText, profile.IsInputBufferRate()}};
-    for (auto& [slider, text, value] : sliders) {
-        slider.SetSilently(value);
-        text.Set(Percent(value));
-    }
-    ShowLanguage();
-}
-
-void PausePanel::SetOptionButtonText() {
-    const bool isInRun = services.Grid->curMap && services.Grid->curMap->mapType != MapType::MapLobby && !IsTutorialScene();
-    goToCampButtonText->Key(isInRun ? "ToCamp" : "Quit");
-}
-
-// ---- Sound ----
-
-void PausePanel::MusicOnOff(bool isOn) {
-    services.Sound->MusicMute(!isOn);
-    services.Sound->musicAudio->Mute(!isOn);
-}
-
-void PausePanel::SFXOnOff(bool isOn) {
-    services.Sound->SfxMute(!isOn);
-    services.Sound->sfxAudio->Mute(!isOn);
-}
-
-void PausePanel::BGMVolumeSliderChange(float value) {
-    const float volume = InHundredths(value);
-    services.Sound->BGMVolume(volume);
-    services.Sound->musicAudio->Volume(volume);
-    bgmVolumeText->Set(Percent(volume));
-}
-
-void PausePanel::VolumeSliderChange(float value) {
-    const float volume = InHundredths(value);
-    services.Sound->SoundVolume(volume);
-    services.Sound->sfxAudio->Volume(volume);
-    volumeText->Set(Percent(volume));
-}
-
-void PausePanel::BGMVolumeSliderReset() {
-    BGMVolumeSliderChange(usualVolume);
-    bgmVolumeSlider->SetSilently(usualVolume);
-}
-
-void PausePanel::VolumeSliderReset() {
-    VolumeSliderChange(usualVolume);
-    volumeSlider->SetSilently(usualVolume);
-}
-
-// ---- Play ----
-
-void PausePanel::InputBufferSliderChange(float value) {
-    services.Progression->IsInputBufferRate(InHundredths(value));
-    inputBufferText->Set(Percent(value));
-}
-
-void PausePanel::InputBufferSliderReset() {
-    InputBufferSliderChange(usualInputBuffer);
-    inputBufferSlider->SetSilently(usualInputBuffer);
-}
-
-void PausePanel::VibrationOnOff(bool isOn) { services.Progression->IsVibration(isOn); }
-void PausePanel::DisplayDMGOnOff(bool isOn) { services.Game->IsDisplayDMG(isOn); }
-
-void PausePanel::KeypadOnOff(bool isOn) {
-    services.Game->IsKeypadVisible(isOn);
-    UpdatePads();
-}
-
-void PausePanel::OneHandModeOnOff(bool isOn) {
-    services.Progression->OneHandMode(isOn);
-    UpdatePads();
-}
-
-void PausePanel::UpdatePads() { services.Ui->Get<BottomMenu>().UpdateControllerVisibility(); }
-
-// ---- Language ----
-
 void PausePanel::SelectLanguage(int index) {
     services.Progression->SelectedLanguage(LanguageCode{std::clamp(index, 0, Int(LanguageCode::Total) - 1)});
-    ShowLanguage();
+    Refresh();
 }
 
-void PausePanel::ShowLanguage() {
-    for (int i = 0; i < static_cast<int>(languages.size()); ++i)
-        languages[i]->Child("Cursor")->SetActive(i == Int(services.Progression->SelectedLanguage()));
+// ---- The account ----
+
+void PausePanel::ConnectGamesService() {
+    PlatformSocial::Authenticate(true, [panel = Ref(this)](bool isSignedIn, const std::string&) {
+        if (!isSignedIn) return;
+        CloudSaveUiHelper::NotifySocialSignInReady();
+        if (panel) panel->gamesServicePopup->Close();
+    });
+}
+
+void PausePanel::SocialIDCheck() {
+    if (Clock::unscaledTime - std::exchange(lastSocialIDCheck, Clock::unscaledTime) > tapTime) socialIDCheckCount = 0;
+    if (++socialIDCheckCount < tapsForID) return;
+    socialIDCheckCount = 0;
+    showsSocialID = true;
+    Device::Clipboard(PlatformSocial::UserId());
+    Refresh();
+}
+
+void PausePanel::UseCoupon() { services.Coupons->UseCoupon(couponInput->Get()); }
+
+void PausePanel::OpenLink(std::string page) {
+    const bool isJapanese = services.Progression->SelectedLanguage() == LanguageCode::Japan;
+    const LinkData* own = isJapanese ? FindRecord<LinkData>(page + "Japan") : nullptr;
+    Device::OpenLink((own ? *own : RecordOf<LinkData>(page)).address);
 }
 
 // ---- The way out ----
 
-void PausePanel::Leave() {
-    const bool isInRun = services.Grid->curMap && services.Grid->curMap->mapType != MapType::MapLobby;
-    isInRun ? giveUpPopup->Open() : services.Game->GameGiveUp();
-}
+void PausePanel::Leave() { IsInRun() ? giveUpPopup->Open() : services.Game->GameGiveUp(); }

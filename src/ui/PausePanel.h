@@ -4,56 +4,39 @@
 #include "data/InterfaceTypes.h"
 #include "ui/Panel.h"
 
-// The pause: the player's settings, and the way out. Each setting belongs to the manager that keeps it; this only shows and
-// changes it. The game's manager opens and closes the panel, since time stands still meanwhile.
-// STAND-IN: notifications, the chest's balloon, links, the cloud and coupons have no place here yet.
+// The pause: the player's settings, his account, and the way out. What a control of the file sets stands in Setting.cpp. The
+// game's manager opens and closes the panel, since time stands still meanwhile.
 class PausePanel : public Popup {
 public:
     void OnCreated() override;
     void OnEnabled() override;
+    void Refresh() override;
     void Back() override;
 
-    void SetOption();                         // all that is shown, from what the managers say
-    void SetOptionButtonText();
     void SelectOptionTab(int index);
-    void MusicOnOff(bool isOn);
-    void SFXOnOff(bool isOn);
-    void BGMVolumeSliderChange(float value);
-    void VolumeSliderChange(float value);
-    void InputBufferSliderChange(float value);
-    void BGMVolumeSliderReset();              // a touch of the number brings the usual strength back
-    void VolumeSliderReset();
-    void InputBufferSliderReset();
-    void VibrationOnOff(bool isOn);
-    void DisplayDMGOnOff(bool isOn);
-    void KeypadOnOff(bool isOn);
-    void OneHandModeOnOff(bool isOn);
     void SelectLanguage(int index);
+    void OpenGamesServicePopup() { gamesServicePopup->Open(); }
+    void ConnectGamesService();               // the window stays open until it worked
+    void UseCoupon();
+    void OpenLink(std::string page);          // of LinkData.xml
     void Leave();                             // asks first
-    OPERATIONS(SelectOptionTab, MusicOnOff, SFXOnOff, BGMVolumeSliderChange, VolumeSliderChange, InputBufferSliderChange,
-               BGMVolumeSliderReset, VolumeSliderReset, InputBufferSliderReset,
-               VibrationOnOff, DisplayDMGOnOff, KeypadOnOff, OneHandModeOnOff, SelectLanguage, Leave);
+    OPERATIONS(SelectOptionTab, SelectLanguage, OpenGamesServicePopup, ConnectGamesService, UseCoupon, OpenLink, Leave);
 
     FIELD(std::vector<Ref<Object>>, pausePanelTabs);
     FIELD(std::vector<Ref<Object>>, tabButtons);
-    FIELD(Ref<Toggle>, musicOnOff);
-    FIELD(Ref<Toggle>, sfxOnOff);
-    FIELD(Ref<Toggle>, vibrationOnOff);
-    FIELD(Ref<Toggle>, displayDMGOnOff);
-    FIELD(Ref<Toggle>, slowmotionOnOff);      // the pad over the room
-    FIELD(Ref<Toggle>, oneHandModeOnOff);
-    FIELD(Ref<Slider>, bgmVolumeSlider);
-    FIELD(Ref<Slider>, volumeSlider);
-    FIELD(Ref<Slider>, inputBufferSlider);
-    FIELD(Ref<Text>, bgmVolumeText);
-    FIELD(Ref<Text>, volumeText);
-    FIELD(Ref<Text>, inputBufferText);
     FIELD(std::vector<Ref<Object>>, languages);  // buttons, by LanguageCode
+    FIELD(Ref<Text>, account);
+    FIELD(Ref<PointerEvents>, socialID);         // ten taps show who he is at the games service, for a letter to us
+    FIELD(Ref<Object>, signInButton);
+    FIELD(Ref<InputField>, couponInput);
     FIELD(Ref<Text>, goToCampButtonText);
+    FIELD(Ref<Popup>, gamesServicePopup);
     FIELD(Ref<Popup>, giveUpPopup);
     FIELD(Ref<Popup>, quitPopup);
 
 private:
-    void ShowLanguage();
-    void UpdatePads();
+    void SocialIDCheck();
+    int socialIDCheckCount = 0;
+    double lastSocialIDCheck = 0;                // s, unscaled
+    bool showsSocialID = false;
 };

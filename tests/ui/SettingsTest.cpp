@@ -1,0 +1,84 @@
+#include "Camp.h"
+#include "TemporaryFolder.h"
+#include "engine/Device.h"
+#include "engine/services/Platform.h"
+#include "framework/Manager.h"
+#include "services/NotificationManager.h"
+#include "services/PlatformSocial.h"
+#include "world/SoundManager.h"
+
+namespace {
+
+class SettingsTest : public testing::Test {
+protected:
+    SettingsTest() { Platform::UseEmbedded(folder.path, ""); }
+    ~SettingsTest() override { Platform::Close(); }
+    TemporaryFolder folder;
+};
+
+DateTime At(int day, double hour) { return DateTime(2025, 3, day, 0, 0, 0, DateTime::Kind::Local) + hour * 3600; }
+
+}  // namespace
+
+TEST_F(SettingsTest, TakeEffectAtOnceAndAreKept) {
+    Camp camp;
+    Play& play = camp.play;
+    SoundManager& sound = *services.Sound;
+    play.Press("Pause").Wait(0.4).Press("Music").Press("MusicVolume");
+    EXPECT_TRUE(sound.musicAudio->Mute() && Store::GetBool("MusicMute"));
+    EXPECT_FLOAT_EQ(sound.musicAudio->Volume(), Store::GetFloat("BGMVolume"));
+    EXPECT_NEAR(sound.BGMVolume(), 0.5f, 0.011f);
+    sound.BGMVolume(0.456f);  // whoever changes it, the control follows
+    play.Wait(0.1).Press("ResetMusicVolume");
+    EXPECT_EQ(sound.BGMVolume(), 0.5f);
+
+    play.Press("Tab_Play").Press("InputBuffer").Press("ResetInputBuffer");
+    EXPECT_EQ(Store::GetFloat("IsInputBufferRate"), 0.8f);
+    play.Press("Tab_Account").Press("Link_Microblog");
+    const std::string usual = Device::openedLink;
+    play.Press("Tab_Language").Press("Language_Japan").Press("Tab_Account").Press("Link_Microblog");
+    EXPECT_NE(usual, "");
+    EXPECT_EQ(Device::openedLink, usual + "/jp");
+}
+
+TEST_F(SettingsTest, AReminderComesWhenTheOfferIsReadyButNotAtNight) {
+    struct Case { double now, hours; int day; double expected; } cases[] = {
+        {12, 1.5, 5, 13.5}, {20.5, 2, 6, 8}, {3, 1, 5, 8}, {6.5, 2, 5, 8.5}, {23, 4, 6, 8}, {12, 0, 0, 0}};
+    auto& scheduled = Platform::notifications->Scheduled();
+    Camp camp;
+    Play& play = camp.play;
+    play.Press("Pause").Wait(0.4).Press("Tab_Reminders");
+    for (auto& [now, hours, day, expected] : cases) {
+        DateTime::SetUtcNow(At(5, now).ToUtc());
+        services.ServerTime->RequestTrustedServerTime();
+        play.Wait(0.1);
+        GameManager::purchaseGoldADTime = services.ServerTime->ServerTimeNow() + hours * 3600;
+        services.Notifications->SetNotification(PushDataID::Gold, 1);
+        EXPECT_TRUE(scheduled.empty()) << "nobody asked for it";
+        play.Press("RemindGold");
+        EXPECT_EQ(scheduled.size(), day ? 1u : 0u) << now;
+        if (scheduled.contains(0)) EXPECT_NEAR(scheduled.at(0).time.ToLocal() - At(day, expected), 0, 2) << now;
+        play.Press("RemindGold");
+        EXPECT_TRUE(scheduled.empty());
+    }
+}
+
+TEST_F(SettingsTest, WhoIsSignedOutCanSignIn) {
+    TaskSource<> answer = Replies::Hold(NAME_OF(GamesService, SignInSilently));
+    Camp camp;
+    Play& play = camp.play;
+    play.Press("Pause").Wait(0.4).Press("Tab_Account").Press("SignIn").Wait(0.4);
+    TaskSource<> refusal = Replies::Hold(NAME_OF(GamesService, SignIn));
+    play.Press("Connect").Wait(0.2);
+    EXPECT_TRUE(play.Shows("Connect"));
+    Replies::Free(NAME_OF(GamesService, SignIn));
+    play.Press("Connect").Wait(0.3);
+    EXPECT_FALSE(play.Shows("Connect") || play.Shows("SignIn"));
+
+    for (int i = 0; i < 9; ++i) play.Press("Account");
+    play.Wait(4).Press("Account");
+    EXPECT_EQ(Device::Clipboard(), "");
+    for (int i = 0; i < 9; ++i) play.Press("Account");
+    EXPECT_EQ(Device::Clipboard(), PlatformSocial::UserId());
+    Replies::Free(NAME_OF(GamesService, SignInSilently));
+}
