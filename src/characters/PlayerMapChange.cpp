@@ -235,24 +235,9 @@ void PlayerMapChange::CommitRoom(const Ref<Map>& source, Trap_Door& passage) {
     }
     if (!isHandedOff) FinishCommittedMapChange();
 
-    if (services.Arcade->PlaysWaves()) BeginWave();
+    if (services.Arcade->PlaysWaves()) services.Arcade->EnterWaveRoom();
     else if (isActualFloorProgression) services.Buffs->ChangeMap();
     player->EnterRoom();
     services.Ui->FloorUISetting();
     if (isActualFloorProgression) grid.PruneUnreachableProgressMaps();
-}
-
-void PlayerMapChange::BeginWave() {
-    ArcadeManager& arcade = *services.Arcade;
-    auto show = [](const auto& part, bool isShown) { if (part) part->SetActive(isShown); };
-    HudPanel* hud = services.Ui->hud ? &services.Ui->Hud() : nullptr;
-    if (hud && hud->arcadeWaveTimerText) hud->arcadeWaveTimerText->ThisObject().SetActive(arcade.isBossClear);
-    if (arcade.isBossClear) {
-        arcade.ChangeLevel();
-        arcade.WaveBuffStart();
-        return;
-    }
-    if (hud) show(hud->arcadeWaveBuffInfoButton, false);
-    arcade.isWaveBuffSelect = false;
-    arcade.isWaveStageOnFight = true;
 }

@@ -34,7 +34,6 @@ private:
     void ShutBehind(Map& room);
     void ShowAbyssSigns(MapAbyssStart& room);
     void CommitRoom(const Ref<Map>& source, Trap_Door& passage);
-    void BeginWave();
 
     // ---- Their transaction (PlayerMapChange_Transaction.cpp) ----
     bool TryBeginMapChange();

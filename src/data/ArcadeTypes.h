@@ -9,22 +9,10 @@ ENUM(ArcadeTileSkin, Basic, Skin1, Skin2, Skin3, Skin4, Total);
 ENUM(ArcadeTorchSkin, Basic, Skin1, Skin2, Skin3, Skin4, Total);
 ENUM(ArcadeCampfireSkin, Basic, Skin1, Skin2, Total);
 
-// Offered between waves, by level.
+// Offered between waves
 ENUM(ArcadeWaveBuffType,
     StoneStat, AttackUp, HPUp, ShardUp, AlterChange, ShardDropRate, BuffAttackUp, QuickSweep, NormalDamageUp,
     BossDamageUp, SpeedUp, RandomAlter, Total);
-
-ENUM(ArcadeWaveBuffLevel1Type,
-    AttackUp, HPUp, ShardUp, AlterChange, ShardDropRate, BuffAttackUp, QuickSweep, NormalDamageUp, BossDamageUp,
-    SpeedUp, Total);
-
-ENUM(ArcadeWaveBuffLevel2Type,
-    AttackUp, HPUp, ShardUp, ShardDropRate, BuffAttackUp, QuickSweep, NormalDamageUp, BossDamageUp, SpeedUp,
-    RandomAlter, Total);
-
-ENUM(ArcadeWaveBuffLevel3Type,
-    StoneStat, AttackUp, HPUp, ShardUp, ShardDropRate, AlterChange, BuffAttackUp, QuickSweep, NormalDamageUp,
-    BossDamageUp, SpeedUp, Total);
 
 // In the order in which they return.
 ENUM(ArcadeWaveBossType, MightyGorgon, MightyVoidKnight, MightyGaurdian, Arc, Total);

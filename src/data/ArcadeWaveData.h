@@ -1,49 +1,33 @@
 #pragma once
 
+#include "data/ArcadeTypes.h"
 #include "data/MonsterTypes.h"
 #include "engine/Records.h"
 
-// One level of the wave mode. `rate` and `Shard` have an entry for each monster of the list: its weight in the draw,
-// and the wave shards that it is worth. The records stand in order: three of these, then one with bosses, and so on.
+// A wave of the arcade. `rate` and `Shard` have an entry for each monster of the list: its weight in the draw, and the
+// shards that it is worth. Wave2_3 is the third wave of the second group, Wave2_4 its elite one: bosses come, without shards.
 struct ArcadeWaveData {
     FIELD(std::vector<SpawnEnemyType>, enemyTypeList, {});
     FIELD(std::vector<float>, rate, {});
     FIELD(std::vector<int>, Shard, {});
-    FIELD(int, spawnMaxCount, 0);
-    FIELD(float, spawnTime, 0);  // s
-};
-
-struct ArcadeBossWaveData {
+    FIELD(int, spawnMaxCount, 0);   // batches
+    FIELD(float, spawnTime, 0);     // s between them
     FIELD(std::vector<SpawnEnemyBossType>, enemyBossTypeList, {});
-    FIELD(std::vector<float>, rate, {});
-    FIELD(std::vector<int>, Shard, {});
-    FIELD(int, spawnMaxCount, 0);
-    FIELD(float, spawnTime, 0);  // s
+    FIELD(int, nests, 4);           // that answer each time
 };
 
-// What the buffs between waves give, by tier.
+// What a buff between waves is worth, by its grade. The numbers go into its text, too; a grade without any is never offered.
 struct ArcadeWaveBuffData {
-    FIELD(float, stoneStatRateMaster, 0.2f);
-    FIELD(int, attackValueBronze, 5);
-    FIELD(int, attackValueSilver, 7);
-    FIELD(int, attackValueMaster, 9);
-    FIELD(int, hpValueBronze, 2);
-    FIELD(int, hpValueSilver, 3);
-    FIELD(int, hpValueMaster, 5);
-    FIELD(int, shardValueBronze, 100);
-    FIELD(int, shardValueSilver, 150);
-    FIELD(int, shardValueMaster, 200);
-    FIELD(float, shardDropRateBronze, 5);  // %
-    FIELD(float, shardDropRateSliver, 10);
-    FIELD(float, shardDropRateMaster, 20);
-    FIELD(int, shardChangeValueMaster, 50);
-    FIELD(int, normalDamageValueBronze, 5);
-    FIELD(int, normalDamageValueSilver, 7);
-    FIELD(int, normalDamageValueMaster, 9);
-    FIELD(int, bossDamageValueBronze, 5);
-    FIELD(int, bossDamageValueSilver, 7);
-    FIELD(int, bossDamageValueMaster, 9);
-    FIELD(float, speedUpBronze, 0.1f);
-    FIELD(float, speedUpSilver, 0.15f);
-    FIELD(float, speedUpMaster, 0.25f);
+    FIELD(std::vector<int>, bronze, {});
+    FIELD(std::vector<int>, silver, {});
+    FIELD(std::vector<int>, master, {});
+    const std::vector<int>& Of(int grade) const { return grade == 0 ? bronze : grade == 1 ? silver : master; }
+};
+
+// One that is offered or was taken.
+struct ArcadeWaveBuff {
+    ArcadeWaveBuffType buffType = ArcadeWaveBuffType::Total;
+    int level = 0;                  // its grade: bronze, silver, master
+    const std::vector<int>& Values() const { return RecordOf<ArcadeWaveBuffData>(Name(buffType)).Of(level); }
+    bool operator==(const ArcadeWaveBuff&) const = default;
 };

@@ -126,17 +126,9 @@ static void Feast(Map& room, Vec2 from) {
     Tween::Scale(*day, 1, 0.6f).SetEase(Ease::OutQuad);
 }
 
-// No monster is left that must die: those that serve the hero don't count.
 bool Door::IsRoomClear() const {
-    Map& map = *services.Grid->curMap;
-    if (map.ExpectsFoes()) return false;
-    if (services.TutorialClear && services.TutorialClear->tutorialTextIndex != 0) return false;
-    PlayerType hero = services.Game->selectedPlayerType;
-    std::size_t enemies = map.enemyList.size();
-    bool isWave = services.Arcade->PlaysWaves();
-    return enemies == 0 || (hero == PlayerType::Ghoul && enemies == map.ghoulList.size()) ||
-           (hero == PlayerType::BloodMage && services.Progression->playerLevel[hero] >= 3 && enemies == map.batList.size()) ||
-           (services.Buffs->Has(AlterType::NatureLove) && !isWave && enemies == map.plantList.size());
+    const Map& map = *services.Grid->curMap;
+    return !map.ExpectsFoes() && !map.HasFoes() && !(services.TutorialClear && services.TutorialClear->tutorialTextIndex != 0);
 }
 
 bool Door::MayOpen() const {

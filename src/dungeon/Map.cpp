@@ -1,9 +1,12 @@
 #include "dungeon/Map.h"
 
 #include "characters/Player.h"
+#include "combat/BuffDebuffManager.h"
+#include "data/Infomation.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/PaletteSwapManager.h"
 #include "dungeon/Trap.h"
+#include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 #include "world/ObjectPoolManager.h"
 
@@ -41,6 +44,14 @@ bool Map::InSafeArea(float x, float y) const {
 }
 
 bool Map::ExpectsFoes() const { return services.ObjectPools->HasPendingSummonEnemyMarkers(); }
+
+bool Map::HasFoes() const {
+    const PlayerType hero = services.Game->selectedPlayerType;
+    const std::size_t count = enemyList.size();
+    return count > 0 && !(hero == PlayerType::Ghoul && count == ghoulList.size()) &&
+           !(hero == PlayerType::BloodMage && services.Progression->playerLevel[hero] >= 3 && count == batList.size()) &&
+           !(services.Buffs->Has(AlterType::NatureLove) && !services.Arcade->PlaysWaves() && count == plantList.size());
+}
 
 bool Map::PlayerInSafeArea() const {
     const NodeRef& node = services.Game->CurPlayer()->ThisNode;

@@ -32,6 +32,7 @@ public:
     bool InSafeArea(float x, float y) const;           // of the current room
     bool PlayerInSafeArea() const;
     virtual bool ExpectsFoes() const;                  // somebody is about to appear: it isn't won yet
+    bool HasFoes() const;                              // a monster is left that must die: those that serve the hero don't count
     NodeRef At(int x, int y) const;                    // none outside
 
     FIELD(int, numOfX, 10);

@@ -41,17 +41,16 @@ void Enemy_ArcadeEnemyBox::OnDisabled() {
     Monster::OnDisabled();
 }
 
-template <class Type>
-bool Enemy_ArcadeEnemyBox::Bring(const std::vector<Type>& types, const std::vector<float>& rates, const std::vector<int>& shards) {
-    const std::size_t count = std::min({types.size(), rates.size(), shards.size()});
-    auto weight = [&](std::size_t i) { return std::max(rates[i], 0.0f); };
+bool Enemy_ArcadeEnemyBox::Spawn(const ArcadeWaveData& wave) {
+    const bool isElite = !wave.enemyBossTypeList.empty();
+    const std::size_t count = std::min(wave.rate.size(), isElite ? wave.enemyBossTypeList.size() : wave.enemyTypeList.size());
+    auto weight = [&](std::size_t i) { return std::max(wave.rate[i], 0.0f); };
     float total = 0;
     for (std::size_t i = 0; i < count; ++i) total += weight(i);
     if (total <= 0 || !ExistHP()) return false;
     float roll = Random::Range(0.0f, total);
     std::size_t chosen = 0;
     while (chosen + 1 < count && (roll -= weight(chosen)) > 0) ++chosen;
-    return CallMonster(types[chosen], FreeCellBeside(ThisNode, 3, Pick::ByChance), shards[chosen]);
+    const NodeRef cell = FreeCellBeside(ThisNode, 3, Pick::ByChance);
+    return isElite ? CallMonster(wave.enemyBossTypeList[chosen], cell) : CallMonster(wave.enemyTypeList[chosen], cell, wave.Shard.at(chosen));
 }
-template bool Enemy_ArcadeEnemyBox::Bring(const std::vector<SpawnEnemyType>&, const std::vector<float>&, const std::vector<int>&);
-template bool Enemy_ArcadeEnemyBox::Bring(const std::vector<SpawnEnemyBossType>&, const std::vector<float>&, const std::vector<int>&);

@@ -27,10 +27,5 @@ public:
     void HP(int) override { Monster::HP(hp); }
     void Shield(int) override { Monster::Shield(shield); }
 
-    bool Spawn(const ArcadeWaveData& wave) { return Bring(wave.enemyTypeList, wave.rate, wave.Shard); }  // false: nobody comes
-    bool SpawnElite(const ArcadeBossWaveData& wave) { return Bring(wave.enemyBossTypeList, wave.rate, wave.Shard); }
-
-private:
-    template <class Type>
-    bool Bring(const std::vector<Type>& types, const std::vector<float>& rates, const std::vector<int>& shards);
+    bool Spawn(const ArcadeWaveData& wave);  // false: nobody comes
 };

@@ -2,7 +2,7 @@
 
 #include "composition/Managers.h"
 #include "data/AlterTypes.h"
-#include "data/ArcadeTypes.h"
+#include "data/ArcadeWaveData.h"
 #include "data/PlayerTypes.h"
 #include "engine/Saved.h"
 
@@ -44,20 +44,46 @@ public:
     static constexpr int arcadeCoinMaxCount = 5, arcadeCoinADMaxCount = 5;
     static inline Saved<int> ArcadeADCount{"ArcadeADCount", arcadeCoinADMaxCount};  // coins that offers can still give today
 
-    // ---- Waves ----
+    // ---- Waves (ArcadeManager_Waves.cpp) ----
+    void EnterWaveRoom();                             // the arena for the first time: they begin
+    void ArcadeWaveStart();                           // the hero has pressed the button
+    void OpenBossDoor(int) { IsWaveModeBossRoomUnLock = false; }  // STAND-IN: the door leads to that boss
+    int arcadeWaveCurBossLevel = 1, arcadeWaveCurLevel = 1;  // the group, and what of it: waves 1 to 3, the elite one, the boss
+    float waveCurTime = 0;                            // s left
     int waveShardCount = 0, alterShardCost = 80;      // an altar takes so many
-    bool IsWaveModeBossRoomUnLock = false;
-    void ArcadeWaveStart() {}                         // unless the player still chooses
-    void ChangeLevel() {}
-    void WaveBuffStart() {}                           // offers the next choice
-    bool isBossClear = false, isWaveBuffSelect = false, isWaveStageOnFight = false, isEliteWave = false;
+    float WaveShardDropRate = 30;                     // percent, for each monster
+    bool IsWaveModeBossRoomUnLock = true;             // the boss's door is shut
+    bool isBossClear = false, isWaveStageOnFight = false, isEliteWave = false;
     static constexpr std::size_t WaveEnemyBoxCount = 4;
     std::vector<Ref<Enemy_ArcadeEnemyBox>> arcadeWaveEnemyBoxList;  // those that the waves come out of
-    float WaveShardDropRate = 0;                      // percent, for each monster
 
-    float ArcadeStoneArtifactStatRate = 1;            // how much artifacts and stones count
+    // ---- Buffs between them (ArcadeManager_Buffs.cpp) ----
+    bool isWaveBuffSelect = false;                    // the player still chooses
+    std::array<ArcadeWaveBuff, 3> arcadeWaveBuffList; // from these
+    std::vector<ArcadeWaveBuff> selectedArcadeWaveBuffList;  // taken, in their order
+    bool isBuffChagne = false;                        // these are others already
+    void SetWaveBuff();                               // others, once
+    void SelectWaveBuff(ArcadeWaveBuff buff);
+    static std::string GetWaveBuffName(ArcadeWaveBuff buff);
+    static std::string GetWaveBuffText(ArcadeWaveBuff buff);
+
+    int arcadeDamagePlus = 0, arcadeNormalDamagePlus = 0, arcadeBossDamagePlus = 0;
     float ArcadeAttackSpeedPlus = 1;                  // factor
     float ArcadeMoveSpeedPlus = 0;                    // added to the rate
-    int GetAttackDamage() const { return PlaysRage() ? 99999 : 0; }
+    float ArcadeStoneArtifactStatRate = 1;            // how much artifacts and stones count
+    int GetAttackDamage() const;
     float arcadeStoneStatAttackDelayCal(float speed) const { return speed > 1 ? 1 + (speed - 1) * ArcadeStoneArtifactStatRate : 1; }
+
+private:
+    Routine PlayWaves();
+    Routine StartPressed();
+    Routine Fight();
+    void ChangeLevel();
+    int SpawnBatch(const ArcadeWaveData& wave) const;
+    void AwardRemainingWaveShards();
+    Routine ChooseBuff();
+    void RollBuffs();
+    RoutineHandle waves;
+    bool isWaveModeStart = false;                     // the button was pressed
+    float waveRemainShardTime = 0;                    // s of a won wave that aren't paid yet
 };

@@ -7,5 +7,7 @@
 class ArcadeWaveMapStage : public Component {
 public:
     void Locked() {}                           // shows that it can't be pressed now
+    void SetStartButton(bool isDown) { isPressed = isDown; }
+    void ButtonPressSound() {}
     bool isPressed = false;
 };

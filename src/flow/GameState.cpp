@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include <nlohmann/json.hpp>
 
 #include "bosses/Boss.h"
@@ -20,6 +22,7 @@
 #include "engine/Records.h"
 #include "engine/Script.h"
 #include "engine/Tween.h"
+#include "flow/ArcadeManager.h"
 #include "flow/DungeonMasterManager.h"
 #include "flow/GameManager.h"
 #include "flow/TransitionManager.h"
@@ -123,6 +126,14 @@ json PaperOf(const PaperScreen& paper) {
     return {{"paper", paper.ThisObject().name}, {"open", paper.isOpen}, {"lines", lines}};
 }
 
+// "offers": while the player chooses
+json WavesOf(const ArcadeManager& arcade) {
+    json offers = json::array();
+    if (arcade.isWaveBuffSelect)
+        for (const ArcadeWaveBuff& buff : arcade.arcadeWaveBuffList) offers.push_back(fmt::format("{} {}", Name(buff.buffType), buff.level + 1));
+    return {{"wave", fmt::format("{}-{}", arcade.arcadeWaveCurBossLevel, arcade.arcadeWaveCurLevel)}, {"time", arcade.waveCurTime}, {"shards", arcade.waveShardCount}, {"offers", offers}};
+}
+
 std::string_view LeadsTo(const Trap_Door& exit) {
     if (services.Grid->curMap->entranceDoor.Id() == exit.Id()) return "Back";
     if (exit.connectMapIndex == 0 || exit.ThisObject().tag == "StageClearDoor") return "Camp";
@@ -149,6 +160,10 @@ const ScriptState game([](json& state) {
         for (InventoryItemType item : Kinds<InventoryItemType>()) state["items"][std::string(Name(item))] = inventory->GetItemCount(item);
     state["panels"] = OpenPanels();
     if (auto paper = services.Ui ? services.Ui->Get<EndPanel>().Shown() : nullptr) state["ending"] = PaperOf(*paper);
+    if (auto arcade = services.Arcade; arcade && arcade->PlaysArcade()) {
+        state["arcade"] = arcade->PlaysWaves() ? WavesOf(*arcade) : json::object();
+        state["arcade"]["mode"] = Name(arcade->played);
+    }
     if (!game || !grid || !grid->curMap) return;
     const Map& room = *grid->curMap;
     Ref<Player> hero = game->CurPlayer();

@@ -7,6 +7,7 @@
 #include "data/ItemTypes.h"
 #include "engine/ObjectReader.h"
 #include "engine/ui/Elements.h"
+#include "flow/ArcadeManager.h"
 
 COMPONENT(ValueText);
 
@@ -51,5 +52,6 @@ static const ShownValue values[] = {
     {"SkinToken", [] { return Held(InventoryItemType::SkinToken); }},
     {"Chaosshard", [] { return Held(InventoryItemType::Chaosshard); }},
     {"SpiritCore", [] { return Held(InventoryItemType::SpiritCore); }},
+    {"WaveShard", [] { return services.Arcade->waveShardCount; }},
     {"ArcadeCoin", [] { return Held(InventoryItemType::ArcadeCoin); }},
 };

@@ -18,7 +18,6 @@ namespace {
 TEST(GameRecords, AreWhole) {
     EXPECT_EQ(RecordOf<BuffData>().javelinSpearDamageRate, (std::vector{2.0f, 1.5f, 0.5f}));
     EXPECT_EQ(RecordOf<ArtifactData>().stoneMaxLevel, 50);
-    EXPECT_EQ(RecordOf<ArcadeWaveBuffData>().attackValueMaster, 9);
     EXPECT_EQ(RecordOf<PlayerGachaData>().petPurchaseSpiritCorePrice.size(), 4u);
     for (PlayerType hero : Kinds<PlayerType>()) {
         auto& data = RecordOf<PlayerData>(Name(hero));
@@ -32,15 +31,13 @@ TEST(GameRecords, AreWhole) {
 }
 
 TEST(GameRecords, WavesWeighEachMonster) {
-    auto& waves = AllRecords<ArcadeWaveData>();
-    auto& bossWaves = AllRecords<ArcadeBossWaveData>();
-    EXPECT_EQ(waves.size(), 3 * bossWaves.size());
-    auto check = [](auto& list, auto& wave, const std::string& name) {
-        EXPECT_EQ(list.size(), wave.rate.size()) << name;
-        EXPECT_EQ(list.size(), wave.Shard.size()) << name;
-    };
-    for (auto& [name, wave] : waves) check(wave.enemyTypeList, wave, name);
-    for (auto& [name, wave] : bossWaves) check(wave.enemyBossTypeList, wave, name);
+    EXPECT_EQ(AllRecords<ArcadeWaveData>().size(), 3 * 4u);
+    for (auto& [name, wave] : AllRecords<ArcadeWaveData>()) {
+        const bool isElite = name.ends_with("_4");
+        EXPECT_EQ(isElite ? wave.enemyBossTypeList.size() : wave.enemyTypeList.size(), wave.rate.size()) << name;
+        EXPECT_EQ(isElite ? 0 : wave.rate.size(), wave.Shard.size()) << name;
+    }
+    EXPECT_EQ(AllRecords<ArcadeWaveBuffData>().size(), Kinds<ArcadeWaveBuffType>().size());
 }
 
 // A shop fills three places, two of them from the common goods when the last one is special.

@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "data/AlterTypes.h"
-#include "data/ArcadeTypes.h"
 #include "data/BuffTypes.h"
 #include "data/EffectTypes.h"
 #include "data/InterfaceTypes.h"
@@ -47,7 +46,6 @@ TEST(Types, ListsNameThingsOfTheirKind) {
     ExpectNamesIn<AlterType, ShuffleBanAlterType>();
     ExpectNamesIn<MonsterType, SpawnEnemyType, Stage1_Monster, Stage2_Monster, Stage3_Monster, Stage4_Monster,
         Stage5_Monster, Stage6_Monster, Stage7_Monster, Stage8_Monster, Stage9_Monster, Arcade_Monster>();
-    ExpectNamesIn<ArcadeWaveBuffType, ArcadeWaveBuffLevel1Type, ArcadeWaveBuffLevel2Type, ArcadeWaveBuffLevel3Type>();
     ExpectNamesIn<SynergyType, WhiteCardBanSynergy, SynergyAlterOnType>();
     for (EventToken token : Kinds<EventToken>()) EXPECT_EQ(Int(token), Int(*Same<ItemType>(token)));
     for (auto synergy : Kinds<SynergyAlterOnType>()) EXPECT_EQ(Int(synergy), Int(*Same<SynergyType>(synergy)));

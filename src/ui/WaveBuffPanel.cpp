@@ -1,0 +1,62 @@
+#include "ui/WaveBuffPanel.h"
+
+#include "data/Pictures.h"
+#include "engine/Tween.h"
+#include "flow/ArcadeManager.h"
+
+COMPONENT(WaveBuffPanel);
+COMPONENT(WaveBuffList);
+
+void ShowBuff(Object& card, ArcadeWaveBuff buff) {
+    card.Child("Picture")->Find<Image>()->sprite = Sprite(PictureOf(buff.buffType));
+    card.Child("Name")->Find<Text>()->Set(ArcadeManager::GetWaveBuffName(buff));
+    card.Child("Info")->Find<Text>()->Set(ArcadeManager::GetWaveBuffText(buff));
+}
+
+void WaveBuffPanel::OnEnabled() {
+    Popup::OnEnabled();
+    Start(Deal());
+}
+
+void WaveBuffPanel::Refresh() {
+    const ArcadeManager& arcade = *services.Arcade;
+    for (std::size_t i = 0; i < cards.size(); ++i)
+        if (arcade.arcadeWaveBuffList[i].buffType != ArcadeWaveBuffType::Total) ShowBuff(*cards[i], arcade.arcadeWaveBuffList[i]);
+    others->SetActive(!arcade.isBuffChagne);
+}
+
+// They slide in from the right, one after the other.
+Routine WaveBuffPanel::Deal() {
+    constexpr float slide = 0.4f, next = 0.15f, way = 144;
+    isDealt = false;
+    for (auto& card : cards) Tweens::Kill(*card), card->LocalPosition({way, 0});
+    for (auto& card : cards) {
+        Tween::LocalMoveX(*card, 0, slide).SetEase(Ease::OutBack);
+        co_await Seconds(next);
+    }
+    co_await Seconds(slide - next);
+    isDealt = true;
+}
+
+void WaveBuffPanel::Take(int card) {
+    if (!std::exchange(isDealt, false)) return;
+    services.Arcade->SelectWaveBuff(services.Arcade->arcadeWaveBuffList.at(static_cast<std::size_t>(card)));
+    Close();
+}
+
+void WaveBuffPanel::Others() {
+    if (!isDealt) return;
+    services.Arcade->SetWaveBuff();
+    Refresh();
+}
+
+void WaveBuffList::OnEnabled() {
+    const auto& taken = services.Arcade->selectedArcadeWaveBuffList;
+    const int count = static_cast<int>(taken.size());
+    while (rows->ChildCount() < count) rows->Child(0).CopyInactive(&*rows);
+    for (int i = 0; i < rows->ChildCount(); ++i) {
+        rows->Child(i).SetActive(i < count);
+        if (i < count) ShowBuff(rows->Child(i), taken[static_cast<std::size_t>(i)]);
+    }
+    Popup::OnEnabled();
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "data/ArcadeWaveData.h"
+#include "ui/Panel.h"
+
+// Three buffs, of which the player takes one. He can put the cards aside to look at the room, and get three others once.
+class WaveBuffPanel : public Popup {
+public:
+    FIELD(std::vector<Ref<Object>>, cards, {});
+    FIELD(Ref<Object>, others, nullptr);
+
+    void OnEnabled() override;
+    void Refresh() override;
+    void Take(int card);
+    void Others();
+    OPERATIONS(Take, Others);
+
+private:
+    Routine Deal();
+    bool isDealt = false;                            // all cards have arrived: they can be taken
+};
+
+// Those that he has taken, in their order.
+class WaveBuffList : public Popup {
+public:
+    FIELD(Ref<Object>, rows, nullptr);               // the first one is copied
+    void OnEnabled() override;
+};
+
+void ShowBuff(Object& card, ArcadeWaveBuff buff);    // picture, name, what it does

@@ -1,0 +1,53 @@
+#include "ui/WavePanel.h"
+
+#include <fmt/format.h>
+
+#include "engine/Clock.h"
+#include "flow/ArcadeManager.h"
+#include "ui/UIManager.h"
+#include "ui/WaveBuffPanel.h"
+
+COMPONENT(WavePanel);
+
+constexpr float bonusTime = 3, hurry = 10;  // s
+
+void WavePanel::OnTick() {
+    const ArcadeManager& arcade = *services.Arcade;
+    const float left = arcade.waveCurTime;
+    const bool isTimed = left > 0 || (arcade.isWaveStageOnFight && arcade.arcadeWaveCurLevel < 5);
+    time->ThisObject().Parent()->SetActive(isTimed);
+    if (isTimed) time->Set(fmt::format("<color={}>{}</color>", left < hurry ? "red" : "white", CountdownText(left)));
+    taken->SetActive(!arcade.isWaveStageOnFight && left <= 0 && !arcade.selectedArcadeWaveBuffList.empty());
+    choose->SetActive(arcade.isWaveBuffSelect && !services.Ui->HasOpenPopup());
+}
+
+void WavePanel::ShowCleared() {
+    Stop(NAME(FadeCleared));
+    Start(FadeCleared());
+}
+
+// It fades in for a third of a second, and out after the first whole one.
+Routine WavePanel::FadeCleared() {
+    cleared->ThisObject().SetActive(true);
+    for (float shown = 0; shown < 1.5f; shown += Clock::delta) {
+        cleared->colour = cleared->colour.WithAlpha(shown < 1 ? std::min(3 * shown, 1.0f) : 2 * (1.5f - shown));
+        co_await NextFrame;
+    }
+    cleared->ThisObject().SetActive(false);
+}
+
+void WavePanel::ShowBonus(int shards) {
+    bonus->Set("+" + std::to_string(shards));
+    Stop(NAME(HideBonus));
+    Start(HideBonus());
+}
+
+Routine WavePanel::HideBonus() {
+    Object& shown = *bonus->ThisObject().Parent();
+    shown.SetActive(true);
+    co_await Seconds(bonusTime);
+    shown.SetActive(false);
+}
+
+void WavePanel::OpenTaken() { services.Ui->Get<WaveBuffList>().Open(); }
+void WavePanel::OpenCards() { services.Ui->Get<WaveBuffPanel>().Open(); }

@@ -1,0 +1,144 @@
+#include "Camp.h"
+#include "SmallRoom.h"
+#include "characters/PlayerMapChange.h"
+#include "combat/BuffDebuffManager.h"
+#include "enemies/Enemy.h"
+#include "flow/ArcadeManager.h"
+#include "meta/ArtifactManager.h"
+
+namespace {
+
+using enum ArcadeWaveBuffType;
+
+// The hero has come into an arena with four nests and an altar.
+class Waves : public Camp {
+public:
+    Waves() {
+        const AssetHandle arena = Assets::Load(PutRoom("Arena", {"####D####", "#.......#", "#.N...N.#", "#...A...#", "#.......#", "#.......#", "#.......#", "#.N...N.#", "#.......#", "####E####"}));
+        Grid().enemyWaveMap = arena.Template()->Find<Map>();
+        Grid().MapIndexSetting();
+        Hero().Beside<PlayerMapChange>()->Leave(10, 0, [] { return Arcade().played = ArcadeMode::EnemyWave, true; });
+        play.Until([] { return Room().mapIndex == 10 && IsPlaying(); });
+        Hero().IsImmotal = true;
+    }
+    static ArcadeManager& Arcade() { return *services.Arcade; }
+    nlohmann::json State() { return play.State()["arcade"]; }
+
+    void Take(ArcadeWaveBuff buff) {
+        play.Until([] { return Arcade().isWaveBuffSelect; });
+        Arcade().arcadeWaveBuffList[1] = buff;
+        play.Until([&] { return play.Shows("Buff_1"); }).Wait(1).Press("Buff_1").Wait(0.1);
+    }
+    void Begin(ArcadeWaveBuff buff = {AlterChange, 0}) {
+        Take(buff);
+        Arcade().ArcadeWaveStart();
+    }
+    // All monsters of the wave have come, and fall with so much time left.
+    void Win(float timeLeft = 1.5f) {
+        const std::string wave = State()["wave"];
+        play.Until([] { return Arcade().isWaveStageOnFight; });
+        while (State()["wave"] == wave && !testing::Test::HasFailure()) {
+            for (auto& monster : std::vector(Room().enemyList)) monster->FinishOff();
+            Arcade().waveCurTime = timeLeft;
+            play.Wait(0);
+        }
+    }
+};
+
+}  // namespace
+
+TEST(Waves, ComeOneAfterTheOther) {
+    Waves waves;
+    EXPECT_EQ(waves.State()["wave"], "1-1");
+    EXPECT_EQ(waves.State()["shards"], 200);
+    waves.play.Until([&] { return !waves.State()["offers"].empty(); });
+    waves.Arcade().ArcadeWaveStart();
+    waves.play.Wait(3);
+    EXPECT_TRUE(waves.Room().enemyList.empty()) << "he still chooses";
+
+    waves.Begin();
+    waves.play.Wait(0.1);
+    EXPECT_EQ(waves.State()["time"], 20 + 4 * 6);
+    waves.play.Wait(2.5);
+    EXPECT_EQ(waves.Room().enemyList.size(), 4u) << "one from each nest";
+    waves.play.Wait(43);
+    EXPECT_EQ(waves.State()["wave"], "1-2") << "its time is over";
+    EXPECT_EQ(waves.Room().enemyList.size(), 16u);
+    waves.Win();
+    EXPECT_EQ(waves.State()["wave"], "1-3");
+
+    waves.play.Wait(20 + 6 * 6 + 1.2);
+    EXPECT_EQ(waves.State()["wave"], "1-3") << "this one must be won";
+    waves.Hero().IsImmotal = false;
+    for (auto& monster : waves.Room().enemyList) monster->Frozen = true;
+    const int life = waves.Hero().HP();
+    waves.play.Wait(10);
+    EXPECT_EQ(waves.Hero().HP(), life - 2);
+    waves.Win(0);
+    EXPECT_EQ(waves.State()["wave"], "1-4");
+}
+
+TEST(Waves, PayForTheTimeLeft) {
+    Waves waves;
+    ArcadeManager& arcade = waves.Arcade();
+    const struct { std::vector<ArcadeWaveBuff> taken; float left; int paid; } cases[] = {
+        {{}, 1.5f, 0}, {{{QuickSweep, 0}, {QuickSweep, 2}}, 9.7f, 18 + 4 + 12}, {{{QuickSweep, 1}}, 9.7f, 18 + 8}};
+    waves.Begin();
+    arcade.WaveShardDropRate = 0;
+    for (auto& [taken, left, paid] : cases) {
+        arcade.selectedArcadeWaveBuffList = taken, arcade.waveShardCount = 0;
+        waves.Win(left);
+        EXPECT_EQ(arcade.waveShardCount, paid);
+    }
+}
+
+// What each is worth, and to whom it is worth something else.
+TEST(Waves, BuffsStayForTheRun) {
+    Waves waves;
+    ArcadeManager& arcade = waves.Arcade();
+    Player& hero = waves.Hero();
+    services.Artifacts->artifactShield = 5, services.Artifacts->stoneShield = 2;
+    arcade.ArcadeStoneArtifactStatRate = 0;
+    auto attack = [&] { return arcade.GetAttackDamage(); };
+    auto most = [&] { return hero.GetMaxHP(); };
+    auto rate = [&] { return static_cast<int>(std::lround(100 * arcade.ArcadeStoneArtifactStatRate)); };
+    const struct { ArcadeWaveBuff buff; std::function<int()> what; int more; } cases[] = {
+        {{AttackUp, 0}, attack, 5}, {{AttackUp, 2}, attack, 9}, {{NormalDamageUp, 1}, attack, 7}, {{BossDamageUp, 1}, attack, 0},
+        {{HPUp, 1}, most, 3}, {{HPUp, 1}, [&] { return hero.HP(); }, 3}, {{StoneStat, 2}, rate, 20}, {{StoneStat, 2}, [&] { return hero.Shield(); }, 1},
+        {{ShardUp, 2}, [&] { return arcade.waveShardCount; }, 200}, {{AlterChange, 2}, [&] { return arcade.waveShardCount; }, 50},
+        {{ShardDropRate, 1}, [&] { return static_cast<int>(arcade.WaveShardDropRate); }, 10},
+        {{SpeedUp, 0}, [&] { return static_cast<int>(std::lround(100 * (arcade.ArcadeAttackSpeedPlus + arcade.ArcadeMoveSpeedPlus))); }, 20},
+        {{BuffAttackUp, 2}, attack, 0}, {{RandomAlter, 1}, [&] { return static_cast<int>(services.Buffs->run.slots.size()); }, 1}};
+    for (auto& [buff, what, more] : cases) {
+        const int before = what();
+        arcade.isWaveBuffSelect = true;
+        arcade.SelectWaveBuff(buff);
+        EXPECT_EQ(what(), before + more) << ArcadeManager::GetWaveBuffName(buff) << ": " << ArcadeManager::GetWaveBuffText(buff);
+        arcade.SelectWaveBuff(buff);
+        EXPECT_EQ(what(), before + more) << "the choice was made";
+    }
+    EXPECT_EQ(arcade.selectedArcadeWaveBuffList.size(), std::size(cases));
+    arcade.isEliteWave = true;
+    EXPECT_EQ(attack(), 5 + 9 + 7);
+}
+
+TEST(Waves, OfferThreeOthersOnce) {
+    Waves waves;
+    ArcadeManager& arcade = waves.Arcade();
+    arcade.selectedArcadeWaveBuffList = {{QuickSweep, 0}, {BuffAttackUp, 0}};
+    std::map<int, int> grades;
+    for (int i = 0; i < 1000; ++i) {
+        std::vector<ArcadeWaveBuff> seen(arcade.arcadeWaveBuffList.begin(), arcade.arcadeWaveBuffList.end());
+        arcade.isWaveBuffSelect = true, arcade.isBuffChagne = false;
+        arcade.SetWaveBuff();
+        for (const ArcadeWaveBuff& buff : arcade.arcadeWaveBuffList) {
+            EXPECT_FALSE(std::ranges::count(seen, buff) || std::ranges::count(arcade.selectedArcadeWaveBuffList, buff));
+            seen.push_back(buff), ++grades[buff.level];
+        }
+        const auto offered = arcade.arcadeWaveBuffList;
+        arcade.SetWaveBuff();
+        EXPECT_EQ(arcade.arcadeWaveBuffList, offered);
+    }
+    EXPECT_NEAR(grades[1], 660, 90);
+    EXPECT_NEAR(grades[2], 240, 60);
+}
