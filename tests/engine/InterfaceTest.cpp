@@ -183,6 +183,24 @@ TEST_F(InterfaceTest, ListsScrollAndDoNotClick) {
     EXPECT_EQ(Interface::Buttons().back().name, "Row_9");
 }
 
+TEST_F(InterfaceTest, AWindowIsAsHighAsWhatHangsAndWhatStandsInIt) {
+    auto& window = Make<LayoutGroup>("Window", Root(), {0, 0}, {100, 1});
+    window.flow = "Apart", window.fits = true, window.gap = 3;
+    auto place = [&](Vec2 size, float edge, float at) {
+        RectTransform& rect = *Make<Image>("Part", &window.ThisObject(), {0, 0}, size).Rect();
+        rect.Anchors({0, edge}, {1, edge});
+        rect.pivot = {0.5f, edge};
+        rect.AnchoredPosition({0, at});
+        return Ref(&rect);
+    };
+    place({0, 20}, 1, -11), place({0, 20}, 0, 6);
+    auto more = place({0, 15}, 0, 30);
+    auto height = [&] { return Interface::Settle(window.ThisObject()), RectTransform::Of(window.ThisObject())->Rect().size.y; };
+    EXPECT_EQ(height(), 31 + 3 + 45);
+    more->ThisObject().SetActive(false);
+    EXPECT_EQ(height(), 31 + 3 + 26);
+}
+
 TEST_F(InterfaceTest, RowsAndGridsPlaceTheirShownChildren) {
     auto& group = Make<LayoutGroup>("Group", Root(), {0, 0}, {100, 50});
     auto places = [&] {

@@ -64,10 +64,12 @@ TEST(Panel, StylesFillWhatAnElementLeavesOut) {
         <style name="Big" base="text" fontSize="9"/>
         <style name="button" size="30 10" sprite="White"> <text name="Label" text="{says}"/> <image name="Icon" sprite="{icon}"/> </style>
         <style name="box"> <column name="Inner"> <content/> </column> </style>
+        <style name="Goods" tall="7" size="{wide} {tall}"> <repeat each="{of}" as="one"> <text text="{one}!"/> </repeat> </style>
     </styles>)");
     Object& panel = Show("Styled", R"(<panel>
         <text name="A"/> <text name="B" style="Big" bold="false"/>
         <button name="C" says="Hello" anchor="StretchTop" margin="4 2"/> <box name="D"> <text name="E"/> </box>
+        <box name="F" style="Goods" wide="9" of="Ham Egg"/>
     </panel>)");
     PutContent("styles.xml", ReadContent("../content/styles.xml"));
     auto text = [&](const char* path) { return panel.Child(path)->Find<Text>(); };
@@ -77,6 +79,10 @@ TEST(Panel, StylesFillWhatAnElementLeavesOut) {
     EXPECT_FALSE(panel.Child("C/Icon")) << "for one without an icon";
     EXPECT_EQ(panel.Child("C")->Find<RectTransform>()->size, (Vec2{-8, 10})) << "as wide as its parent, as high as the style says";
     EXPECT_TRUE(text("D/Inner/E"));
+    const Object& goods = *panel.Child("F");
+    EXPECT_EQ(goods.Find<RectTransform>()->size, (Vec2{9, 7}));
+    ASSERT_EQ(goods.Children().size(), 2u);
+    EXPECT_EQ(goods.Child(1).Find<Text>()->text, "Egg!");
 }
 
 TEST(Panel, MistakesAreTold) {

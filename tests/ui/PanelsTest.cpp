@@ -63,7 +63,7 @@ TEST(Panels, Pictures) {
             Object& panel = Assets::Template("Panels/" + name).Copy(&root);
             for (Object* child : panel.Children()) child->SetActive(true);
             panel.SetActive(true);
-            for (int i = 0; i < 3; ++i) Engine::Frame(0.02);
+            for (int i = 0; i < 25; ++i) Engine::Frame(0.02);  // until it has opened
             Screen::Save(std::string(folder) + "/" + name + window.name + ".png");
             root.Destroy();
         }

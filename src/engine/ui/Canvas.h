@@ -82,7 +82,7 @@ public:
     FIELD(bool, bold, false);
     FIELD(bool, wraps, true);
     FIELD(bool, rich, true);
-    FIELD(bool, shrinks, false);       // to fit its rectangle
+    FIELD(bool, shrinks, false);       // to fit its rectangle, with its lines broken anew
     FIELD(bool, fits, false);          // its rectangle follows the text: the height, and the width of one that doesn't wrap
     FIELD(float, outline, 0.8f);
     FIELD(float, spacing, 0);
@@ -102,8 +102,11 @@ public:
 
 private:
     const TextLayout& Layout(float width) const;
+    const TextLayout& Smaller(Vec2 room) const;
     void Translate() const;
-    mutable TextLayout layout;
+    TextStyle StyleOf(float width, float scale = 1) const;
+    mutable TextLayout layout, smaller;
+    mutable Vec2 smallerRoom;          // for which the smaller one is set; none after a change
     mutable std::uint32_t translated = ~0u;
     int visible = -1;
 };

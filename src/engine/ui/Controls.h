@@ -159,9 +159,11 @@ private:
 class Mask : public Component {};          // children are cut at its rectangle
 
 // Places shown children in rows, columns or a grid; hidden ones leave no gap. A child that stretches across keeps doing so.
+// With flow="Apart" they keep their places, and only its height follows: what hangs from its upper edge, a gap, and what
+// stands on its lower one.
 class LayoutGroup : public Component {
 public:
-    FIELD(std::string, flow, "Column");    // "Row", "Column", "Grid"
+    FIELD(std::string, flow, "Column");    // "Row", "Column", "Grid", "Apart"
     FIELD(float, gap, 2);
     FIELD(Vec2, cell, Vec2{0, 0});         // of a grid; 0: the size of its first child
     FIELD(int, columns, 0);                // of a grid; 0: as many as fit
@@ -173,6 +175,9 @@ public:
     FIELD(bool, fits, false);              // its own length follows its children
     FIELD(bool, fitsAcross, false);        // its own breadth
     void Arrange();                        // now, not before the next picture
+
+private:
+    float HeightApart() const;
 };
 
 class Interface {

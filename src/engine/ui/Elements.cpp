@@ -128,7 +128,10 @@ public:
                 if (auto name = Attribute(part, "name")) leftOut.push_back(name->text);
                 continue;
             }
+            const Value* loop = part.name == "repeat" ? Attribute(part, "as") : nullptr;
+            if (loop) loops.push_back(loop->text);
             std::vector<Value> inner = Fill(part.parts);
+            if (loop) loops.pop_back();
             std::erase_if(part.parts, [](auto& other) { return !other.isAttribute; });
             std::ranges::move(inner, std::back_inserter(part.parts));
             part.line = element.line, part.file = element.file;
@@ -140,26 +143,36 @@ public:
     std::vector<std::string> used, leftOut;
     bool tookContent = false;
 
+    bool FillText(std::string& text) {
+        for (std::size_t at = 0; (at = text.find('{', at)) != std::string::npos;) {
+            const std::size_t end = text.find('}', at);
+            const std::string name = text.substr(at + 1, end - at - 1);
+            if (name.empty() || std::ranges::find(loops, name) != loops.end()) {  // format="{}", or another one in each pass
+                at = end;
+                continue;
+            }
+            const Value* given = Attribute(element, name);
+            if (!given) return false;
+            used.push_back(name);
+            text.replace(at, end - at + 1, given->text);
+            at += given->text.size();
+        }
+        return true;
+    }
+
 private:
     bool FillAttributes(Value& part) {
         for (Value& attribute : part.parts) {
             if (!attribute.isAttribute) continue;
             attribute.line = element.line, attribute.file = element.file;
-            for (std::size_t at = 0; (at = attribute.text.find('{', at)) != std::string::npos;) {
-                const std::size_t end = attribute.text.find('}', at);
-                const std::string name = attribute.text.substr(at + 1, end - at - 1);
-                const Value* given = Attribute(element, name);
-                if (!given) return false;
-                used.push_back(name);
-                attribute.text.replace(at, end - at + 1, given->text);
-                at += given->text.size();
-            }
+            if (!FillText(attribute.text)) return false;
         }
         std::erase_if(part.parts, [](auto& attribute) { return attribute.isAttribute && attribute.name == "if"; });
         return true;
     }
 
     Value& element;
+    std::vector<std::string> loops;
 };
 
 void ReadStyle(Loading& loading, Value& element) {
@@ -170,18 +183,17 @@ void ReadStyle(Loading& loading, Value& element) {
         element.parts.erase(named);
     }
     const std::vector<Value>* parts = nullptr;  // of the first that has any
+    StyleParts filling(element);
     for (int depth = 0; style && depth < 10; ++depth) {
         for (const Value& attribute : style->parts)
             if (attribute.isAttribute && attribute.name != "name" && attribute.name != "base" && !Attribute(element, attribute.name))
-                element.parts.push_back(attribute);
+                if (Value own = attribute; filling.FillText(own.text)) element.parts.push_back(own);
         if (!parts && std::ranges::any_of(style->parts, [](auto& part) { return !part.isAttribute; })) parts = &style->parts;
         const Value* base = Attribute(*style, "base");
         style = base ? FindStyle(loading, base->text) : nullptr;
         if (base && !style) loading.Problem(*base, "no style " + base->text);
     }
-    if (!parts) return;
-    StyleParts filling(element);
-    std::vector<Value> made = filling.Fill(*parts);
+    std::vector<Value> made = parts ? filling.Fill(*parts) : std::vector<Value>{};
     auto isOneOf = [](const std::vector<std::string>& names, const std::string& name) { return std::ranges::find(names, name) != names.end(); };
     std::erase_if(element.parts, [&](auto& part) {
         if (!part.isAttribute) return filling.tookContent;

@@ -16,9 +16,23 @@ Vec2 ShareOf(TextAlign align) {
 
 }  // namespace
 
+float LayoutGroup::HeightApart() const {
+    float hanging = top, standing = bottom;
+    for (Object* child : ThisObject().Children()) {
+        auto rect = child->ActiveSelf() ? RectTransform::Of(*child) : nullptr;
+        if (!rect || rect->anchorMin.y != rect->anchorMax.y) continue;
+        Interface::Settle(*child);
+        const float lower = rect->AnchoredPosition().y - rect->size.y * rect->pivot.y;  // its lower edge, from its anchor
+        if (rect->anchorMin.y == 1) hanging = std::max(hanging, -lower);
+        if (rect->anchorMin.y == 0) standing = std::max(standing, lower + rect->size.y);
+    }
+    return hanging + gap + standing;
+}
+
 void LayoutGroup::Arrange() {
     auto own = RectTransform::Of(ThisObject());
     if (!own) return;
+    if (flow == "Apart") return void(own->size.y = HeightApart());
     const bool isRow = flow == "Row", isGrid = flow == "Grid";
     const Vec2 padding{left + right, top + bottom};
 

@@ -40,11 +40,31 @@ void Text::Translate() const {
     text = found ? *found : key;
 }
 
+TextStyle Text::StyleOf(float width, float scale) const {
+    return {.font = font, .size = fontSize * scale, .width = wraps ? width : 0, .spacing = spacing, .lineSpacing = lineSpacing,
+            .align = align, .bold = bold, .rich = rich};
+}
+
 const TextLayout& Text::Layout(float width) const {
     Translate();
-    layout.Set(text, {.font = font, .size = fontSize, .width = wraps ? width : 0, .spacing = spacing, .lineSpacing = lineSpacing,
-                      .align = align, .bold = bold, .rich = rich});
+    if (layout.Set(text, StyleOf(width))) smallerRoom = {};
     return layout;
+}
+
+static bool Fits(const TextLayout& layout, Vec2 room) { return layout.Size().x <= room.x + 0.01f && layout.Size().y <= room.y + 0.01f; }
+
+// The largest of some sizes that fits. What doesn't fit at half its size is squeezed in by Draw.
+const TextLayout& Text::Smaller(Vec2 room) const {
+    if (smallerRoom == room) return smaller;
+    smallerRoom = room;
+    float fits = 0.5f, tooLarge = 1;
+    for (int i = 0; i < 5; ++i) {
+        const float tried = (fits + tooLarge) / 2;
+        smaller.Set(text, StyleOf(room.x, tried));
+        (Fits(smaller, room) ? fits : tooLarge) = tried;
+    }
+    smaller.Set(text, StyleOf(room.x, fits));
+    return smaller;
 }
 
 static float WidthOf(const Text& text) {
@@ -65,7 +85,8 @@ void Text::Fit() {
 }
 
 void Text::Draw(const Affine& place, const Rectangle& rect, Color tint) {
-    const TextLayout& set = Layout(rect.size.x);
+    const TextLayout& whole = Layout(rect.size.x);
+    const TextLayout& set = shrinks && wraps && !Fits(whole, rect.size) ? Smaller(rect.size) : whole;
     if (shrinks && set.Size().x > 0 && set.Size().y > 0) {
         const float scale = std::min({1.0f, rect.size.x / set.Size().x, rect.size.y / set.Size().y});
         if (scale < 1) {
