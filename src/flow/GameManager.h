@@ -117,7 +117,6 @@ private:
     void FadeInFirstTime();
 
     // Leaving
-    void SavePlayTime();
     void ReportAbandoned();
     void ShowQuitPopup(bool isShown);
     Routine LoadAsyncScene(std::string sceneName, bool clear);

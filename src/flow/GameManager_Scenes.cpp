@@ -38,10 +38,6 @@ bool GameManager::IsCovered() const {
            IsShown(transitions.floorTransition) || IsShown(transitions.screenTransitionBlack) || IsShown(transitions.screenTransitionWhite);
 }
 
-void GameManager::SavePlayTime() {
-    services.Achievements->savedPlayTimer = static_cast<int>(services.Achievements->playTimer);
-}
-
 void GameManager::ReportAbandoned() {
     if (!services.Grid->curMap) return;
     Map& room = *services.Grid->curMap;
@@ -56,10 +52,9 @@ void GameManager::GamePause() {
     const bool isOpening = isUsualPace && !services.Transitions->isTransition && !IsCovered();
     const bool isClosing = Clock::timeScale == 0 && IsShown(ui.pausePanel);  // others stop time, too
     if (!isOpening && !isClosing) return;
-    if (IsTutorialScene()) return SavePlayTime();
+    if (IsTutorialScene()) return;
     PausePanel& panel = ui.Get<PausePanel>();
     if (Tweens::IsTweening(*panel.frame)) return;
-    SavePlayTime();
     if (isOpening) {
         Clock::timeScale = 0;
         ui.FadeInCommonDim({.seconds = pauseFadeTime, .onClick = [this] { GamePause(); }, .front = &panel.ThisObject(), .onTop = true});
@@ -114,7 +109,6 @@ void GameManager::GameGiveUp() {
 void GameManager::GameQuit() {
     ProgressionFunnel::RecordCurrent("quit_requested");
     ReportAbandoned();
-    SavePlayTime();
     Engine::Quit();
 }
 
@@ -154,7 +148,6 @@ void GameManager::LoadScene(const std::string& sceneName, bool isClear) {
     if (sceneName != "Game") ClearResultAction();
     ProgressionFunnel::RecordCurrent(isClear ? "clear_return_requested" : "scene_requested");
     ReportAbandoned();
-    SavePlayTime();
     Start(LoadAsyncScene(sceneName, isClear));
 }
 

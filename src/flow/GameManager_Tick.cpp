@@ -57,10 +57,8 @@ void GameManager::ReportStageEntry(Map& room) {
 void GameManager::RefreshStatus(Map& room) {
     const double now = Clock::RealTime();
     if (sessionStartTime > 0 && now - lastEngagementLogTime >= engagementLogInterval) {
-        const AchieveManager& achievements = *services.Achievements;
-        const double total = achievements.playTimer + achievements.playTimeHour * 3600.0;
         ProgressionFunnel::RecordCurrent("heartbeat");
-        services.Analytics->EngagementTimeTracked(now - sessionStartTime, total);
+        services.Analytics->EngagementTimeTracked(now - sessionStartTime, services.Achievements->PlayTime());
         lastEngagementLogTime = now;
     }
     if (room.mapIndex == 0 && !isTutorialScene)

@@ -1,3 +1,130 @@
 #include "meta/AchieveManager.h"
 
+#include "data/AchieveData.h"
+#include "engine/Clock.h"
+#include "engine/services/Platform.h"
+#include "services/PlatformSocial.h"
+
 COMPONENT(AchieveManager);
+
+static const std::vector<int>& LimitsOf(Achieve what) { return RecordOf<AchieveData>().checkPoints[what]; }
+static bool IsTime(Achieve what) { return what == Achieve::FastClear || what == Achieve::FastAbyssClear; }
+static bool IsDoneAtOnce(Achieve what) { return LimitsOf(what).size() == 1; }
+
+static std::string MedalOf(Achieve what, int tier) {
+    return std::string(Name(what)) + (IsDoneAtOnce(what) ? "" : std::to_string(tier));
+}
+
+void AchieveManager::OnCreated() {
+    Singleton::OnCreated();
+    PlatformSocial::UserIdChanged.Add(this, &AchieveManager::ForgetMedals);
+    LoadAchievemenet();
+}
+
+void AchieveManager::OnDestroyed() {
+    PlatformSocial::UserIdChanged.Remove(this, &AchieveManager::ForgetMedals);
+    SavePlayTime();
+    Singleton::OnDestroyed();
+}
+
+// ---- Counts and tiers ----
+
+void AchieveManager::AchieveCountAdd(Achieve what, int more) {
+    constexpr std::int64_t most = std::numeric_limits<int>::max();
+    AchieveCountSet(what, static_cast<int>(std::clamp<std::int64_t>(std::int64_t{AchieveCount[what]} + more, 0, most)));
+}
+
+void AchieveManager::AchieveCountSet(Achieve what, int count) {
+    const int before = TierOf(what);
+    AchieveCount[what] = count;
+    if (TierOf(what) > before) Report(what);
+}
+
+int AchieveManager::TierOf(Achieve what) const {
+    const std::vector<int>& limits = LimitsOf(what);
+    const int count = what == Achieve::PlayTime ? PlayTimeHours() : AchieveCount[what];
+    if (IsDoneAtOnce(what)) return count > 0 ? highestTier : 0;
+    if (IsTime(what) && count < 1) return 0;
+    auto isMet = [&](int limit) { return IsTime(what) ? count <= limit * 60 : count >= limit; };
+    const auto met = static_cast<int>(std::ranges::find_if_not(limits, isMet) - limits.begin());
+    return what == Achieve::PlayTime ? std::max(met, playTimeTier) : met;
+}
+
+int AchieveManager::MaxAchieveCount() const {
+    int count = 0;
+    for (int kind = 0; kind < Int(Achieve::Total); ++kind) count += TierOf(Achieve{kind}) >= highestTier;
+    return count;
+}
+
+// ---- Medals at the games service ----
+
+void AchieveManager::LoadAchievemenet() {
+    playTimeTier = 0;
+    if (PlatformSocial::IsAuthenticated()) Reconcile().Forget();
+}
+
+Task<> AchieveManager::Reconcile() {
+    const auto all = co_await Platform::games->LoadAchievements();
+    if (all.empty()) co_return;
+    for (const AchievementProgress& medal : all)
+        if (medal.percent >= 100) medals.insert(medal.id);
+    for (int kind = 0; kind < Int(Achieve::Total); ++kind) {
+        const Achieve what{kind};
+        const int tiers = static_cast<int>(LimitsOf(what).size());
+        int known = tiers;
+        while (known > 0 && !medals.contains(GamesId::Of(MedalOf(what, known)))) --known;
+        if (known > 0 && (IsDoneAtOnce(what) ? highestTier : known) > TierOf(what)) TakeOver(what, known);
+        Report(what);
+    }
+}
+
+void AchieveManager::TakeOver(Achieve what, int tier) {
+    if (what == Achieve::PlayTime) playTimeTier = tier;
+    else AchieveCount[what] = LimitsOf(what).at(tier - 1) * (IsTime(what) ? 60 : 1);
+}
+
+void AchieveManager::Report(Achieve what) {
+    if (!PlatformSocial::IsAuthenticated() || !Platform::isOnline) return;
+    const int reached = std::min(TierOf(what), static_cast<int>(LimitsOf(what).size()));
+    for (int tier = 1; tier <= reached; ++tier)
+        if (const std::string medal = GamesId::Of(MedalOf(what, tier)); medals.insert(medal).second) Award(medal).Forget();
+}
+
+Task<> AchieveManager::Award(std::string medal) {
+    const std::string player = PlatformSocial::UserId();
+    bool isKnown = false;
+    try { isKnown = co_await Platform::games->ReportAchievement(medal, 100); }
+    catch (const std::exception&) {}  // told again when the lists are next compared
+    if (!isKnown && player == PlatformSocial::UserId()) medals.erase(medal);
+}
+
+void AchieveManager::ForgetMedals(const std::string&, const std::string&) { medals.clear(); }
+
+// ---- The time played ----
+
+constexpr double hour = 3600, longest = std::numeric_limits<int>::max() * hour + 3599;  // s
+
+double AchieveManager::PlayTime() const {
+    return std::min(std::max(playTimeHour(), 0) * hour + std::max(playTimer(), 0) + unsaved, longest);
+}
+
+void AchieveManager::SavePlayTime() {
+    const double total = PlayTime();
+    playTimeHour = static_cast<int>(total / hour);
+    playTimer = static_cast<int>(total - playTimeHour * hour);
+    unsaved = total - std::floor(total);
+}
+
+void AchieveManager::ApplyLoadedPlayTime() {
+    unsaved = 0;
+    Report(Achieve::PlayTime);
+}
+
+Routine AchieveManager::CountPlayTime() {
+    for (int known = PlayTimeHours();;) {
+        const double before = Clock::time;
+        co_await Seconds(1);
+        unsaved += Clock::time - before;
+        if (const int now = PlayTimeHours(); now > std::exchange(known, now)) Report(Achieve::PlayTime);
+    }
+}

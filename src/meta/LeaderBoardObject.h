@@ -3,14 +3,14 @@
 #include "composition/Managers.h"
 #include "data/ArcadeTypes.h"
 
-// The boards at the games service.
-// STAND-IN: has no more than others call so far.
-enum class LeaderBoardElements { HighScore, AbyssLevel, ArcadeWave, ArcadeGlassCannonPalace, ArcadeGlassCannonAbyss, ArcadeRainbowBlessPalace, ArcadeShacklesPalace };
-inline LeaderBoardElements BoardOf(ArcadeMode mode) { return LeaderBoardElements{static_cast<int>(LeaderBoardElements::ArcadeWave) + Int(mode)}; }
+// The boards at the games service. Those of the arcade stand in the order of its modes.
+ENUM(LeaderBoardElements, HighScore, AbyssLevel, ArcadeWave, ArcadeGlassCannonPalace, ArcadeGlassCannonAbyss, ArcadeRainbowBlessPalace,
+     ArcadeShacklesPalace);
+inline LeaderBoardElements BoardOf(ArcadeMode mode) { return LeaderBoardElements{Int(LeaderBoardElements::ArcadeWave) + Int(mode)}; }
 
-// The board in the camp.
+// The board in the camp. Both do nothing for who isn't signed in.
 class LeaderBoardObject : public Component {
 public:
-    void ShowOverlay(LeaderBoardElements) {}
-    static void Report(LeaderBoardElements, std::int64_t) {}  // a score, for who is signed in
+    static void ShowOverlay(LeaderBoardElements board);
+    static void Report(LeaderBoardElements board, std::int64_t score);
 };

@@ -21,6 +21,11 @@ void PlatformSocial::Authenticate(bool interactive, Callback callback) {
     SignIn(interactive, std::move(callback)).Forget();
 }
 
+std::string GamesId::Of(std::string_view name) {
+    const GamesId* known = FindRecord<GamesId>(name);
+    return known ? known->id : std::string(name);
+}
+
 static std::string knownUserId;
 
 void PlatformSocial::RefreshUserIdentity() {

@@ -86,7 +86,7 @@ TEST_F(FlowTest, ASceneThatCannotBeHadGivesTheRoomBack) {
     ASSERT_TRUE(transitions().HandOffFloorTransitionToSceneLoad(&owner));
     hero->thisPlayerMove->Enabled(false);
     play->Wait(1);
-    PelkorBootstrap::CompatibilityCurrent()->ShutdownAsync();
+    PelkorBootstrap::CompatibilityCurrent()->ShutdownAsync().Forget();
     game().LoadScene("Game", true);
     play->Wait(2);
     EXPECT_EQ(hero, game().CurPlayer()) << "the same scene";
