@@ -146,7 +146,7 @@ bool PlayerMapChange::BuildRoom(Trap_Door& passage) {
     const Ref<Map> source = grid.curMap, room = InstantiateMap();
     const bool isWaveBoss = SpecialMapClassifier::IsArcadeWaveBossMapIndex(destinationMapIndex);
     if (!room || (isWaveBoss && !room->entranceDoor)) return false;
-    room->mapIndex = passage.connectMapIndex;
+    room->mapIndex = isWaveBoss ? source->mapIndex : passage.connectMapIndex;  // his hall belongs to the arena, and has its music
     room->floor = passage.connectMapFloor;
     if (const auto entrance = room->entranceDoor) {
         passage.connectMap = room;

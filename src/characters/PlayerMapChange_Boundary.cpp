@@ -62,11 +62,10 @@ void PlayerMapChange::BeginActualFloorProgression() {
 static void RefillShield(Player& hero, bool isAbyss) {
     if (hero.playerType == PlayerType::Berserker) return;  // his is his own affair
     const int worn = services.Artifacts->artifactShield + services.Artifacts->stoneShield;
-    int shield = hero.Data().shield + hero.levelPlusShield + services.Treasures->PlusShield + services.MonsterShop->purchaseShield +
-                 (hero.FightsOnShield() ? services.MonsterShop->purchaseHP : 0);
-    if (!isAbyss) shield += MyMath::FloorToInt(static_cast<float>(worn) * services.Arcade->ArcadeStoneArtifactStatRate);
-    else shield += services.Priest->PlayerShield + (services.Arcade->PlaysArcade() ? 0 : worn);
-    hero.SetShield(shield);
+    hero.SetShield(hero.Data().shield + hero.levelPlusShield + services.Treasures->PlusShield + services.MonsterShop->purchaseShield +
+                   (hero.FightsOnShield() ? services.MonsterShop->purchaseHP : 0) +
+                   (isAbyss || services.Arcade->PlaysArcade() ? services.Priest->PlayerShield : 0) +
+                   MyMath::FloorToInt(static_cast<float>(worn) * services.Arcade->ArcadeStoneArtifactStatRate));
 }
 
 // Once he has arrived: before, nothing can give him health.
@@ -78,6 +77,8 @@ Routine PlayerMapChange::StartRunBlessings() {
     player->PassiveAlterA();
     player->PassiveAlterB();
     if (player->playerType == PlayerType::Shaman && profile.SelectedUltimateSkillA(PlayerType::Shaman)) buffs.AlterOn(AlterType::RainbowQuestionmark);
+    if (services.Arcade->PlaysArcade())
+        for (AlterType blessing : ArcadeManager::DataOf(services.Arcade->played).blessings) buffs.AlterOn(blessing);
 }
 
 Routine PlayerMapChange::GoOnThroughAbyss() {
@@ -93,13 +94,14 @@ void PlayerMapChange::CommitBoundaryState(const Ref<Map>& source, const Trap_Doo
     if (way == Ref(&passage)) {
         services.Game->checkPointMap = nullptr;
         player->StartAfresh(Player::Afresh::SetOut);
+        player->AnimaitonSpeedInit();  // in the arcade, what he wears makes him no faster
     }
     const bool isAbyss = room == abyssStart || room == abyssCheckpoint;
     if (room == abyssCheckpoint) services.Buffs->ClearBuffDebuff();  // before he is healed: some keep him weak
     if (isAbyss) services.Priest->BlessInit();
     if (isAbyss || room == runStart || room == arena) RefillShield(*player, isAbyss);
     else if (room != dwarfPassage) return;
-    if (isAbyss) services.Priest->GetBless(), services.Abyss->AbyssEnter = 1;
+    if (isAbyss && !services.Arcade->PlaysArcade()) services.Priest->GetBless(), services.Abyss->AbyssEnter = 1;
     if (room != dwarfPassage) player->SetHP(player->GetMaxHP());
     Start(room == abyssCheckpoint ? GoOnThroughAbyss() : StartRunBlessings());
 }

@@ -4,6 +4,7 @@
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
 #include "engine/Saved.h"
+#include "flow/ArcadeManager.h"
 #include "flow/TransitionManager.h"
 #include "meta/MonsterBookManager.h"
 #include "services/Analytics.h"
@@ -32,7 +33,8 @@ std::string PlayerMapChange::ResolveDestinationText(int connectMapIndex, int con
     if (connectMapIndex == 0) return "";
     const std::string stage = services.Ui->GetStageText();
     const bool isStart = connectMapFloor < 1 && connectMapIndex > 0;  // no floor yet: the altars of a new run stand there
-    const std::string label = isStart ? services.Strings->GetString("AlterRoom") : BuildFloorLabel(services.Grid->GetStageCount(), connectMapFloor);
+    const std::string label = services.Arcade->PlaysWaves() ? services.Ui->GetFloorText()
+                              : isStart ? services.Strings->GetString("AlterRoom") : BuildFloorLabel(services.Grid->GetStageCount(), connectMapFloor);
     return stage.empty() ? label : stage + "\n<size=150%>" + label + "</size>";
 }
 

@@ -195,7 +195,7 @@ bool PlayerMove::Use(Direction direction) {
                 if (services.Arcade->isWaveBuffSelect) wave.Locked();
             });
         return with(tile.Trigger<Arcade>(), [](Arcade& machine) {
-            if (machine.isPowerOn) return OpenPanel("Arcade");
+            if (machine.isPowerOn) return machine.Open();
             SayShut("ArcadeLock");
         });
     case TileTrigger::Obstacle: {

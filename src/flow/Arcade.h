@@ -2,9 +2,13 @@
 
 #include "composition/Managers.h"
 
-// The machine in the camp.
-// STAND-IN: has no more than others call so far.
+// The machine in the camp. Who walks into it chooses one of its modes.
 class Arcade : public Component {
 public:
-    bool isPowerOn = false;
+    void OnFirstFrame() override { ArcadeMachineCheck(); }
+    void ArcadeMachineCheck();
+    void Open();
+
+    FIELD(std::vector<Ref<Object>>, arcadeObjects, {});  // switched off, and on
+    int isPowerOn = 1;
 };

@@ -31,6 +31,9 @@ public:
     static const ArcadeData& DataOf(ArcadeMode mode);
     bool IsBanned(AlterType kind) const;
 
+    // ---- The way into it (ArcadeManager_Entry.cpp) ----
+    void EnterMode(ArcadeMode mode);                  // from the camp, for a coin. Should the way fail, nothing has changed
+
     // ---- What bosses win, for good. The camp tells of it. ----
     static void Unlock(ArcadeMode mode);              // it can be played
     void Cleared(ArcadeMode mode);                    // its last boss has fallen: the run ends
@@ -47,7 +50,7 @@ public:
     // ---- Waves (ArcadeManager_Waves.cpp) ----
     void EnterWaveRoom();                             // the arena for the first time: they begin
     void ArcadeWaveStart();                           // the hero has pressed the button
-    void OpenBossDoor(int) { IsWaveModeBossRoomUnLock = false; }  // STAND-IN: the door leads to that boss
+    void OpenBossDoor(int group);                     // from the arena to that group's boss (ArcadeManager_Entry.cpp)
     int arcadeWaveCurBossLevel = 1, arcadeWaveCurLevel = 1;  // the group, and what of it: waves 1 to 3, the elite one, the boss
     float waveCurTime = 0;                            // s left
     int waveShardCount = 0, alterShardCost = 80;      // an altar takes so many
@@ -75,6 +78,9 @@ public:
     float arcadeStoneStatAttackDelayCal(float speed) const { return speed > 1 ? 1 + (speed - 1) * ArcadeStoneArtifactStatRate : 1; }
 
 private:
+    Routine Enter(ArcadeMode mode);
+    bool Begin(ArcadeMode mode);
+
     Routine PlayWaves();
     Routine StartPressed();
     Routine Fight();

@@ -1,13 +1,28 @@
 #pragma once
 
-#include "composition/Managers.h"
+#include "dungeon/MapStage.h"
 
-// Beside the room of the arcade's waves: its start button.
-// STAND-IN: has no more than others call so far.
-class ArcadeWaveMapStage : public Component {
+class Animator;
+
+// The arena of the arcade's waves. A button on its floor lets them come, and its door leads to whichever boss waits.
+class ArcadeWaveMapStage : public MapStage {
 public:
-    void Locked() {}                           // shows that it can't be pressed now
-    void SetStartButton(bool isDown) { isPressed = isDown; }
-    void ButtonPressSound() {}
-    bool isPressed = false;
+    ArcadeWaveMapStage();
+    void OnCreated() override;
+    void OnEnabled() override;
+    void DoorSetting() override;
+
+    void SetStartButton(bool isDown);
+    void ButtonPressSound();
+    void Locked();                             // shows that it can't be pressed now
+    void ShowWay();                            // to the boss who waits
+    bool isPressed = true;                     // and in the way, until it comes up
+
+    FIELD(Ref<Animator>, startButtonAnim);
+    FIELD(Ref<Object>, buttonLockOjbect);
+    FIELD(Ref<Object>, BossRoomPointer);
+
+private:
+    Routine ButtonPress();
+    Routine ButtonPressSoundOn();
 };
