@@ -16,11 +16,11 @@ static int Saturated(std::int64_t count) {
     return static_cast<int>(std::clamp<std::int64_t>(count, 0, std::numeric_limits<int>::max()));
 }
 
-static InventoryItemGrade GradeOf(InventoryItemType item) {
+InventoryItemGrade InventoryManager::GradeOf(InventoryItemType item) {
     switch (item) {
     case SilverKey: return InventoryItemGrade::Grade2;
     case PhotonCore: return InventoryItemGrade::Grade4;
-    case Hourglass: case RoyalKey: case AbyssEye: return InventoryItemGrade::Grade5;
+    case InventoryItemType::Hourglass: case RoyalKey: case AbyssEye: return InventoryItemGrade::Grade5;
     case BronzeKey: case MonsterEssence1: case MonsterEssence2: case MonsterEssence3: case MonsterEssence4: case MonsterEssence5:
     case MonsterEssence6: return InventoryItemGrade::Grade1;
     default: return InventoryItemGrade::Grade3;

@@ -48,6 +48,7 @@ public:
     bool AddToActiveCheckpointItemCount(InventoryItemType item, int delta);  // what is given now survives a roll-back
     bool TrySetActiveCheckpointItemCount(InventoryItemType item, int expectedCount, int targetCount);
 
+    static InventoryItemGrade GradeOf(InventoryItemType item);
     static inline Saved<int> inventorySlotCount{"InventorySlotCount", 28};
 
 private:

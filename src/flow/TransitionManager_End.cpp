@@ -75,7 +75,7 @@ bool TransitionManager::PayForFire() {
     InventoryManager& inventory = *services.Inventory;
     if (inventory.Hourglass() < 1) {
         ProgressionFunnel::RecordCurrent("checkpoint_item_unavailable");
-        services.Ui->OpenNotEnoughHourglassPopup();
+        services.Ui->OpenNotEnoughPopup(InventoryItemType::Hourglass);
         return false;
     }
     Store::Transaction paid;

@@ -19,6 +19,19 @@ int RevivePanel::PriceOf(int revival) { return reviveNeedHourglass[std::min<std:
 
 static Player& Hero() { return *services.Game->CurPlayer(); }
 
+// Stops the game for a while, which then has the pace from before. What stands already isn't its business.
+class Standstill {
+public:
+    ~Standstill() { Set(false); }
+    void Set(bool stands) {
+        if (stands == before > 0) return;
+        before = std::exchange(Clock::timeScale, before);
+    }
+
+private:
+    float before = 0;
+};
+
 Routine RevivePanel::Offer() {
     co_await While([] { return Tweens::IsTweening(Hero().ThisObject()); });
     left = chance + breath;
@@ -27,7 +40,9 @@ Routine RevivePanel::Offer() {
     gift->SetActive(isFirst);
     price->Set("X " + std::to_string(PriceOf(Hero().ReviveCount)));
     ProgressionFunnel::RecordCurrent("revive_offer_shown", isFirst ? "ad=1" : "ad=0");
+    Standstill time;
     for (; left > 0 && Hero().IsRevive == 0; left -= Clock::delta) {
+        time.Set(services.Ui->TopPopup().Id() != ThisObject().Id());  // a window lies over it
         timer->SetSilently(std::min(left, chance) / chance);
         seconds->Set(static_cast<int>(std::ceil(std::min(left, chance))));
         co_await NextFrame;
@@ -61,7 +76,7 @@ void RevivePanel::Hourglass() {
     InventoryManager& inventory = *services.Inventory;
     if (inventory.Hourglass() < needed) {
         ProgressionFunnel::RecordCurrent("revive_item_unavailable");
-        return services.Ui->OpenNotEnoughHourglassPopup();
+        return services.Ui->OpenNotEnoughPopup(InventoryItemType::Hourglass);
     }
     {
         Store::Transaction paid;

@@ -1,6 +1,7 @@
 #include "ui/UIManager.h"
 
 #include "characters/Player.h"
+#include "data/Pictures.h"
 #include "data/StringManager.h"
 #include "engine/Asset.h"
 #include "engine/Clock.h"
@@ -11,6 +12,7 @@
 #include "ui/BlessingRow.h"
 #include "ui/BottomMenu.h"
 #include "ui/InventoryPanel.h"
+#include "ui/NotePopup.h"
 #include "ui/RevivePanel.h"
 
 COMPONENT(UIManager);
@@ -79,13 +81,11 @@ void UIManager::ForceRestoreHudAndInput(const std::string&) {
 
 void UIManager::OpenRevivePopup() { Start(Get<RevivePanel>().Offer()); }
 
-// STAND-IN: without the way to the shop.
 void UIManager::OpenNotEnoughGoldPopup() {
-    services.Alert->Open({}, services.Strings->GetString("NotEnoughGold"), 1);
+    Get<NotePopup>().Show({"Item_Gold_Name", GetItemSprite(ItemType::Gold, 200), "NotEnoughGold", ShopSection::Gold});
 }
 
-// STAND-IN: without the way to the shop. The game waits.
-void UIManager::OpenNotEnoughHourglassPopup() {
-    int token = 0;
-    services.Alert->TryOpenWithTokenPausingTimeScale({}, services.Strings->GetString("NotEnoughHourglass"), 1, token);
+void UIManager::OpenNotEnoughPopup(InventoryItemType item) {
+    const std::string name(Name(item));
+    Get<NotePopup>().Show({"Item_" + name + "_Name", PictureOf(item), "NotEnoughItem", Same<ShopSection>(item).value_or(ShopSection::None)});
 }

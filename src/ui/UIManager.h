@@ -43,7 +43,8 @@ public:
     void OpenPopup(Object& popup, Object& popupTransform);  // the second one grows: a frame inside the popup
     void ClosePopup(Object& popup) { ClosePopup(popup, popup); }
     void ClosePopup(Object& popup, Object& popupTransform);
-    bool HasOpenPopup() const;
+    Ref<Object> TopPopup() const;                      // the newest, or null
+    bool HasOpenPopup() const { return bool(TopPopup()); }
     bool CloseTopPopup();                              // the back key; false when none is open
 
     // Shows a popup and hides it at the next touch or key, but not in its first moment: co_await ui->ShowUntilInput(popup).
@@ -62,8 +63,8 @@ public:
 
     void FindAlter(AlterType relic);                   // tells that it was found
     void OpenRevivePopup();                            // answers with the hero's IsRevive
-    void OpenNotEnoughGoldPopup();
-    void OpenNotEnoughHourglassPopup();                // stops the game while it is open
+    void OpenNotEnoughGoldPopup();                     // Buy opens these
+    void OpenNotEnoughPopup(InventoryItemType item);
 
     static inline Saved<bool> IsMenuFolded{"MenuFolded"};
     FIELD(Ref<Object>, underCanvasGroup, nullptr);     // the lower menu, where there is one

@@ -41,18 +41,18 @@ void UIManager::ClosePopup(Object& popup, Object& popupTransform) {
     });
 }
 
-bool UIManager::HasOpenPopup() const {
-    return std::ranges::any_of(openedPopups, [](auto& opened) { return !opened.isClosing && IsShown(opened.popup); });
+Ref<Object> UIManager::TopPopup() const {
+    for (auto opened = openedPopups.rbegin(); opened != openedPopups.rend(); ++opened)
+        if (!opened->isClosing && IsShown(opened->popup)) return opened->popup;
+    return nullptr;
 }
 
 bool UIManager::CloseTopPopup() {
-    for (auto opened = openedPopups.rbegin(); opened != openedPopups.rend(); ++opened) {
-        if (opened->isClosing || !IsShown(opened->popup)) continue;
-        if (auto popup = opened->popup->Find<Popup>()) popup->Back();
-        else ClosePopup(*opened->popup, *opened->frame);
-        return true;
-    }
-    return false;
+    const Ref<Object> top = TopPopup();
+    if (!top) return false;
+    if (auto popup = top->Find<Popup>()) popup->Back();
+    else ClosePopup(*top, *Opened(*top)->frame);
+    return true;
 }
 
 void UIManager::CloseAtTwoFingers() {

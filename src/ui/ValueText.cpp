@@ -17,12 +17,11 @@ static std::vector<const ShownValue*>& Values() {
     static std::vector<const ShownValue*> values;
     return values;
 }
-ShownValue::ShownValue(const char* name, int (*get)()) : name(name), get(get) { Values().push_back(this); }
+ShownValue::ShownValue(std::string_view name, int (*get)()) : name(name), get(get) { Values().push_back(this); }
 
 const ShownValue* ShownValue::Find(std::string_view name) {
-    for (const ShownValue* value : Values())
-        if (name == value->name) return value;
-    return nullptr;
+    auto found = std::ranges::find(Values(), name, [](auto* value) { return value->name; });
+    return found == Values().end() ? nullptr : *found;
 }
 
 void Read(Loading& loading, const Value& value, const ShownValue*& field) {
@@ -31,27 +30,29 @@ void Read(Loading& loading, const Value& value, const ShownValue*& field) {
 }
 
 void ValueText::Show() {
-    const int value = of ? of->get() : 0;
-    if (isShown && value == shown) return;
-    shown = value, isShown = true;
+    const std::pair now{of ? of->get() : 0, needed};
+    if (isShown && now == shown) return;
+    shown = now;
+    const auto [value, need] = now;
     std::string number = isShort && value >= 1000 ? fmt::format("{}K", (value + 50) / 100 / 10.0) : fmt::format("{}", value);
-    Beside<Text>()->Set(fmt::format(fmt::runtime(format), number));
+    if (need) number += fmt::format("/{}", need);
+    Text& text = *Beside<Text>();
+    text.Set(fmt::format(fmt::runtime(format), number));
+    if (!isShown) enough = text.colour;
+    text.colour = value < need ? tooLittle : enough;
+    isShown = true;
 }
 
 // ---- What can be shown ----
 
-static int Held(InventoryItemType item) { return services.Inventory->Amount(item); }
-static int Keys(std::size_t kind) { return services.Inventory->Key()[kind]; }
-
 static const ShownValue values[] = {
     {"Gold", [] { return services.Progression->Gold(); }},
-    {"BronzeKey", [] { return Keys(0); }},
-    {"SilverKey", [] { return Keys(1); }},
-    {"GoldKey", [] { return Keys(2); }},
-    {"Hourglass", [] { return Held(InventoryItemType::Hourglass); }},
-    {"SkinToken", [] { return Held(InventoryItemType::SkinToken); }},
-    {"Chaosshard", [] { return Held(InventoryItemType::Chaosshard); }},
-    {"SpiritCore", [] { return Held(InventoryItemType::SpiritCore); }},
     {"WaveShard", [] { return services.Arcade->waveShardCount; }},
-    {"ArcadeCoin", [] { return Held(InventoryItemType::ArcadeCoin); }},
 };
+
+// All that the inventory holds, by its name
+template <std::size_t... item>
+static auto Items(std::index_sequence<item...>) {
+    return std::array{ShownValue(Name(InventoryItemType{item}), [] { return services.Inventory->GetItemCount(InventoryItemType{item}); })...};
+}
+static const auto items = Items(std::make_index_sequence<Int(InventoryItemType::Total)>());

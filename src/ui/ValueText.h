@@ -6,9 +6,9 @@
 //
 //     static const ShownValue gold("Gold", [] { return profile->Gold(); });
 struct ShownValue {
-    ShownValue(const char* name, int (*get)());
+    ShownValue(std::string_view name, int (*get)());
     static const ShownValue* Find(std::string_view name);
-    const char* name;
+    std::string_view name;
     int (*get)();
 };
 void Read(Loading& loading, const Value& value, const ShownValue*& field);
@@ -19,12 +19,16 @@ public:
     FIELD(const ShownValue*, of);
     FIELD(std::string, format, "{}");
     FIELD(bool, isShort, false);  // 1500 is 1.5K
+    FIELD(int, needed, 0);        // "3/5", red while it is too little
+
+    static inline const Color tooLittle = Color::Hex(0xff8a7a);
 
     void OnEnabled() override { Show(); }
     void OnLateTick() override { Show(); }
 
 private:
     void Show();
-    int shown = 0;
+    std::pair<int, int> shown;    // and how much of it was needed
     bool isShown = false;
+    Color enough;                 // the text's own colour
 };

@@ -57,13 +57,13 @@ static bool Fits(const TextLayout& layout, Vec2 room) { return layout.Size().x <
 const TextLayout& Text::Smaller(Vec2 room) const {
     if (smallerRoom == room) return smaller;
     smallerRoom = room;
-    float fits = 0.5f, tooLarge = 1;
+    float small = 0.5f, large = 1;  // fits, does not fit
     for (int i = 0; i < 5; ++i) {
-        const float tried = (fits + tooLarge) / 2;
+        const float tried = (small + large) / 2;
         smaller.Set(text, StyleOf(room.x, tried));
-        (Fits(smaller, room) ? fits : tooLarge) = tried;
+        (Fits(smaller, room) ? small : large) = tried;
     }
-    smaller.Set(text, StyleOf(room.x, fits));
+    smaller.Set(text, StyleOf(room.x, small));
     return smaller;
 }
 
@@ -91,8 +91,8 @@ void Text::Draw(const Affine& place, const Rectangle& rect, Color tint) {
         const float scale = std::min({1.0f, rect.size.x / set.Size().x, rect.size.y / set.Size().y});
         if (scale < 1) {
             const Vec2 centre = rect.Centre();
-            const Affine smaller{{scale, 0}, {0, scale}, centre * (1 - scale)};
-            return set.Draw(place * smaller, {centre - rect.size / (2 * scale), rect.size / scale}, colour * tint, outline, visible);
+            const Affine squeezed{{scale, 0}, {0, scale}, centre * (1 - scale)};
+            return set.Draw(place * squeezed, {centre - rect.size / (2 * scale), rect.size / scale}, colour * tint, outline, visible);
         }
     }
     set.Draw(place, rect, colour * tint, outline, visible);

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <functional>
+#include <utility>
+#include <vector>
+
+#include "data/ItemTypes.h"
+
+// What something costs: Price{.gold = 600}, Price{.items = {{InventoryItemType::SilverKey, 5}}}.
+struct Price {
+    int gold = 0;
+    std::vector<std::pair<InventoryItemType, int>> items = {};
+};
+
+bool CanPay(const Price& price);
+
+// Takes the price and gives what it buys: both or neither, also on the disk. Who can't pay is told what is missing, and it
+// answers false. `give` must not wait; a gift has no price, and its `give` also writes what uses it up, such as the day:
+//
+//     if (Buy({.items = {{SilverKey, 5}}}, [] { services.Inventory->AddItem(GoldKey, 1); })) Start(ShowExchange());
+bool Buy(const Price& price, const std::function<void()>& give);

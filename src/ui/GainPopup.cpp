@@ -1,0 +1,26 @@
+#include "ui/GainPopup.h"
+
+#include "data/InventoryManager.h"
+#include "data/Pictures.h"
+#include "ui/UIManager.h"
+
+COMPONENT(GainPopup);
+
+Gain::Gain(InventoryItemType item, int count) : Gain(PictureOf(item), count, InventoryManager::GradeOf(item)) {}
+Gain Gain::Gold(int count) { return {services.Ui->GetItemSprite(ItemType::Gold, count), count, InventoryItemGrade::Grade5}; }
+
+void GainPopup::Show(const std::string& heading, const std::vector<Gain>& all, const Sprite& giver) {
+    above->sprite = giver;
+    title->Key(heading);
+    while (gains->ChildCount() < static_cast<int>(all.size())) gains->Child(0).Copy(&*gains);
+    for (int i = 0; i < gains->ChildCount(); ++i) {
+        Object& card = gains->Child(i);
+        card.SetActive(i < static_cast<int>(all.size()));
+        if (!card.ActiveSelf()) continue;
+        const Gain& gain = all[static_cast<std::size_t>(i)];
+        card.Find<Image>()->sprite = PictureOf(gain.grade);
+        card.Child("Icon")->Find<Image>()->sprite = gain.picture;
+        card.Child("Count")->Find<Text>()->Set(gain.count ? std::to_string(gain.count) : "");
+    }
+    Start(services.Ui->ShowUntilInput(&ThisObject(), {.pops = true}));
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "data/ItemTypes.h"
+#include "ui/Panel.h"
+
+// What he has got: a picture, and how much of it, framed by its grade.
+struct Gain {
+    Gain(InventoryItemType item, int count);
+    Gain(Sprite picture, int count, InventoryItemGrade grade = InventoryItemGrade::Grade3) : picture(picture), count(count), grade(grade) {}
+    static Gain Gold(int count);
+
+    Sprite picture;
+    int count;                        // 0: no number stands below it
+    InventoryItemGrade grade;
+};
+
+// Shows what is his already, until he touches the screen.
+//     services.Ui->Get<GainPopup>().Show("DayGift", {Gain::Gold(300), {InventoryItemType::Hourglass, 1}});
+class GainPopup : public Popup {
+public:
+    // `giver` stands on the window: a chest, unless it says otherwise.
+    void Show(const std::string& title, const std::vector<Gain>& gains, const Sprite& giver = "Portrait_Chest");
+
+    FIELD(Ref<Image>, above);
+    FIELD(Ref<Text>, title);
+    FIELD(Ref<Object>, gains);
+};

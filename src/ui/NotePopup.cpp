@@ -1,0 +1,23 @@
+#include "ui/NotePopup.h"
+
+#include "ui/UIManager.h"
+
+COMPONENT(NotePopup);
+
+void NotePopup::Show(const Note& note) {
+    above->sprite = note.picture;
+    title->Key(note.title);
+    text->Key(note.text);
+    section = note.section;
+    const bool leadsOn = ShopPanel::Sells(section);
+    shop->SetActive(leadsOn);
+    leave->SetActive(leadsOn);
+    confirm->SetActive(!leadsOn);
+    ThisObject().SetAsLastSibling();
+    Open();
+}
+
+void NotePopup::OpenShop() {
+    Close();
+    services.Ui->Get<ShopPanel>().OpenSection(section);
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "ui/Panel.h"
+#include "ui/ShopPanel.h"
+
+// Says that something doesn't go: what is missing, what is locked, that nobody is left. It leads to the shop where that sells
+// what he lacks.
+//     services.Ui->Get<NotePopup>().Show({"Lock", "Lock_Gold", "PassiveLocked"});
+class NotePopup : public Popup {
+public:
+    struct Note {
+        std::string title;                    // texts by their ids
+        Sprite picture;
+        std::string text;
+        ShopSection section = ShopSection::None;
+    };
+    void Show(const Note& note);
+    void OpenShop();
+    OPERATIONS(OpenShop);
+
+    FIELD(Ref<Image>, above);
+    FIELD(Ref<Text>, title);
+    FIELD(Ref<Text>, text);
+    FIELD(Ref<Object>, leave);
+    FIELD(Ref<Object>, shop);
+    FIELD(Ref<Object>, confirm);
+
+private:
+    ShopSection section = ShopSection::None;
+};

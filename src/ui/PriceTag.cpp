@@ -1,0 +1,14 @@
+#include "ui/PriceTag.h"
+
+#include "data/Pictures.h"
+#include "meta/Buy.h"
+#include "ui/ValueText.h"
+
+COMPONENT(PriceTag);
+
+void PriceTag::Show(const Price& price) {
+    const bool isGold = price.gold > 0 || price.items.empty();
+    coin->sprite = isGold ? Sprite("UI_Coin") : Sprite(PictureOf(price.items[0].first));
+    number->Set(isGold ? price.gold : price.items[0].second);
+    number->colour = CanPay(price) ? Color::Hex(0xf4ecd8) : ValueText::tooLittle;
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/ui/Canvas.h"
+
+struct Price;
+
+// The pill with a number and its coin, on an answer or a good: <button style="PaidAnswer" .../>. Pages write it as often as
+// they like: it follows what he has, and is red while that is too little.
+//
+//     summonPrice->Show({.gold = gachaData().goldGachaPrice});
+class PriceTag : public Component {
+public:
+    FIELD(Ref<Image>, coin);
+    FIELD(Ref<Text>, number);
+    void Show(const Price& price);  // its gold, else its first item
+};
