@@ -40,14 +40,15 @@ Routine RevivePanel::Offer() {
     gift->SetActive(isFirst);
     price->Set("X " + std::to_string(PriceOf(Hero().ReviveCount)));
     ProgressionFunnel::RecordCurrent("revive_offer_shown", isFirst ? "ad=1" : "ad=0");
+    isAsking = true;
     Standstill time;
-    for (; left > 0 && Hero().IsRevive == 0; left -= Clock::delta) {
+    for (; left > 0 && isAsking; left -= Clock::delta) {
         time.Set(services.Ui->TopPopup().Id() != ThisObject().Id());  // a window lies over it
         timer->SetSilently(std::min(left, chance) / chance);
         seconds->Set(static_cast<int>(std::ceil(std::min(left, chance))));
         co_await NextFrame;
     }
-    if (Hero().IsRevive != 0) co_return;
+    if (!isAsking) co_return;
     ProgressionFunnel::RecordCurrent("revive_offer_timed_out");
     Answer(1);
 }
@@ -55,6 +56,7 @@ Routine RevivePanel::Offer() {
 bool RevivePanel::IsRunning() const { return left > 0 && left <= chance && Hero().IsRevive == 0 && !Tweens::IsTweening(Hero().ThisObject()); }
 
 void RevivePanel::Answer(int answer) {
+    isAsking = false;
     Hero().IsRevive = answer;
     ProgressionFunnel::RecordCurrent("revive_offer_closed");
     Close();

@@ -24,5 +24,6 @@ public:
 private:
     bool IsRunning() const;
     void Answer(int answer);
+    bool isAsking = false;
     float left = 0;                                  // s; all that is seen follows from it
 };

@@ -100,7 +100,7 @@ TEST_F(Achievements, CountTheTimePlayed) {
     deeds.ThisObject().Destroy();
     Pass(0.1);
     EXPECT_EQ(AchieveManager::playTimeHour, 2);
-    EXPECT_NEAR(AchieveManager::playTimer, 8, 1);
+    EXPECT_NEAR(AchieveManager::playTimer, 7, 1) << "of 8 s, the last one may not be over";
 
     AchieveManager::playTimeHour = AchieveManager::playTimer = 2147483647;
     EXPECT_EQ(Make().PlayTimeHours(), 2147483647);
