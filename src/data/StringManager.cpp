@@ -23,6 +23,7 @@ void StringManager::OnFirstFrame() {
 }
 
 void StringManager::OnDestroyed() {
+    if (services.Strings.Get() == this) TextTable::Find = nullptr;
     if (services.Progression) services.Progression->LanguageChange.Remove(this, &StringManager::ShowLanguage);
 }
 
