@@ -166,7 +166,7 @@ bool PlayerMapChange::BuildRoom(Trap_Door& passage) {
     } else {
         enter();
     }
-    if (!isWaveBoss) ShutBehind(*room);
+    ShutBehind(*room);
     if (way == Ref(&passage)) CloseEntrance(grid, *room);  // it leads to no camp
     return true;
 }

@@ -4,6 +4,7 @@
 #include "dungeon/Gate.h"
 #include "dungeon/RoomExits.h"
 #include "dungeon/RoomTitle.h"
+#include "flow/ArcadeManager.h"
 #include "ui/UIManager.h"
 
 COMPONENT(MapBossStage);
@@ -60,6 +61,11 @@ void MapBossStage::DoorSetting() {
         MarkExit(grid, *exit, TileTrigger::Gate);
     }
     if (!exit) return;
+    if (services.Arcade->PlaysWaves()) {  // behind a won boss lies the arena again
+        exit->connectMap = entranceDoor->connectMap;
+        exit->connectMapIndex = mapIndex;
+        return;
+    }
     LinkExit(grid, *exit, [&] {
         if (isStageOver && stage == 0) return camp;
         if (isStageOver && stage == 1) return intersectionRoom;

@@ -1,0 +1,76 @@
+#include "Camp.h"
+#include "SmallRoom.h"
+#include "TemporaryFolder.h"
+#include "data/ArcadeCoinRuntimeService.h"
+#include "data/InventoryManager.h"
+#include "engine/services/Platform.h"
+#include "flow/AbyssManager.h"
+#include "flow/ArcadeManager.h"
+#include "flow/DungeonMasterManager.h"
+
+namespace {
+
+class TrustedTime {  // coins follow it
+protected:
+    TrustedTime() { Platform::UseEmbedded(folder.path, ""); }
+    ~TrustedTime() { Platform::Close(); }
+    TemporaryFolder folder;
+};
+
+class Machine : TrustedTime, public Camp {
+public:
+    Machine() { ArcadeCoinRuntimeService().SynchronizeArcadeCoinRecharge(); }
+    static ArcadeManager& Arcade() { return *services.Arcade; }
+    static int Coins() { return services.Inventory->ArcadeCoin(); }
+    void Enter(ArcadeMode mode) {
+        Arcade().EnterMode(mode);
+        Arcade().EnterMode(mode);  // by a finger that was too quick
+        play.Wait(1).Until(&IsPlaying);
+    }
+};
+
+}  // namespace
+
+TEST(Arcade, LeadsIntoEachModeAndBack) {
+    using enum ArcadeMode;
+    const struct { ArcadeMode mode; int room; std::vector<std::string> blessings; } cases[] = {
+        {EnemyWave, 10, {}}, {RageModePalace, 1, {"GoldenKey"}}, {RageModeAbyss, 2, {"GoldenKey"}}, {RandomAlterPalace, 1, {"GoldenKey"}},
+        {ShacklesAlterPalace, 1, {"GoldenKey", "Shackles", "Reverse", "EyePatch", "Contract"}}};
+    Machine machine;
+    int coins = 5;
+    for (auto& [mode, room, blessings] : cases) {
+        SCOPED_TRACE(Name(mode));
+        services.DungeonMaster->DungeonLevelChange(7);
+        machine.Enter(mode);
+        EXPECT_EQ(machine.Room().mapIndex, room);
+        EXPECT_TRUE(machine.Arcade().Plays(mode));
+        EXPECT_EQ(machine.Coins(), --coins);
+        EXPECT_EQ(services.DungeonMaster->DungeonLevel(), 1);
+        EXPECT_EQ(services.Abyss->AbyssEnter, 0);
+        EXPECT_EQ(machine.play.State()["blessings"], blessings);
+
+        machine.Hero().FinishOff();
+        Camp::Return(machine.play);
+        EXPECT_FALSE(machine.Arcade().PlaysArcade());
+        EXPECT_EQ(services.DungeonMaster->DungeonLevel(), 7);
+    }
+    machine.Enter(EnemyWave);
+    EXPECT_EQ(machine.Room().mapIndex, 0) << "no coin is left";
+}
+
+TEST(Arcade, TakesNoCoinWhenTheWayFails) {
+    const AssetHandle walls = Assets::Load(PutRoom("Walls", {"###", "###"}));
+    Machine machine;
+    for (Map* arena : {static_cast<Map*>(nullptr), &*walls.Template()->Find<Map>()}) {  // unreadable; no place to stand, which shows late
+        machine.Grid().enemyWaveMap = arena;
+        machine.Grid().MapIndexSetting();
+        machine.Enter(ArcadeMode::EnemyWave);
+        EXPECT_EQ(machine.Room().mapIndex, 0);
+        EXPECT_EQ(machine.Coins(), 5);
+        EXPECT_FALSE(machine.Arcade().PlaysArcade());
+        const int y = machine.Hero().ThisNode->y;
+        machine.play.Key("Down").Wait(0.5);
+        EXPECT_EQ(machine.Hero().ThisNode->y, y - 1);
+    }
+    EXPECT_EQ(std::exchange(Log::exceptions, {}).size(), 1u);
+}
