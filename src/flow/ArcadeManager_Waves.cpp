@@ -58,6 +58,7 @@ Routine ArcadeManager::PlayWaves() {
         co_await Until([arena] { return services.Grid->curMap != arena; });
         isWaveStageOnFight = true;
         co_await Until([this, arena] { return isBossClear && services.Grid->curMap == arena; });
+        IsWaveModeBossRoomUnLock = true;
         ChangeLevel();
     }
 }
@@ -98,7 +99,6 @@ Routine ArcadeManager::StartPressed() {
 void ArcadeManager::ArcadeWaveStart() {
     if (isWaveBuffSelect || isWaveModeStart) return;
     isWaveModeStart = true;
-    IsWaveModeBossRoomUnLock = true;
     if (const auto stage = Stage()) stage->SetStartButton(true), stage->ButtonPressSound();
     for (auto& altar : std::vector(services.Grid->curMap->AlterList)) altar->AlterIconBlind();
     BeginFloor();
