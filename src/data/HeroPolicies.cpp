@@ -1,5 +1,10 @@
 #include "data/HeroPolicies.h"
 
+std::string PortraitOf(PlayerType hero, int skin) {
+    const std::string name = "Portrait_" + std::string(Name(hero));
+    return skin > 0 ? name + "_Skin" + std::to_string(skin) : name;
+}
+
 std::vector<PlayerType> FirstCampSummonPolicy::GetCandidates(
     const std::vector<PlayerType>& normalHeroes, const std::function<bool(PlayerType)>& isOwned) {
     std::vector<PlayerType> candidates;

@@ -5,6 +5,8 @@
 
 // Small decisions about heroes.
 
+std::string PortraitOf(PlayerType hero, int skin);  // the picture of him in large
+
 // The first hero summoned for gold in the camp is always a new one.
 namespace FirstCampSummonPolicy {
 constexpr const char* StateKey = "FirstCampGoldSummonState";

@@ -92,6 +92,7 @@ public:
     static inline SavedTable<PlayerType, float> playerAbyssExperience{"PlayerAbyssExp_"};
     static inline SavedTable<PlayerType, int> playerSkin{"PlayerSkin_"};
     static inline SavedTable<PlayerType, std::string> playerSkinOwn{"PlayerSkinOwn_"};          // by name, as the medals
+    static bool IsOpen(PlayerType type) { return playerUnlock[type] > 0; }
     static bool HasMedal(PlayerType type, MedalType medal);
     bool OwnsSkin(PlayerType type, int index) const;
 

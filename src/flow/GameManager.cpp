@@ -15,6 +15,7 @@
 #include "flow/TransitionManager.h"
 #include "flow/TutorialScene.h"
 #include "meta/ArtifactManager.h"
+#include "meta/PlayerSelect.h"
 #include "save/UserDataManager.h"
 #include "ui/Alram.h"
 #include "ui/UIManager.h"
@@ -167,19 +168,8 @@ bool GameManager::PlayerFindable() const {
     return player && player->ExistHP() && !player->isHide;
 }
 
-const std::vector<PlayerType>& GameManager::GachaPlayerTypes() {
-    using enum PlayerType;
-    static const std::vector types{SwordMan, Archer, Magician, Theif, Ghoul, KeyMaster, Dwarf, DarkSwordMan, Shaman, Gunner, IceWizard, Poor,
-                                   Dancer, Berserker, LightningMage, SoulHunter, BloodMage, Sylph, Monk, VisionMage, Reaper, Samurai, Quby,
-                                   Pirate, ElementalMaster, DarkStalker};
-    return types;
-}
-
 bool GameManager::HasAvailableGachaPlayer() const {
-    const Infomation& profile = *services.Progression;
-    return std::ranges::any_of(GachaPlayerTypes(), [&](PlayerType hero) {
-        return profile.playerUnlock[hero] == 0 || profile.playerLevel[hero] < profile.maxLevel;
-    });
+    return !PlayerSelect::gachaNormalPlayerList().empty() || !PlayerSelect::gachaSpecialPlayerList().empty();
 }
 
 // ---- The camp fire ----
@@ -227,7 +217,7 @@ void GameManager::SelectPlayer() {
             if (balloon) balloon->SetActive(false);
         }
     }
-    // STAND-IN: the roster opens here.
+    services.PlayerSelection->OpenPanel();
 }
 
 static Routine SaveNow() {  // a disk that is full stops nobody

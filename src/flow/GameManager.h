@@ -80,7 +80,6 @@ public:
     Vec2 checkPointPosition;                   // where the hero stood
 
     bool HasAvailableGachaPlayer() const;
-    static const std::vector<PlayerType>& GachaPlayerTypes();
 
     FIELD(Ref<Camera>, mainCamera, nullptr);
     FIELD(Ref<Camera>, uiCamera, nullptr);

@@ -1,22 +1,36 @@
 #include "meta/PlayerSelect.h"
 
+#include <nlohmann/json.hpp>
+
 #include "characters/Player.h"
 #include "data/Infomation.h"
+#include "data/StringManager.h"
+#include "dungeon/GridManager.h"
+#include "engine/Script.h"
+#include "engine/services/Platform.h"
 #include "flow/GameManager.h"
+#include "framework/Manager.h"
 #include "meta/PriestManager.h"
+#include "save/UserDataManager.h"
 #include "services/ProgressionFunnel.h"
 #include "tutorial/TutorialDieManager.h"
+#include "ui/Alram.h"
+#include "ui/RosterPanel.h"
+#include "ui/UIManager.h"
 
 COMPONENT(PlayerSelect);
 
-constexpr int guideToSpending = 9;  // the first guide's text that leads here
+constexpr int guideToRoster = 4, guideToSpending = 9;  // texts of the first guide
 
 bool PlayerSelect::MaySpend() const { return !services.TutorialDie || services.TutorialDie->tutorialTextIndex == guideToSpending; }
 
 void PlayerSelect::OpenPanel() {
     SelectPlayer(services.Game->selectedPlayerType);
     tempSelectPetType = services.Game->selectedPetType;
+    if (services.TutorialDie && services.TutorialDie->tutorialTextIndex == guideToRoster) services.TutorialDie->tutorialTextIndex = guideToRoster + 1;
     ProgressionFunnel::RecordCurrent("hero_panel_opened");
+    services.Ui->Get<RosterPanel>().Open();
+    // STAND-IN: while the guide to the pets is due, the first one is given here.
 }
 
 void PlayerSelect::SelectPlayer(PlayerType hero) {
@@ -27,7 +41,7 @@ void PlayerSelect::SelectPlayer(PlayerType hero) {
 void PlayerSelect::SelectPlayer() {
     Infomation& profile = *services.Progression;
     const PlayerType hero = tempSelectPlayerType;
-    if (profile.playerUnlock[hero] < 1) return;
+    if (!Infomation::IsOpen(hero)) return;
     if (profile.OwnsSkin(hero, tempSelectPlayerSkin)) profile.SetSkin(hero, tempSelectPlayerSkin);
     tempSelectPlayerSkin = profile.playerSkin[hero];
     services.Game->SwitchPlayer(hero);
@@ -35,7 +49,32 @@ void PlayerSelect::SelectPlayer() {
     services.Priest->BlessInit();
 }
 
+// ---- What he has got ----
+
 void PlayerSelect::Show(const HeroGain& gain) {
     if (gain.hero == services.Game->selectedPlayerType) services.Game->CurPlayer()->Init();
-    // STAND-IN: no page tells yet what he got.
+    if (Infomation::AutoSave) services.UserData->AutoSave();
+    RosterPanel& page = services.Ui->Get<RosterPanel>();
+    if (IsShown(&page.ThisObject())) showing = page.Start(page.Tell(gain));
 }
+
+const char* PlayerSelect::OfferProblem(DateTime& now) const {
+    const bool isOnline = Platform::isOnline;
+    if (isOnline && services.ServerTime->TryGetTrustedServerTime(now)) return nullptr;
+    services.Alert->Open({}, services.Strings->GetString(isOnline ? "ADNotLoad" : "NoInternet"), 1);
+    return isOnline ? "server_time_unavailable" : "offline";
+}
+
+// ---- For programs that play ----
+
+static const ScriptState rosterState([](nlohmann::json& state) {
+    const auto roster = services.PlayerSelection;
+    if (!roster || !services.Grid || !services.Grid->curMap || services.Grid->curMap->mapType != MapType::MapLobby) return;
+    nlohmann::json heroes, pets = nlohmann::json::array();
+    for (PlayerType hero : Kinds<PlayerType>())
+        heroes[std::string(Name(hero))] = {{"open", Infomation::IsOpen(hero)}, {"level", Infomation::playerLevel[hero]()}, {"pieces", Infomation::playerPiece[hero]()},
+                                           {"plus", Infomation::playerPlusLevel[hero]()}, {"skin", Infomation::playerSkin[hero]()}};
+    for (PetType pet : Kinds<PetType>())
+        if (Infomation::petUnlock[pet] != 0) pets.push_back(Name(pet));
+    state["roster"] = {{"shown", Name(roster->tempSelectPlayerType)}, {"busy", roster->isGacha()}, {"heroes", heroes}, {"pets", pets}};
+});

@@ -2,13 +2,18 @@
 
 #include "composition/Managers.h"
 #include "data/PlayerGachaData.h"
+#include "engine/DateTime.h"
 #include "engine/Routine.h"
+#include "meta/Buy.h"
+
+ENUM(SummonType, Gold, AD);  // paid for, or the free one of the offer
 
 // What a hero has got in the roster, for the page that tells of it: it is his already.
 struct HeroGain {
-    PlayerType hero;
-    enum Kind { NewHero, Pieces, Skin, PlusLevel } kind;
+    PlayerType hero = PlayerType::Total;
+    enum Kind { NewHero, Pieces, Skin, PlusLevel } kind = Pieces;
     int level = 0, pieces = 0;  // those he had before
+    bool wasDrawn = false;      // by a summon
 };
 
 // The camp's roster. It decides who may be chosen, summoned and improved, and what that costs. It has no page of its own:
@@ -31,20 +36,44 @@ public:
     void SelectPlayer(PlayerType hero);        // looks at him
     void SelectPlayer();                       // chooses him, in the skin that is looked at, if it is his
 
-    // ---- Summons (PlayerSelect_Summon.cpp) ----
+    // ---- Winning heroes (PlayerSelect_Summon.cpp) ----
     static std::vector<PlayerType> gachaNormalPlayerList();  // who can still be summoned
     static std::vector<PlayerType> gachaSpecialPlayerList();
     static float gachaSpecialRate();           // %, that one of the special ones comes
+    static PlayerType Draw(SummonType type);   // by these chances
+    void PlayerGachaGold();
+    void PlayerGachaAD();                      // asks for the free one
+    void RewardPlayerGachaAD();                // is granted it
+    static std::optional<Price> PlayerPrice(PlayerType hero);  // none: he comes only by a summon
+    void PlayerPurchase();                     // the one who is looked at
+    bool IsSummonFree() const;                 // the offer is ready, and the next one for gold promises no new hero
 
-    // What came of a summon is still being shown, of a hero or a pet: no other one begins. The page that shows it hands over
-    // the routine: roster.showing = Start(ShowSummon(...)).
+    // What was won is still being shown, a hero or a pet: no summon begins. The page that shows it hands over its routine:
+    // roster.showing = Start(Tell(gain)).
     bool isGacha() const { return showing.IsRunning(); }
     RoutineHandle showing;
 
     // ---- Pieces and levels (PlayerSelect_Pieces.cpp) ----
     static bool AddPieces(PlayerType hero, int count);  // also raises his level; true: to the last one
-    static int expBuyLevelPrice(PlayerType hero);       // gold for all that is missing to the next level; 0 at the last one
+    static int MissingPieces(PlayerType hero);          // to his next level; 0 at the last one
+    static Price expBuyLevelPrice(PlayerType hero);     // of all of them
+    static constexpr int piecesForGold = 8, piecesOfOffer = 4;
+    void PlayerPurchaseExp();                  // some, for gold
+    void PlayerPurchaseExpLevel();             // all that are missing
+    void PlayerPurchaseExpAD();                // asks for the free ones
+    void PlayerPurchaseExpReward();            // is granted them
+
+    static bool IsPlusLevelDue(PlayerType hero);        // a step beyond the last level, which costs materials
 
     // After a purchase: the hero who plays is what he has become, and a page tells of it.
     void Show(const HeroGain& gain);
+
+    OPERATIONS(PlayerGachaGold, PlayerGachaAD, PlayerPurchase, PlayerPurchaseExp, PlayerPurchaseExpLevel, PlayerPurchaseExpAD);
+
+private:
+    const char* OfferProblem(DateTime& now) const;  // why there is none just now; he is told. Null: there is
+    HeroGain Summon(SummonType type);
+    void Report(SummonType type, const HeroGain& gain) const;
+    bool MayGrow() const;
+    HeroGain GivePieces(int count);
 };

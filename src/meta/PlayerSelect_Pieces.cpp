@@ -1,7 +1,13 @@
 #include "data/Infomation.h"
+#include "flow/GameManager.h"
+#include "framework/Manager.h"
+#include "meta/AchieveManager.h"
 #include "meta/PlayerSelect.h"
+#include "services/NotificationManager.h"
+#include "services/RewardOfferGrants.h"
 
-constexpr int pricePerPiece = 250;  // gold
+constexpr int pricePerPiece = 250;           // gold
+constexpr float hoursToNextPieces = 4;       // of the free ones
 
 bool PlayerSelect::AddPieces(PlayerType hero, int count) {
     int level = Infomation::playerLevel[hero], pieces = Infomation::playerPiece[hero] + count;
@@ -17,7 +23,56 @@ bool PlayerSelect::AddPieces(PlayerType hero, int count) {
     return isLast;
 }
 
-int PlayerSelect::expBuyLevelPrice(PlayerType hero) {
+int PlayerSelect::MissingPieces(PlayerType hero) {
     const int level = Infomation::playerLevel[hero];
-    return level < Infomation::maxLevel ? std::max(0, Infomation::playerMaxPiece[level] - Infomation::playerPiece[hero]) * pricePerPiece : 0;
+    return level < Infomation::maxLevel ? std::max(0, Infomation::playerMaxPiece[level] - Infomation::playerPiece[hero]) : 0;
+}
+
+Price PlayerSelect::expBuyLevelPrice(PlayerType hero) { return {.gold = MissingPieces(hero) * pricePerPiece}; }
+
+bool PlayerSelect::IsPlusLevelDue(PlayerType hero) {
+    const int plusLevel = Infomation::playerPlusLevel[hero];
+    return Infomation::playerLevel[hero] == Infomation::maxLevel && plusLevel < Infomation::maxPlusLevel && plusLevel % 2 == 0 &&
+           Infomation::playerPlusExperience[hero] >= Infomation::playerPlusLevelNeedExp[plusLevel];
+}
+
+// ---- What he can have for the hero he looks at ----
+
+bool PlayerSelect::MayGrow() const {
+    return Infomation::IsOpen(tempSelectPlayerType) && Infomation::playerLevel[tempSelectPlayerType] < Infomation::maxLevel && MaySpend();
+}
+
+// Unlike those of a summon, these count for the achievement.
+HeroGain PlayerSelect::GivePieces(int count) {
+    const PlayerType hero = tempSelectPlayerType;
+    const HeroGain gain{hero, HeroGain::Pieces, Infomation::playerLevel[hero], Infomation::playerPiece[hero]};
+    if (AddPieces(hero, count)) services.Achievements->AchieveCountAdd(Achieve::CharacterMaxLevelCount, 1);
+    return gain;
+}
+
+void PlayerSelect::PlayerPurchaseExp() {
+    HeroGain gain;
+    if (MayGrow() && Buy({.gold = gachaData().expBuyPrices}, [&] { gain = GivePieces(piecesForGold); })) Show(gain);
+}
+
+void PlayerSelect::PlayerPurchaseExpLevel() {
+    HeroGain gain;
+    if (MayGrow() && Buy(expBuyLevelPrice(tempSelectPlayerType), [&] { gain = GivePieces(MissingPieces(tempSelectPlayerType)); })) Show(gain);
+}
+
+void PlayerSelect::PlayerPurchaseExpAD() {
+    DateTime now;
+    if (!OfferProblem(now) && services.Game->adGetExpTime <= now && MayGrow()) RewardOfferGrants::GetExpReward();
+}
+
+void PlayerSelect::PlayerPurchaseExpReward() {
+    DateTime now;
+    if (!services.ServerTime->TryGetTrustedServerTime(now) || !MayGrow()) return;  // it stays ready
+    HeroGain gain;
+    Buy({}, [&] {
+        services.Game->adGetExpTime = now + hoursToNextPieces * 3600;
+        gain = GivePieces(piecesOfOffer);
+    });
+    services.Notifications->SetNotification(PushDataID::Exp, hoursToNextPieces);
+    Show(gain);
 }

@@ -11,5 +11,6 @@ public:
     void StageProgressReached(const std::string&, int, int) {}  // area, floor, of so many
     void GameAbandoned(const std::string&, int, double) {}  // room, floor, s played
     void EngagementTimeTracked(double, double) {}           // s of this session, and of all; -1: unknown
+    void HeroSummoned(std::string_view, std::string_view, bool) {}  // "Gold" or "AD", who came, whether he is new
     void GameExit(Ref<Map>) {}  // the player quits in this room, or in none
 };

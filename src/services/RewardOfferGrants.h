@@ -7,4 +7,6 @@
 class RewardOfferGrants : public Singleton<RewardOfferGrants> {
 public:
     static void ReviveReward();                      // he gets up where he fell
+    static void BonfireSummonReward();               // a hero comes to the fire
+    static void GetExpReward();                      // pieces for the hero who is looked at
 };

@@ -82,6 +82,7 @@ public:
     FIELD(SoundClip, bossEnterSFX, nullptr);
     FIELD(SoundClip, playerNewSFX, nullptr);
     FIELD(SoundClip, playerExpSFX, nullptr);
+    FIELD(std::vector<SoundClip>, playerStarSFX, {});  // of each level that a hero reaches in the roster
     FIELD(SoundClip, cageOpenSFX, nullptr);
     FIELD(SoundClip, boxOpenSFX, nullptr);
     FIELD(SoundClip, campfireOnSFX, nullptr);

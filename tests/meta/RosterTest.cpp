@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <map>
+
+#include "Camp.h"
 #include "data/Infomation.h"
 #include "meta/PlayerSelect.h"
 
@@ -24,7 +27,7 @@ TEST_F(Roster, PiecesBecomeLevels) {
         EXPECT_EQ(PlayerSelect::AddPieces(Monk, each.more), each.level == 4);
         EXPECT_EQ(Infomation::playerLevel[Monk], each.levelAfter);
         EXPECT_EQ(Infomation::playerPiece[Monk], each.piecesAfter);
-        EXPECT_EQ(PlayerSelect::expBuyLevelPrice(Monk), each.priceAfter);
+        EXPECT_EQ(PlayerSelect::expBuyLevelPrice(Monk).gold, each.priceAfter);
     }
 }
 
@@ -39,6 +42,60 @@ TEST_F(Roster, WhoIsAtHisLastLevelIsSummonedNoMore) {
     EXPECT_EQ(PlayerSelect::gachaSpecialRate(), 0);
     Infomation::playerUnlock[normal[3]] = 0;  // whom he hasn't is there, whatever his level
     EXPECT_EQ(PlayerSelect::gachaNormalPlayerList(), std::vector{normal[3]});
+}
+
+// Each hero of a group comes as often as the others, and the special ones together in 6.875 of 100 summons.
+TEST_F(Roster, WhoComesFollowsTheChances) {
+    constexpr int summons = 100'000;
+    std::map<PlayerType, int> came;
+    for (int i = 0; i < summons; ++i) ++came[PlayerSelect::Draw(SummonType::Gold)];
+    auto share = [&](PlayerType hero) { return 100.0 * came[hero] / summons; };
+    for (PlayerType hero : PlayerSelect::gachaNormalPlayerList()) EXPECT_NEAR(share(hero), 93.125 / 16, 0.4) << Name(hero);
+    for (PlayerType hero : PlayerSelect::gachaSpecialPlayerList()) EXPECT_NEAR(share(hero), 0.6875, 0.15) << Name(hero);
+    EXPECT_FALSE(came.contains(PlayerType::Queen));
+}
+
+// ---- At the camp fire ----
+
+struct FireSide : testing::Test {
+    static PlayerGachaData& Data() { return const_cast<PlayerGachaData&>(PlayerSelect::gachaData()); }
+    void SetUp() override { Store::SetInt("Gold", 10'000); }
+    void TearDown() override { Data().opensAllHeroes = true; }
+
+    void Enter() {
+        camp.emplace();
+        Camp::Stand(4, 4);
+        camp->play.Key("Up").Until([this] { return camp->play.Shows("Summon"); });
+    }
+    nlohmann::json Hero(const std::string& name) const { return camp->play.State()["roster"]["heroes"][name]; }
+    std::optional<Camp> camp;
+};
+
+TEST_F(FireSide, APlayerLevelsAHeroAndTakesHimAlong) {
+    Enter();
+    Play& play = camp->play;
+    play.Press("Hero_Monk").Press("BuyPieces").Press("BuyPieces").Wait(0.5);
+    EXPECT_EQ(Hero("Monk")["pieces"], 16);
+    play.Press("BuyLevel").Wait(0.5);
+    EXPECT_EQ(Hero("Monk")["level"], 1);
+    EXPECT_EQ(play.State()["gold"], 10'000 - 2 * 2000 - 4 * 250);
+    play.Press("Choose").Wait(0.5);
+    EXPECT_EQ(play.State()["hero"]["type"], "Monk");
+    EXPECT_EQ(play.State()["hero"]["level"], 1);
+    EXPECT_TRUE(play.State()["panels"].empty());
+}
+
+TEST_F(FireSide, TheFirstSummonOfAPlayerWithFewHeroesBringsANewOne) {
+    Data().opensAllHeroes = false;
+    for (PlayerType hero : {PlayerType::SwordMan, PlayerType::Archer, PlayerType::Magician, PlayerType::Theif}) Infomation::playerUnlock[hero] = 1;
+    Enter();
+    Play& play = camp->play;
+    EXPECT_FALSE(Hero("Monk")["open"]);
+    play.Press("Summon");
+    const auto isOpen = [](auto& hero) { return hero["open"].template get<bool>(); };
+    EXPECT_EQ(std::ranges::count_if(play.State()["roster"]["heroes"], isOpen), 5) << "he is there before anything is shown";
+    EXPECT_TRUE(play.State()["roster"]["busy"]);
+    play.Touch(270, 480).Until([&] { return !play.State()["roster"]["busy"]; }, 1);
 }
 
 }  // namespace

@@ -162,11 +162,13 @@ public:
 
 private:
     bool FillAttributes(Value& part) {
+        bool isWhole = true;
         for (Value& attribute : part.parts) {
             if (!attribute.isAttribute) continue;
             attribute.line = element.line, attribute.file = element.file;
-            if (!FillText(attribute.text)) return false;
+            isWhole &= FillText(attribute.text);  // all of them, so that what they name counts as used
         }
+        if (!isWhole) return false;
         std::erase_if(part.parts, [](auto& attribute) { return attribute.isAttribute && attribute.name == "if"; });
         return true;
     }

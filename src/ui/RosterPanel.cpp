@@ -1,0 +1,201 @@
+#include "ui/RosterPanel.h"
+
+#include <fmt/format.h>
+
+#include "data/HeroPolicies.h"
+#include "data/Infomation.h"
+#include "data/InventoryManager.h"
+#include "data/MapTypes.h"
+#include "data/StringManager.h"
+#include "engine/Clock.h"
+#include "engine/Random.h"
+#include "flow/GameManager.h"
+#include "framework/Manager.h"
+#include "ui/HeroInfoPanel.h"
+#include "ui/PriceTag.h"
+#include "ui/UIManager.h"
+#include "world/SoundManager.h"
+
+COMPONENT(RosterPanel);
+
+constexpr float spins[] = {0.1f, 0.1f, 0.1f, 0.1f, 0.1f, 0.3f, 0.3f, 0.9f};  // s, that the roulette rests on each hero
+constexpr float lastRest = 0.8f;                                             // s, on the one who comes
+static const Color unknown = Color::Hex(0x54487e);
+
+// ---- Writing only what has changed ----
+
+static void Show(Object& object, bool isShown) {
+    if (object.ActiveSelf() != isShown) object.SetActive(isShown);
+}
+static void Show(Image& image, const std::string& picture) {
+    if (image.sprite.Name() != picture) image.sprite = Sprite(picture);
+}
+static void Show(Text& text, const std::string& key) {
+    if (text.key != key) text.Key(key);
+}
+static PriceTag& TagOf(const Button& button) { return *button.ThisObject().Child("Price")->Find<PriceTag>(); }
+
+// ---- What is shown ----
+
+void RosterPanel::OnCreated() {
+    for (const Ref<Object>& hero : heroes) {
+        auto child = [&](const char* name) { return hero->Child(name); };
+        slots.push_back({hero->Find<Image>(), hero->FindBelow<Mask>()->ThisObject().Child("Head")->Find<Image>(), child("Mark")->Find<Image>(), child("Lock"),
+                         child("Ready"), child("AbyssLevel")->Find<Text>()});
+    }
+}
+
+void RosterPanel::OnEnabled() {
+    Spin(false);
+    Refresh();
+}
+
+void RosterPanel::Refresh() {
+    if (isSpinning) return;  // who comes is not told before it ends
+    const PlayerType hero = services.PlayerSelection->tempSelectPlayerType;
+    Show(abyssLevel->ThisObject(), services.Inventory->Key()[Int(LockType::Royal)] > 0);
+    abyssLevel->SetSilently(showsAbyssLevel);
+    for (PlayerType each : Kinds<PlayerType>()) ShowSlot(slots[static_cast<std::size_t>(each)], each);
+    PointAt(hero);
+    ShowHero(hero);
+    ShowPrices(hero);
+}
+
+void RosterPanel::PointAt(PlayerType hero) const {
+    for (PlayerType each : Kinds<PlayerType>()) Show(*slots[static_cast<std::size_t>(each)].frame, each == hero ? "UI_SlotSelected" : "UI_Slot");
+}
+
+// A star for the last level, a medal for the hardest fights
+static std::string MarkOf(PlayerType hero) {
+    const bool isAtLast = Infomation::playerLevel[hero] == Infomation::maxLevel;
+    if (isAtLast && Infomation::HasMedal(hero, MedalType::Hardcore)) return "Medal_Hardcore";
+    if (Infomation::HasMedal(hero, MedalType::Royal)) return isAtLast ? "Medal_RoyalStar" : "Medal_Royal";
+    return isAtLast ? "UI_Star" : "";
+}
+
+void RosterPanel::ShowSlot(const Slot& slot, PlayerType hero) const {
+    const bool isOpen = Infomation::IsOpen(hero);
+    const std::string mark = isOpen ? MarkOf(hero) : "";
+    Show(*slot.head, PortraitOf(hero, Infomation::playerSkin[hero]));
+    slot.head->colour = isOpen ? white : unknown;
+    Show(*slot.lock, !isOpen);
+    Show(slot.mark->ThisObject(), !mark.empty());
+    if (!mark.empty()) Show(*slot.mark, mark);
+    Show(*slot.ready, isOpen && PlayerSelect::IsPlusLevelDue(hero));
+    Show(slot.abyssLevel->ThisObject(), isOpen && abyssLevel->ThisObject().ActiveSelf() && showsAbyssLevel);
+    slot.abyssLevel->Set(Infomation::playerAbyssLevel[hero]);
+}
+
+void RosterPanel::ShowHero(PlayerType hero) const {
+    const Infomation& profile = *services.Progression;
+    const bool isOpen = Infomation::IsOpen(hero);
+    const int level = profile.playerLevel[hero], plusLevel = profile.playerPlusLevel[hero], skin = services.PlayerSelection->tempSelectPlayerSkin;
+    Show(*above, PortraitOf(hero, skin));
+    above->colour = isOpen ? white : unknown;
+    Show(*title, profile.ProgressData(hero).skinDatas.at(static_cast<std::size_t>(skin)).name);
+    Show(*passive, std::string(Name(hero)) + "_Passive");
+    for (int i = 0; i < static_cast<int>(stars.size()); ++i)
+        Show(*stars[static_cast<std::size_t>(i)], i < plusLevel ? "UI_StarPlus" : i < level ? "UI_Star" : "UI_StarEmpty");
+
+    const bool isLast = plusLevel == Infomation::maxPlusLevel, isGrown = level == Infomation::maxLevel;
+    const int most = isGrown ? Infomation::playerPlusLevelNeedExp[std::min(plusLevel, Infomation::maxPlusLevel - 1)] : Infomation::playerMaxPiece[level];
+    const int has = isLast ? most : isGrown ? profile.playerPlusExperience[hero] : profile.playerPiece[hero];
+    Show(*growth, isOpen);
+    pieces->Range(0, static_cast<float>(most));
+    pieces->SetSilently(static_cast<float>(has));
+    piecesText->Set(isLast ? "Max" : fmt::format("{}/{}", has, most));
+}
+
+// Until an offer is ready again; empty when it is
+static std::string TimeTo(const DateTime& offer) {
+    const auto seconds = static_cast<std::int64_t>(offer - services.ServerTime->ServerTimeNow());
+    return seconds <= 0 ? "" : fmt::format("{}:{:02}:{:02}", seconds / 3600, seconds / 60 % 60, seconds % 60);
+}
+
+void RosterPanel::ShowPrices(PlayerType hero) const {
+    const bool isOpen = Infomation::IsOpen(hero), canGrow = isOpen && Infomation::playerLevel[hero] < Infomation::maxLevel;
+    const bool knowsTime = services.ServerTime->IsServerTimeTrusted();  // without it nobody knows when an offer is ready
+    auto show = [](const Ref<Button>& button, bool isShown, const Price& price) {
+        Show(button->ThisObject(), isShown);
+        if (isShown) TagOf(*button).Show(price);
+    };
+    const Price somePieces{.gold = PlayerSelect::gachaData().expBuyPrices}, summon{.gold = PlayerSelect::gachaData().goldGachaPrice};
+    const std::optional<Price> player = PlayerSelect::PlayerPrice(hero);
+    const bool isAlmostThere = Infomation::playerLevel[hero] == Infomation::maxLevel - 1 && PlayerSelect::MissingPieces(hero) < PlayerSelect::piecesForGold;
+    show(buyPieces, canGrow && !isAlmostThere, somePieces);
+    show(buyLevel, canGrow, PlayerSelect::expBuyLevelPrice(hero));
+    show(buyHero, !isOpen && player, player.value_or(Price{}));
+    Show(*comesBySummon, !isOpen && !player);
+
+    const std::string free = services.Strings->GetString("Free"), toPieces = TimeTo(services.Game->adGetExpTime), toSummon = TimeTo(services.Game->adGachaTime);
+    Show(freePieces->ThisObject(), canGrow && knowsTime);
+    TagOf(*freePieces).number->Set(toPieces.empty() ? free : toPieces);
+    TagOf(*summonButton).Show(summon);
+    if (services.PlayerSelection->IsSummonFree()) TagOf(*summonButton).Show({}), TagOf(*summonButton).number->Set(free);
+    summonWait->Set(knowsTime && !toSummon.empty() ? fmt::format(fmt::runtime(services.Strings->GetString("ADGachaTime")), toSummon) : "");
+
+    Show(*chooseButton->ThisObject().Child("Label")->Find<Text>(), isOpen ? "ChooseHero" : "Unacquired");
+    chooseButton->interactable = isOpen;
+}
+
+// ---- What he touches ----
+
+void RosterPanel::Look(PlayerType hero) {
+    services.PlayerSelection->SelectPlayer(hero);
+    Refresh();
+}
+
+void RosterPanel::Choose() {
+    services.PlayerSelection->SelectPlayer();
+    Close();
+}
+
+void RosterPanel::Summon() {
+    PlayerSelect& roster = *services.PlayerSelection;
+    roster.IsSummonFree() ? roster.PlayerGachaAD() : roster.PlayerGachaGold();
+}
+
+void RosterPanel::About() { services.Ui->Get<HeroInfoPanel>().Open(); }
+
+void RosterPanel::ShowAbyssLevel(bool isShown) {
+    showsAbyssLevel = isShown;
+    Refresh();
+}
+
+void RosterPanel::Back() { IsShown(&skip->ThisObject()) ? Skip() : Close(); }
+
+// ---- What he has won ----
+
+Routine RosterPanel::Tell(HeroGain gain) {
+    if (gain.wasDrawn) co_await Roulette(gain.hero);
+    Look(gain.hero);
+    const int level = Infomation::playerLevel[gain.hero];
+    SoundManager& sound = *services.Sound;
+    if (level > gain.level) sound.PlayOneShotSFX(sound.playerStarSFX, level - 1);
+    else sound.PlayOneShotSFX(gain.kind == HeroGain::NewHero ? sound.playerNewSFX : sound.playerExpSFX);
+    // STAND-IN: no page tells of it yet.
+}
+
+// Who comes is there already, so a touch ends it.
+Routine RosterPanel::Roulette(PlayerType drawn) {
+    Spin(true);
+    for (float rest : spins) {
+        PointAt(Random::Of(Kinds<PlayerType>()));
+        services.Sound->PlayOneShotSFX(services.Sound->playerGachaSFX);
+        co_await SecondsOrTouch(rest);
+        if (isSkipped) break;
+    }
+    PointAt(drawn);
+    co_await SecondsOrTouch(lastRest);
+    Spin(false);
+}
+
+void RosterPanel::Spin(bool isOn) {
+    isSpinning = isOn;
+    isSkipped = false;
+    skip->ThisObject().SetActive(isOn);
+}
+
+WaitFor RosterPanel::SecondsOrTouch(float seconds) const {
+    return Until([this, end = Clock::time + seconds] { return isSkipped || Clock::time >= end; });
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/Saved.h"
+#include "meta/PlayerSelect.h"
+#include "ui/Panel.h"
+
+// The heroes by the camp fire: one of them large, all of them below, and what could be bought for him. It shows what the
+// roster's manager and the profile say, all of it each time.
+class RosterPanel : public Popup {
+public:
+    void OnCreated() override;
+    void OnEnabled() override;
+    void Refresh() override;
+    void Back() override;
+    Routine Tell(HeroGain gain);               // what he has won
+
+    void Look(PlayerType hero);
+    void Choose();
+    void Summon();
+    void About();                              // all that is to be known of him
+    void ShowAbyssLevel(bool isShown);         // of each hero
+    void Skip() { isSkipped = true; }          // the roulette
+    OPERATIONS(Look, Choose, Summon, About, ShowAbyssLevel, Skip);
+    static inline Saved<bool> showsAbyssLevel{"ShowAbyssLevel"};
+
+    FIELD(Ref<Image>, above);
+    FIELD(Ref<Text>, title);
+    FIELD(std::vector<Ref<Image>>, stars);
+    FIELD(Ref<Object>, growth);                // to his next level
+    FIELD(Ref<Slider>, pieces);
+    FIELD(Ref<Text>, piecesText);
+    FIELD(Ref<Text>, passive);
+    FIELD(std::vector<Ref<Object>>, heroes);   // by PlayerType
+    FIELD(Ref<Toggle>, abyssLevel);
+    FIELD(Ref<Button>, skip);
+
+    FIELD(Ref<Button>, freePieces);            // what he costs: one whom the player has,
+    FIELD(Ref<Button>, buyPieces);
+    FIELD(Ref<Button>, buyLevel);
+    FIELD(Ref<Button>, buyHero);               // and one whom he hasn't
+    FIELD(Ref<Object>, comesBySummon);
+    FIELD(Ref<Button>, summonButton);
+    FIELD(Ref<Text>, summonWait);              // until the next free one
+    FIELD(Ref<Button>, chooseButton);
+
+private:
+    struct Slot { Ref<Image> frame, head, mark; Ref<Object> lock, ready; Ref<Text> abyssLevel; };
+    void ShowSlot(const Slot& slot, PlayerType hero) const;
+    void ShowHero(PlayerType hero) const;
+    void ShowPrices(PlayerType hero) const;
+    void PointAt(PlayerType hero) const;
+    Routine Roulette(PlayerType drawn);
+    void Spin(bool isOn);
+    WaitFor SecondsOrTouch(float seconds) const;
+    std::vector<Slot> slots;                   // by PlayerType
+    bool isSpinning = false, isSkipped = false;
+};
