@@ -16,3 +16,9 @@ Routine AbyssManager::WeaknessOnOff() {
     co_await Seconds(weaknessTime);
     if (weakness) weakness->SetActive(false);
 }
+
+bool AbyssManager::RaiseLimit() {
+    const int before = AbyssLevelLimit();
+    if (AbyssLevel >= before) AbyssLevelLimit(before + 100);
+    return AbyssLevelLimit() > before;
+}

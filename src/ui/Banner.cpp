@@ -16,10 +16,11 @@ void Banner::Tell(const News& news) {
 
 Routine Banner::Show() {
     for (; !waiting.empty(); waiting.pop_front()) {
-        const auto& [key, what] = waiting.front();
+        const auto& [key, what, steps] = waiting.front();
         picture->sprite = what.picture;
         heading->Set(services.Strings->GetString(key));
         title->Set(what.name);
+        for (int i = 0; i < marks->ChildCount(); ++i) marks->Child(i).SetActive(i < steps);
         InfoPopup& more = services.Ui->Get<InfoPopup>();
         more.ShowFor(*strip->ThisObject().Find<PointerEvents>(), this, [what] { return what; });
         strip->ThisObject().SetActive(true);

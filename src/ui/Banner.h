@@ -11,6 +11,7 @@ public:
     struct News {
         const char* key;                     // of the text over its name
         InfoPopup::Info what;
+        int marks = 0;                       // up to 3, for what is known in steps
     };
     void Tell(const News& news);
 
@@ -18,6 +19,7 @@ public:
     FIELD(Ref<Image>, picture);
     FIELD(Ref<Text>, heading);
     FIELD(Ref<Text>, title);
+    FIELD(Ref<Object>, marks);
 
 private:
     Routine Show();

@@ -22,5 +22,5 @@ void GainPopup::Show(const std::string& heading, const std::vector<Gain>& all, c
         card.Child("Icon")->Find<Image>()->sprite = gain.picture;
         card.Child("Count")->Find<Text>()->Set(gain.count ? std::to_string(gain.count) : "");
     }
-    Start(services.Ui->ShowUntilInput(&ThisObject(), {.pops = true}));
+    services.Ui->Start(services.Ui->ShowUntilInput(&ThisObject(), {.pops = true}));
 }

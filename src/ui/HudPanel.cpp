@@ -5,9 +5,12 @@
 #include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/Infomation.h"
+#include "data/StringManager.h"
 #include "dungeon/GridManager.h"
 #include "flow/AbyssManager.h"
 #include "flow/GameManager.h"
+#include "ui/InfoPopup.h"
+#include "ui/UIManager.h"
 
 COMPONENT(HudPanel);
 
@@ -15,6 +18,14 @@ constexpr int highestAbyssLevel = 9999;
 
 static void Show(const Ref<Object>& element, bool isShown) {
     if (element) element->SetActive(isShown);
+}
+
+void HudPanel::OnFirstFrame() {
+    if (!goldenGhoulStatueIcon) return;
+    services.Ui->Get<InfoPopup>().ShowFor(*goldenGhoulStatueIcon->Find<PointerEvents>(), this, [] {
+        const StringManager& texts = *services.Strings;
+        return InfoPopup::Info{"GoldenGhoulStatue", texts.GetString("GoldenGhoulStatue"), texts.GetString("GoldenGhoulStatue_Info")};
+    });
 }
 
 void HudPanel::Refresh() {

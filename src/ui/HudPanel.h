@@ -46,6 +46,7 @@ public:
     FIELD(Ref<Object>, goldenGhoulStatueIcon, nullptr);
     FIELD(Ref<Object>, upperTransform, nullptr);
 
+    void OnFirstFrame() override;
     void Refresh() override;
     void ShowShields(int count);
 

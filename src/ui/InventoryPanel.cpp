@@ -28,10 +28,12 @@ std::string InventoryPanel::ChargeText() const {
 
 void InventoryPanel::InventoryInit() {
     const std::vector<InventoryItem>& items = services.Inventory->InventoryList();
-    while (slots->ChildCount() < services.Inventory->inventorySlotCount) slots->Child(0).Copy(&*slots);
+    const int open = services.Inventory->inventorySlotCount;
+    while (slots->ChildCount() < open + lockedSlots) slots->Child(0).Copy(&*slots);
     for (int i = 0; i < slots->ChildCount(); ++i) {
         Object& slot = slots->Child(i);
-        const bool isFull = i < static_cast<int>(items.size());
+        const bool isFull = i < std::min(open, static_cast<int>(items.size()));
+        slot.Child("Lock")->SetActive(i >= open);
         slot.Child("Item")->SetActive(isFull);
         slot.Find<Image>()->sprite = Sprite(isFull ? PictureOf(items[static_cast<std::size_t>(i)].itemData.grade) : "UI_PanelInside");
         if (!isFull) continue;
@@ -47,4 +49,12 @@ void InventoryPanel::InventoryInit() {
             return InfoPopup::Info{picture, services.Strings->GetString(key + "_Name"), info};
         });
     }
+}
+
+void InventoryPanel::PurchaseInventorySlot(int count) {
+    const int row = slots->Find<LayoutGroup>()->columns;
+    services.Inventory->inventorySlotCount += count;
+    lockedSlots = std::max(0, lockedSlots - count);
+    if (lockedSlots < row) lockedSlots += row;
+    InventoryInit();
 }

@@ -8,9 +8,11 @@ class InventoryPanel : public Panel {
 public:
     void OnEnabled() override { InventoryInit(); }
     void InventoryInit();
+    void PurchaseInventorySlot(int count);  // more places; a row or more that is still locked shows that there could be others
 
     FIELD(Ref<Object>, slots);  // its first child is copied
 
 private:
+    int lockedSlots = 0;
     std::string ChargeText() const;  // until the next arcade coin comes back
 };

@@ -1,6 +1,9 @@
 #include "ui/UIManager.h"
 
+#include <fmt/format.h>
+
 #include "characters/Player.h"
+#include "data/MonsterTypes.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
 #include "engine/Asset.h"
@@ -70,6 +73,17 @@ void UIManager::ShowNewPin(UnderPanel tab, bool isNew) {
 void UIManager::FindAlter(AlterType relic) {
     if (!underCanvasGroup || services.Tutorial4) return;
     Get<Banner>().Tell({"FoundRelic", InfoOf(relic)});
+}
+
+void UIManager::EnemyLevelUp(MonsterType type, int level) {
+    if (!underCanvasGroup || type == MonsterType::GoldenGhoul) return;
+    const std::string name(Name(type));
+    Get<Banner>().Tell({"MonsterKnown", {PictureOf(type), services.Strings->GetString(name), services.Strings->GetString(name + "_Info")}, level});
+}
+
+void UIManager::AbyssLevelLimitUp(int prevLevel, int curLevel) {
+    const std::string text = fmt::format(fmt::runtime(services.Strings->GetString("AbyssLevel_LimitUp")), prevLevel, curLevel);
+    Get<Banner>().Tell({"AbyssLevelUp", {"Item_AbyssEye", text, text}});
 }
 
 void UIManager::ForceRestoreHudAndInput(const std::string&) {

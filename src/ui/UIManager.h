@@ -8,6 +8,7 @@
 #include "ui/Panel.h"
 
 enum class AlterType : int;
+enum class MonsterType : int;
 enum class UnderPanel : int;
 
 // The interface as the rest of the game calls it, a line for each operation. What a panel shows lives in the panel's own
@@ -36,6 +37,8 @@ public:
     Sprite GetEssenceSprite(NeedEssence essence) const;
     void InventoryInit();
     void ShowNewPin(UnderPanel tab, bool isNew = true);  // on a tab of the lower menu
+    void AbyssLevelLimitUp(int prevLevel, int curLevel);
+    void EnemyLevelUp(MonsterType type, int level);    // what he knows of a kind has grown: 1 to 3
     void ForceRestoreHudAndInput(const std::string& reason);
 
     // Popups (UIManager_Popups.cpp). All run on unscaled time, also in a pause. One that is just closing can be opened again.

@@ -16,6 +16,9 @@ struct EventTokenSkin {
 class EventTokenManager : public Singleton<EventTokenManager> {
 public:
     bool IsEventTokenSkin(PlayerType hero, int skinIndex) const;
+    std::optional<InventoryItemType> OldToken() const;  // of a feast that is over; the first kind that he has
+    static int GoldFor(int tokens);
+    void ExchangeEventToken();                          // all of that kind
 
     FIELD(bool, eventTokenEvent, false);       // one is running
     FIELD(EventToken, eventTokenType, EventToken::FallToken);

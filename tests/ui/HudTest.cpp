@@ -162,6 +162,14 @@ TEST(Hud, TheBagShowsWhatIsNewAndWhatIsOwned) {
     services.Inventory->SetItem(InventoryItemType::ArcadeCoin, 2);
     bag()->Child(3).Child("Item")->Find<PointerEvents>()->Raise(PointerEvents::Enter, {});
     EXPECT_NE(services.Ui->Get<InfoPopup>().text->Get().find("0:05:09"), std::string::npos);
+
+    auto locked = [&] { return std::ranges::count_if(bag()->Children(), [](Object* slot) { return slot->Child("Lock")->ActiveSelf(); }); };
+    services.Ui->Get<InventoryPanel>().PurchaseInventorySlot(2);
+    EXPECT_EQ(bag()->ChildCount() - locked(), 30);
+    EXPECT_EQ(locked(), 7);
+    services.Ui->Get<InventoryPanel>().PurchaseInventorySlot(3);
+    EXPECT_EQ(bag()->ChildCount() - locked(), 33);
+    EXPECT_EQ(locked(), 11) << "a whole row more once there is less than one";
 }
 
 TEST(Hud, ThePadSuitsOneHandOrSmallOnes) {

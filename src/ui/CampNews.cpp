@@ -1,0 +1,89 @@
+#include "ui/CampNews.h"
+
+#include <fmt/format.h>
+
+#include "data/InventoryManager.h"
+#include "data/Pictures.h"
+#include "data/StringManager.h"
+#include "data/TextController.h"
+#include "dungeon/GridManager.h"
+#include "engine/Clock.h"
+#include "engine/Engine.h"
+#include "flow/AbyssManager.h"
+#include "flow/TransitionManager.h"
+#include "meta/Buy.h"
+#include "services/DailyWeekRewardManager.h"
+#include "ui/Alram.h"
+#include "ui/GainPopup.h"
+#include "ui/UIManager.h"
+#include "world/EventTokenManager.h"
+
+COMPONENT(CampNews);
+COMPONENT(OldTokensPanel);
+COMPONENT(NoticePanel);
+
+constexpr float breath = 0.5f;   // s, between two of them
+constexpr float bannerTime = 4;  // s, until a window may hide it
+
+static bool IsQuiet() {
+    const auto& room = services.Grid->curMap;
+    return room && room->mapType == MapType::MapLobby && services.Game->FloorStart() && !services.Transitions->isTransition && !services.Game->IsCovered() &&
+           Clock::timeScale == 1 && services.Game->selectedNPC == NPCType::Total && !services.Texts->isTextControl && !services.Alert->IsOpend() &&
+           !services.Ui->HasOpenPopup();
+}
+
+Routine CampNews::Tell() {
+    AbyssManager& abyss = *services.Abyss;
+    co_await Until(&IsQuiet);
+    if (abyss.AbyssEyeClear) {
+        Buy({}, [&abyss] { abyss.AbyssEyeClear = false, services.Inventory->AddItem(InventoryItemType::AbyssEye, 1); });
+        services.Ui->Get<GainPopup>().Show("AbyssEyeGift", {{InventoryItemType::AbyssEye, 1}});
+        co_await Seconds(breath);
+    }
+    co_await Until(&IsQuiet);
+    if (services.EventTokens->OldToken()) services.Ui->Get<OldTokensPanel>().Open();
+    co_await Until(&IsQuiet);
+    if (const int limit = abyss.AbyssLevelLimit(); abyss.RaiseLimit()) {
+        services.Ui->AbyssLevelLimitUp(limit, abyss.AbyssLevelLimit());
+        co_await Seconds(bannerTime);
+    }
+    for (;; co_await Seconds(breath))
+        if (IsQuiet() && NoticePanel::IsDue()) services.Ui->Get<NoticePanel>().Open();
+}
+
+// ---- Tokens of a feast that is over ----
+
+void OldTokensPanel::OnEnabled() {
+    const auto kind = services.EventTokens->OldToken();
+    if (!kind) return;
+    const int count = services.Inventory->GetItemCount(*kind), worth = EventTokenManager::GoldFor(count);
+    token->Child("Icon")->Find<Image>()->sprite = Sprite(PictureOf(*kind));
+    token->Child("Count")->Find<Text>()->Set(count);
+    gold->Child("Icon")->Find<Image>()->sprite = services.Ui->GetItemSprite(ItemType::Gold, worth);
+    gold->Child("Count")->Find<Text>()->Set(worth);
+}
+
+void OldTokensPanel::ExchangeEventToken() {
+    services.EventTokens->ExchangeEventToken();
+    Close();
+}
+
+// ---- The notice ----
+
+static std::optional<BusinessDay> shownOn;  // once a day, however often he comes home
+static const AtStart reset(AtStart::ResetStatics, [] { shownOn.reset(); });
+
+bool NoticePanel::IsDue() {
+    const auto today = services.DailyWeekReward->Today();
+    return today && NoticeDate() < *today && (!shownOn || *shownOn < *today);
+}
+
+void NoticePanel::OnEnabled() {
+    shownOn = services.DailyWeekReward->Today();
+    if (shownOn) advice->Key(fmt::format("Notice_{}", shownOn->DayOfWeek()));
+}
+
+void NoticePanel::NoticeCloseToday() {
+    if (const auto today = services.DailyWeekReward->Today()) NoticeDate = *today;
+    Close();
+}

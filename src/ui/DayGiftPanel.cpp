@@ -1,0 +1,53 @@
+#include "ui/DayGiftPanel.h"
+
+#include "services/DailyWeekRewardManager.h"
+#include "ui/GainPopup.h"
+#include "ui/UIManager.h"
+
+COMPONENT(DayGiftPanel);
+COMPONENT(DayGiftButton);
+
+static std::vector<Gain> GainsOf(const DailyWeekRewardManager::Gift& gift) {
+    std::vector<Gain> gains;
+    for (auto& [item, count] : gift) gains.push_back(item == ItemType::Gold ? Gain::Gold(count) : Gain(*Same<InventoryItemType>(item), count));
+    return gains;
+}
+
+static void ShowParts(const Object& card, const std::vector<Gain>& gains) {
+    Object& parts = *card.Child("Parts");
+    for (int i = 0; i < parts.ChildCount(); ++i) {
+        Object& part = parts.Child(i);
+        part.SetActive(i < static_cast<int>(gains.size()));
+        if (!part.ActiveSelf()) continue;
+        const Gain& gain = gains[static_cast<std::size_t>(i)];
+        part.Child("Icon")->Find<Image>()->sprite = gain.picture;
+        part.Child("Count")->Find<Text>()->Set(gain.count);
+    }
+}
+
+void DayGiftPanel::Refresh() {
+    const DailyWeekRewardManager& gifts = *services.DailyWeekReward;
+    if (!gifts.IsGiftReady()) return;  // it was taken: the window goes as it is
+    week->SetActive(gifts.IsWeekOpen());
+    choices->SetActive(!gifts.IsWeekOpen());
+    for (int day = 0; week->ActiveSelf() && day < gifts.daysOfWeek; ++day) {
+        Object& card = week->Child(day);
+        ShowParts(card, day < gifts.Day() ? std::vector<Gain>() : GainsOf(gifts.OfWeek(day)));
+        card.Find<Image>()->sprite = Sprite(day == gifts.Day() ? "UI_CardSelected" : "UI_Card");
+        card.Child("Had")->SetActive(day < gifts.Day());
+    }
+    for (int choice = 0; choices->ActiveSelf() && choice < gifts.choices; ++choice) {
+        ShowParts(choices->Child(choice), GainsOf(gifts.OfChoice(choice)));
+        choices->Child(choice).Find<Image>()->sprite = Sprite(choice == chosen ? "UI_CardSelected" : "UI_Card");
+    }
+}
+
+void DayGiftPanel::Take() {
+    DailyWeekRewardManager& gifts = *services.DailyWeekReward;
+    const auto gift = gifts.IsWeekOpen() ? gifts.SelectDailyWeekReward() : gifts.SelectDailyReward(chosen);
+    Close();
+    if (gift) services.Ui->Get<GainPopup>().Show("DayGift", GainsOf(*gift));
+}
+
+void DayGiftButton::Refresh() { DayGift->SetActive(services.DailyWeekReward->IsGiftReady()); }
+void DayGiftButton::OpenDailyPopup() { services.Ui->Get<DayGiftPanel>().Open(); }
