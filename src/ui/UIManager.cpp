@@ -72,6 +72,7 @@ void UIManager::ShowNewPin(UnderPanel tab, bool isNew) {
 
 void UIManager::FindAlter(AlterType relic) {
     if (!underCanvasGroup || services.Tutorial4) return;
+    ShowNewPin(UnderPanel::MonsterBook);  // where all of them are listed
     Get<Banner>().Tell({"FoundRelic", InfoOf(relic)});
 }
 
