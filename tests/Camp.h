@@ -15,15 +15,20 @@ public:
     static bool IsPlaying() {
         return services.Game && services.Game->FloorStart() && !services.Transitions->isTransition;
     }
+    // What lies before the papers, and after them, he doesn't watch.
+    static bool IsPaperOpen(Play& play) {
+        const nlohmann::json ending = play.State().value("ending", nlohmann::json::object());
+        for (const char* button : {"Skip", "Strike"})
+            if (ending.contains("scene") && play.Shows(button)) play.Press(button);
+        return ending.value("open", false);
+    }
     // Once his run has ended he reads what it was, paper by paper, and goes home.
     static void Return(Play& play, double seconds = 30) {
-        for (bool isLast = false; !isLast; play.Wait(0.1)) {
-            play.Until([&] { return play.State().contains("ending") && play.State()["ending"]["open"]; }, seconds);
-            isLast = play.Shows("ToCamp");
-            play.Press(isLast ? "ToCamp" : "Next");
-            if (testing::Test::HasFailure()) return;
+        auto isHome = [] { return IsPlaying() && Room().mapIndex == 0; };
+        while (!isHome() && !testing::Test::HasFailure()) {
+            play.Until([&] { return IsPaperOpen(play) || isHome(); }, seconds);
+            if (!isHome()) play.Press(play.Shows("ToCamp") ? "ToCamp" : "Next").Wait(0.1);
         }
-        play.Until([&] { return IsPlaying() && Room().mapIndex == 0; });
     }
     static GridManager& Grid() { return *services.Grid; }
     static Map& Room() { return *Grid().curMap; }

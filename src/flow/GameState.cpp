@@ -24,6 +24,7 @@
 #include "engine/Tween.h"
 #include "flow/ArcadeManager.h"
 #include "flow/DungeonMasterManager.h"
+#include "flow/EndScene.h"
 #include "flow/GameManager.h"
 #include "flow/TransitionManager.h"
 #include "ui/Alram.h"
@@ -134,6 +135,14 @@ json WavesOf(const ArcadeManager& arcade) {
     return {{"wave", fmt::format("{}-{}", arcade.arcadeWaveCurBossLevel, arcade.arcadeWaveCurLevel)}, {"time", arcade.waveCurTime}, {"shards", arcade.waveShardCount}, {"offers", offers}};
 }
 
+// "moment": what is told now; "Touch" waits for the player's blow
+json SceneOf(const EndScene& scene) {
+    json seen = json::array();
+    for (auto& who : scene.cast)
+        if (who) seen.push_back(who->name);
+    return {{"scene", scene.ThisObject().name}, {"open", false}, {"moment", scene.moment}, {"seen", seen}};
+}
+
 std::string_view LeadsTo(const Trap_Door& exit) {
     if (services.Grid->curMap->entranceDoor.Id() == exit.Id()) return "Back";
     if (exit.connectMapIndex == 0 || exit.ThisObject().tag == "StageClearDoor") return "Camp";
@@ -160,6 +169,7 @@ const ScriptState game([](json& state) {
         for (InventoryItemType item : Kinds<InventoryItemType>()) state["items"][std::string(Name(item))] = inventory->GetItemCount(item);
     state["panels"] = OpenPanels();
     if (auto paper = services.Ui ? services.Ui->Get<EndPanel>().Shown() : nullptr) state["ending"] = PaperOf(*paper);
+    if (auto scene = Objects::First<EndScene>()) state["ending"] = SceneOf(*scene);
     if (auto arcade = services.Arcade; arcade && arcade->PlaysArcade()) {
         state["arcade"] = arcade->PlaysWaves() ? WavesOf(*arcade) : json::object();
         state["arcade"]["mode"] = Name(arcade->played);

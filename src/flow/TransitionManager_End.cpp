@@ -2,6 +2,8 @@
 #include "data/InventoryManager.h"
 #include "data/ItemTypes.h"
 #include "dungeon/GridManager.h"
+#include "flow/AbyssManager.h"
+#include "flow/EndScene.h"
 #include "flow/GameManager.h"
 #include "flow/RunSummary.h"
 #include "flow/TransitionManager.h"
@@ -35,14 +37,15 @@ Routine TransitionManager::EndRun(RunEnd end) {
     if (end == RunEnd::AbyssEyeFell || end == RunEnd::ArcadeWon) co_await NextFrame;  // whose fall ends it counts, too
     const RunSummary run = RunSummary::Take(end);
 
-    // STAND-IN: the story's end and the eye's last moment are scenes of their own.
     if (end != RunEnd::Lost && end != RunEnd::StageCleared) {
-        services.Sound->BGMPlay(nullptr);
+        if (end != RunEnd::AbyssEyeFell) services.Sound->BGMPlay(nullptr);
         co_await Seconds(breath);
     }
     if (end != RunEnd::StageCleared || run.stage < 2) {
         services.Game->ScreenFadeOut();
-        co_await Seconds(curtain);
+        if (end == RunEnd::StoryEnded) co_await EndScene::Show("StoryEnd", run);
+        else if (end == RunEnd::AbyssEyeFell) co_await EndScene::Show("LastMoment", run);
+        else co_await Seconds(curtain);
     }
 
     EndPanel& panel = services.Ui->Get<EndPanel>();
@@ -57,7 +60,7 @@ Routine TransitionManager::EndRun(RunEnd end) {
         answer = paper->answer;
         co_await paper->RollUp();
     }
-    // STAND-IN: the epilogue.
+    if (answer == PaperAnswer::Next && run.IsDeep() && services.Abyss->AbyssEyeClear) co_await EndScene::Show("Epilogue", run);
     if (answer == PaperAnswer::Fire || answer == PaperAnswer::FireFree) {
         CandleRivive();
     } else if (answer == PaperAnswer::Retry) {

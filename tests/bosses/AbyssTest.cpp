@@ -100,7 +100,7 @@ TEST(AbyssMaster, FallsToOneBlowInRage) {
     EXPECT_TRUE(duel.Play(Duel::Fights, 20, 1000).isWon);
     EXPECT_EQ(ArcadeManager::arcadeClear[ArcadeMode::RageModeAbyss], 1);
     EXPECT_EQ(ArcadeManager::arcadeClearRewardCount, ArcadeManager::DataOf(ArcadeMode::RageModeAbyss).skinTokens);
-    duel.play->Until([&] { return duel.play->State().contains("ending") && duel.play->State()["ending"]["open"]; });
+    duel.play->Until([&] { return Camp::IsPaperOpen(*duel.play); }, 30);
     EXPECT_EQ(duel.play->State()["ending"]["lines"]["Boss"], "Master of the Abyss");
     Camp::Return(*duel.play);
 }
@@ -173,7 +173,7 @@ TEST_F(AbyssEye, FallsToOneStrikeOfItsTwinInRage) {
     Camp::Stand(twin->x == 2 ? 1 : 7, 4);
     duel.play->Wait(0.5).Key(twin->x == 2 ? "Right" : "Left").Wait(0.4);
     EXPECT_FALSE(eye.ExistHP());
-    duel.play->Until([&] { return duel.play->State().contains("ending") && duel.play->State()["ending"]["open"]; });
+    duel.play->Until([&] { return Camp::IsPaperOpen(*duel.play); }, 30);
     EXPECT_EQ(duel.play->State()["ending"]["lines"]["Boss"], "Eye of the Abyss");
 }
 

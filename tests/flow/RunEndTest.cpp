@@ -87,8 +87,7 @@ TEST_F(Ending, ThePaperNamesWhoFellLast) {
     camp.play.Wait(1).Until(&Camp::IsPlaying, 20);
     services.Progression->ClearBoss = "AbyssMaster";
     Script::Do("fell");
-    camp.play.Until([&] { return Paper().value("paper", "") == "Clear"; }, 10);
-    Open();
+    camp.play.Until([&] { return Camp::IsPaperOpen(camp.play); }, 30);
     EXPECT_EQ(Paper()["lines"]["Boss"], services.Strings->GetString("AbyssEye"));
 }
 

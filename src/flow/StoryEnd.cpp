@@ -1,0 +1,127 @@
+#include <fmt/format.h>
+
+#include "data/Infomation.h"
+#include "data/Pictures.h"
+#include "data/StringManager.h"
+#include "dungeon/Torch.h"
+#include "engine/draw/Light.h"
+#include "flow/EndScene.h"
+#include "flow/GameManager.h"
+#include "world/SoundManager.h"
+
+constexpr int height = 10;                           // cells of a hall
+constexpr float climb = 5, pace = 1.85f;             // s for each hall; cells a second
+constexpr float behind = 0.9f;                       // s between the two
+constexpr float dazzle = 0.9f;                       // s at the last door
+
+// Who sat on the throne is free, and walks up through all that the hero has come down: the palace, the halls of the branch that
+// he took, the cellars. Behind the last door is daylight.
+class StoryEnd : public EndScene {
+public:
+    FIELD(std::vector<std::string>, halls, {});      // a room for each stage, from the first
+    FIELD(Ref<Object>, outside, nullptr);
+
+private:
+    Routine Play() override;
+    Routine Climb(Ref<Object> who);
+    Routine GoFree(Ref<Object> fallen, Ref<Object> freed);
+    std::vector<Hall> Halls(const std::vector<int>& stages);
+    void LightFires(Object& hall, bool isLit);
+};
+COMPONENT(StoryEnd);
+
+void StoryEnd::LightFires(Object& hall, bool isLit) {
+    for (auto& torch : hall.AllBelow<Torch>()) {
+        for (auto& light : torch->ThisObject().AllBelow<Light>()) light->ThisObject().SetActive(isLit);
+        for (auto& flame : torch->ThisObject().AllBelow<SpriteRenderer>()) flame->colour = isLit ? white : Color::Hex(0x4a4458);
+    }
+}
+
+Routine StoryEnd::Climb(Ref<Object> who) {
+    const auto picture = who->Child("Picture")->Find<SpriteRenderer>();
+    for (int hall = 0; hall < 4; ++hall) {
+        const float floor = static_cast<float>(hall * height);
+        Walk(*who, {4, floor + 9.1f}, pace);
+        co_await Until([who] { return !Tweens::IsTweening(who); });
+        Tween::Fade(*picture, 0, 0.15f);             // through the door
+        co_await Seconds(0.15);
+        who->LocalPosition({4, floor + 10.6f});
+        Tween::Fade(*picture, 1, 0.15f);
+    }
+}
+
+// Whoever fell on the way down lets them pass, and goes, too.
+Routine StoryEnd::GoFree(Ref<Object> fallen, Ref<Object> freed) {
+    co_await Until([=] { return freed->LocalPosition().y > fallen->LocalPosition().y - 4; });
+    Do(*fallen, "Bow");
+    co_await Seconds(0.7);
+    Do(*fallen, "Vanish");
+}
+
+std::vector<StoryEnd::Hall> StoryEnd::Halls(const std::vector<int>& stages) {
+    std::vector<Hall> all;
+    for (const int stage : stages) {
+        const float above = static_cast<float>(height) * static_cast<float>(all.size());
+        const Hall& hall = all.emplace_back(Room(halls.at(static_cast<std::size_t>(stage) - 1), stage, {0, above}));
+        LightFires(*hall.room, false);
+        hall.room->SetActive(true);
+    }
+    return all;
+}
+
+Routine StoryEnd::Play() {
+    const DungeonMaster master = services.Progression->DungeonMasterType();
+    const DungeonMaster other = master == DungeonMaster::Prince ? DungeonMaster::Princess : DungeonMaster::Prince;
+    const int branch = 2 * std::clamp(run.route, 0, 2) + 2;
+    const std::vector<int> stages{8, branch + 1, branch, 1};
+    const std::vector<Hall> way = Halls(stages);
+    Object& freed = Enter(PictureOf(other), {4, 1.5f});
+    Object& hero = Enter(HeroPicture(services.Game->selectedPlayerType), {4, 0});
+
+    lens->size = 6.3f;
+    lens->ThisObject().LocalPosition({4, 2.4f});
+    Look({4, 40.4f}, 4 * climb, Ease::Linear);
+    for (auto& door : way.back().room->AllBelow<SpriteRenderer>())
+        if (door->sprite == Sprite("Effect_Doorway") && door->ThisObject().Parent()->Parent()->LocalPosition().y > 8) door->ThisObject().Parent()->SetActive(true);
+    Start(Climb(&freed));
+    Tween::DelayedCall(*this, behind, [this, who = Ref(&hero)] { Start(Climb(who)); });
+    for (std::size_t i = 0; i < way.size(); ++i) {
+        moment = fmt::format("Stage{}", stages[i]);
+        Tell(services.Strings->GetString(moment), 3);
+        LightFires(*way[i].room, true);
+        services.Sound->PlayOneShotSFX(services.Sound->campfireOnSFX);
+        for (auto& fallen : way[i].fallen) Start(GoFree(fallen, &freed));
+        co_await Seconds(i + 1 < way.size() ? climb : climb - dazzle);
+    }
+    Veil(white.WithAlpha(0), 1, dazzle);
+    co_await Seconds(dazzle);
+
+    moment = "Daylight";
+    services.Sound->BGMPlay(services.Sound->epilogueBGM);
+    Veil(white, 0, 2);
+    Darken(0, 0);
+    for (auto& hall : way) hall.room->SetActive(false);
+    outside->SetActive(true);
+    lens->size = 8;
+    lens->ThisObject().LocalPosition({4, 47});
+    Tween::LocalMove(*outside->Child("birds"), {12, 13}, 14);
+    Object& waiting = Enter(PictureOf(master), {6.2f, 43.6f});
+    Tell(fmt::format(fmt::runtime(services.Strings->GetString("StoryEndSteps")), run.steps), 3);
+    co_await Seconds(1.2);
+    Walk(freed, {3.5f, 42.6f}, pace);
+    Walk(hero, {5, 40.9f}, pace);
+    co_await Seconds(0.6);
+    Walk(waiting, {4.9f, 42.6f}, pace);
+    Look({4.2f, 44.6f}, 2.5f);
+    Zoom(5, 2.5f);
+    co_await Seconds(1);
+    Do(freed, "Joy");
+    Do(waiting, "Joy");
+    co_await Seconds(0.9);
+    const std::string speech = "StoryEnd" + std::string(Name(other));
+    Say(freed, services.Strings->GetString(speech), 2);
+    Do(freed, "Joy", false);
+    co_await Seconds(2.1);
+    Say(waiting, services.Strings->GetString(speech + "Answer"), 3);
+    Do(waiting, "Joy", false);
+}
