@@ -51,6 +51,8 @@ Routine EndScene::Whole() {
 
 void EndScene::Skip() { if (canSkip) End(); }
 
+void EndScene::Step() { services.Sound->PlayOneShotSFX(services.Sound->playerMove, services.Game->selectedPlayerType); }
+
 void EndScene::End() {
     services.Sound->BGMPlay(nullptr);
     ThisObject().Destroy();

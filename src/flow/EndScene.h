@@ -17,8 +17,9 @@ class EndScene : public Component {
 public:
     static RoutineHandle Show(const std::string& name, const RunSummary& run);  // covers the screen, then plays
     void Skip();
+    void Step();                                 // somebody walks
     void OnDestroyed() override;
-    OPERATIONS(Skip);
+    OPERATIONS(Skip, Step);
 
     FIELD(float, seconds, 0);                    // from the first picture to the last; 0: as long as it plays
     FIELD(bool, canSkip, true);

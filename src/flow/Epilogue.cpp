@@ -115,7 +115,7 @@ Routine Epilogue::Gather() {
         constexpr int seats = 9;                     // in a row behind the fire
         const int row = static_cast<int>(i) / seats, seat = static_cast<int>(i) % seats;
         const float side = seat % 2 ? 1.0f : -1.0f, aside = static_cast<float>((seat + 1) / 2) * 0.95f + (row % 2 ? 0.47f : 0.0f);
-        const Vec2 place{4 + side * aside, 3.7f + static_cast<float>(row) * 0.85f - 0.05f * aside * aside};
+        const Vec2 place{4 + side * aside, 4.05f + static_cast<float>(row) * 0.8f - 0.05f * aside * aside};
         Object& who = Enter(all[i], {side < 0 ? -1.5f : 9.5f, place.y});
         who.Child("Picture")->layer = 0;             // lit by the fire
         Walk(who, place, pace * 1.6f);
@@ -148,7 +148,7 @@ Routine Epilogue::Rise(Sprite gift, Vec2 from, Vec2 to) {
     icon.LocalPosition(from);
     icon.LocalScale(iconScale);
     auto& picture = icon.Add<SpriteRenderer>();
-    picture.sprite = gift, picture.SortingLayer("Projectile");
+    picture.sprite = gift, picture.SortingLayer("Particle");
     Tween::LocalMove(icon, to, 2.6f).SetEase(Ease::InOutSine);
     Tween::Fade(picture, 0, 0.5f).SetDelay(2.2f);
     co_await Seconds(2.4);

@@ -1,6 +1,7 @@
 #include "characters/FollowCamera.h"
 #include "engine/Clock.h"
 #include "engine/Random.h"
+#include "engine/draw/Tilemap.h"
 #include "flow/EndScene.h"
 #include "flow/GameManager.h"
 #include "world/SoundManager.h"
@@ -17,11 +18,12 @@ public:
     OPERATIONS(Strike);
 
     FIELD(Ref<Object>, eye, nullptr);
-    FIELD(Ref<Object>, middle, nullptr);
+    FIELD(Ref<Object>, pupil, nullptr);
+    FIELD(Ref<Object>, rings, nullptr);
     FIELD(Ref<Object>, burst, nullptr);
     FIELD(Ref<Object>, power, nullptr);
     FIELD(Ref<Object>, cut, nullptr);
-    FIELD(Ref<Object>, cracks, nullptr);
+    FIELD(Ref<Object>, rays, nullptr);
     FIELD(Ref<Object>, beams, nullptr);
     FIELD(Ref<RectTransform>, strike, nullptr);
 
@@ -39,7 +41,7 @@ Routine LastMoment::Give(Sprite blessing, float growth) {
     icon.layer = Layers::Number("Eye");
     auto& picture = icon.Add<SpriteRenderer>();
     picture.sprite = blessing;
-    picture.SortingLayer("Projectile");
+    picture.SortingLayer("Particle");
     icon.LocalPosition(Vec2{4, 2.4f} + Turned({Random::Range(1.5f, 2.4f), 0}, Random::Range(-10.0f, 190.0f)));
     icon.LocalScale(0);
     Tween::Scale(icon, iconScale, 0.3f).SetEase(Ease::OutBack);
@@ -56,6 +58,7 @@ Routine LastMoment::Play() {
     moment = "Held";
     const Hall hall = Room("BossMap/BossMap_AbyssEye", run.stage, {});
     for (auto& fallen : hall.fallen) fallen->Destroy();
+    for (auto& layer : hall.room->AllBelow<Tilemap>()) std::erase_if(layer->cells, [](auto& cell) { return cell.y >= 8; });  // it hangs in the void
     hall.room->SetActive(true);
     Object& hero = Enter(HeroPicture(services.Game->selectedPlayerType), {4, 2.2f});
     Do(hero, "Raise");
@@ -73,7 +76,7 @@ Routine LastMoment::Play() {
     co_await Until([end] { return Clock::time >= end; });
 
     moment = "Touch";
-    strike->at = Canvas::Of(strike->ThisObject())->ToCanvas(lens->ToScreen(middle->Position()));
+    strike->at = Canvas::Of(strike->ThisObject())->ToCanvas(lens->ToScreen(pupil->Position()));
     strike->ThisObject().SetActive(true);
     co_await Until([this] { return isStruck; });
     strike->ThisObject().SetActive(false);
@@ -86,8 +89,9 @@ Routine LastMoment::Fall(Ref<Object> hero) {
     services.Sound->PlayOneShotSFX(services.Sound->abyssEndingAttackSFX);
     Veil(white, 0, 0.4f);
     animator->SetBool("BossKillAnimationEnd", true);
-    hero->LocalPosition({5.3f, 9.2f});               // he is through
+    hero->LocalPosition({4.6f, 8});                  // he is through, and lands where he stood
     Do(*hero, "Raise", false);
+    Tween::LocalMove(*hero, {4, 2.6f}, 0.45f).SetEase(Ease::InQuad).SetDelay(0.3f);
     power->SetActive(false);
     beams->SetActive(false);
     cut->SetActive(true);
@@ -95,14 +99,19 @@ Routine LastMoment::Fall(Ref<Object> hero) {
     Tween::Scale(*cut, {9, 2.2f}, 0.12f).SetEase(Ease::OutQuad);
     Tween::Fade(*cut->Find<SpriteRenderer>(), 0, 0.8f).SetDelay(0.35f);
     co_await Seconds(0.8);
-    for (Object* crack : cracks->Children()) {
+    for (Object* ray : rays->Children()) {
         services.Sound->PlayOneShotSFX(services.Sound->stoneBreakSFX);
-        crack->SetActive(true);
-        co_await Seconds(0.65);
+        ray->SetActive(true);
+        co_await Seconds(0.4);
     }
-    cracks->SetActive(false);
+    rays->SetActive(false);
+    rings->SetActive(false);
     burst->SetActive(true);
     Veil(white, 0, 1.2f);
     co_await PlayedAnimation(animator, "BossKillAnimationEnd");
-    co_await Seconds(1.6);                           // it is quiet
+    for (const char* who : {"Prince", "Princess"}) stage->Child(who)->Child("Picture")->Find<Animator>()->SetBool("Rest", true);
+    Do(*hero, "Joy");
+    co_await Seconds(1.8);                           // it is quiet
+    Veil(Color::Hex(0x07040f).WithAlpha(0), 1, 0.6f);
+    co_await Seconds(0.6);
 }

@@ -10,8 +10,8 @@
 #include "world/SoundManager.h"
 
 constexpr int height = 10;                           // cells of a hall
-constexpr float climb = 5, pace = 1.85f;             // s for each hall; cells a second
-constexpr float behind = 0.9f;                       // s between the two
+constexpr float climb = 5, pace = 1.9f;              // s for each hall; cells a second, in the open
+constexpr float held = 1.2f, behind = 0.9f;          // s until the barrier breaks; between the two
 constexpr float dazzle = 0.9f;                       // s at the last door
 
 // Who sat on the throne is free, and walks up through all that the hero has come down: the palace, the halls of the branch that
@@ -20,10 +20,11 @@ class StoryEnd : public EndScene {
 public:
     FIELD(std::vector<std::string>, halls, {});      // a room for each stage, from the first
     FIELD(Ref<Object>, outside, nullptr);
+    FIELD(Ref<Object>, barrier, nullptr);
 
 private:
     Routine Play() override;
-    Routine Climb(Ref<Object> who);
+    Routine Climb(Ref<Object> who, float late);
     Routine GoFree(Ref<Object> fallen, Ref<Object> freed);
     std::vector<Hall> Halls(const std::vector<int>& stages);
     void LightFires(Object& hall, bool isLit);
@@ -37,16 +38,19 @@ void StoryEnd::LightFires(Object& hall, bool isLit) {
     }
 }
 
-Routine StoryEnd::Climb(Ref<Object> who) {
+Routine StoryEnd::Climb(Ref<Object> who, float late) {
+    constexpr float door = 0.15f;                    // s to fade into it
     const auto picture = who->Child("Picture")->Find<SpriteRenderer>();
+    co_await Seconds(held + late);
     for (int hall = 0; hall < 4; ++hall) {
-        const float floor = static_cast<float>(hall * height);
-        Walk(*who, {4, floor + 9.1f}, pace);
-        co_await Until([who] { return !Tweens::IsTweening(who); });
-        Tween::Fade(*picture, 0, 0.15f);             // through the door
-        co_await Seconds(0.15);
-        who->LocalPosition({4, floor + 10.6f});
-        Tween::Fade(*picture, 1, 0.15f);
+        const Vec2 exit{4, static_cast<float>(hall * height) + 9.1f};
+        const float time = climb - door - (hall == 0 ? held : 0);
+        Walk(*who, exit, (exit.y - who->LocalPosition().y) / time);
+        co_await Seconds(time);
+        Tween::Fade(*picture, 0, door);
+        co_await Seconds(door);
+        who->LocalPosition(exit + Vec2{0, 1.5f});
+        Tween::Fade(*picture, 1, door);
     }
 }
 
@@ -56,6 +60,7 @@ Routine StoryEnd::GoFree(Ref<Object> fallen, Ref<Object> freed) {
     Do(*fallen, "Bow");
     co_await Seconds(0.7);
     Do(*fallen, "Vanish");
+    fallen->Child("Shadow")->SetActive(false);
 }
 
 std::vector<StoryEnd::Hall> StoryEnd::Halls(const std::vector<int>& stages) {
@@ -83,8 +88,10 @@ Routine StoryEnd::Play() {
     Look({4, 40.4f}, 4 * climb, Ease::Linear);
     for (auto& door : way.back().room->AllBelow<SpriteRenderer>())
         if (door->sprite == Sprite("Effect_Doorway") && door->ThisObject().Parent()->Parent()->LocalPosition().y > 8) door->ThisObject().Parent()->SetActive(true);
-    Start(Climb(&freed));
-    Tween::DelayedCall(*this, behind, [this, who = Ref(&hero)] { Start(Climb(who)); });
+    Start(Climb(&freed, 0));
+    Start(Climb(&hero, behind));
+    Tween::Scale(*barrier, 3, 0.4f).SetDelay(held).SetEase(Ease::OutQuad).OnStart(this, [] { services.Sound->PlayOneShotSFX(services.Sound->cageOpenSFX); });
+    Tween::Fade(*barrier->FindBelow<SpriteRenderer>(), 0, 0.4f).SetDelay(held);
     for (std::size_t i = 0; i < way.size(); ++i) {
         moment = fmt::format("Stage{}", stages[i]);
         Tell(services.Strings->GetString(moment), 3);
@@ -124,4 +131,7 @@ Routine StoryEnd::Play() {
     co_await Seconds(2.1);
     Say(waiting, services.Strings->GetString(speech + "Answer"), 3);
     Do(waiting, "Joy", false);
+    co_await Seconds(0.9);
+    Walk(freed, {4.1f, 42.6f}, 1);
+    Do(hero, "Joy");
 }

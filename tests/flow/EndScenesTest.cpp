@@ -19,7 +19,7 @@ public:
     std::string Moment() { return Ending().value("moment", ""); }
     void Paper(const char* name, double seconds) { camp.play.Until([&] { return Ending().value("paper", "") == name; }, seconds); }
     void Answer(const char* paper, const char* button) {
-        Paper(paper, 5);
+        Paper(paper, 9);
         camp.play.Until([&] { return Ending().value("open", false); }, 20).Press(button);
     }
     static void AtHome() { EXPECT_TRUE(Camp::IsPlaying() && Camp::Room().mapIndex == 0); }
