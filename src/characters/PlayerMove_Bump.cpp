@@ -190,9 +190,9 @@ bool PlayerMove::Use(Direction direction) {
     case TileTrigger::Arcade:
         if (IsNamed(tile, "PushBtn"))
             return with(services.Grid->curMap->Beside<ArcadeWaveMapStage>(), [this](ArcadeWaveMapStage& wave) {
+                if (services.Arcade->isWaveBuffSelect) wave.Locked();
                 if (wave.isPressed) return PlayStationaryMoveFeedback();
                 MoveToNextNodeAndConsumeHideTurn();  // stepping on it starts the wave
-                if (services.Arcade->isWaveBuffSelect) wave.Locked();
             });
         return with(tile.Trigger<Arcade>(), [](Arcade& machine) {
             if (machine.isPowerOn) return machine.Open();

@@ -13,6 +13,7 @@
 #include "engine/Animator.h"
 #include "engine/Random.h"
 #include "engine/Tween.h"
+#include "engine/draw/WorldText.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 #include "meta/AlterManager.h"
@@ -72,6 +73,7 @@ void Trap_Alter::Light(bool isOn) {
     animator->SetBool("Off", IsOff);
     effect->SetActive(isOn);
     iconRenderer->ThisObject().SetActive(isOn);
+    ShowPrice(isOn && IsSold());
 }
 
 void Trap_Alter::RollSpirit() {
@@ -118,6 +120,7 @@ void Trap_Alter::AlterIconBlind() {
     IsOff = true;
     animator->SetBool("Off", true);
     IsSpiritAlter = false;
+    ShowPrice(false);
     effect->SetActive(false);
     spiritBuffEffect->ThisObject().SetActive(false);
     Object& icon = Stopped(*iconRenderer);
@@ -129,6 +132,11 @@ void Trap_Alter::AlterIconBlind() {
 // ---- Its use ----
 
 bool Trap_Alter_Fix::IsSold() const { return IsWaveMode(); }
+
+void Trap_Alter_Fix::ShowPrice(bool isShown) {
+    arcadeWaveShardTextObject->SetActive(isShown);
+    if (isShown) arcadeWaveShardTextObject->Child("Price")->Find<WorldText>()->Text(std::to_string(services.Arcade->alterShardCost));
+}
 
 static bool IsGuarded(const Map& room) {
     return room.mapType == MapType::MapSpecialEnemy && (!room.enemyList.empty() || services.ObjectPools->HasPendingSummonEnemyMarkers());

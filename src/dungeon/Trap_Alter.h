@@ -34,6 +34,7 @@ public:
 protected:
     virtual AlterType Choose() const;         // Total: nothing is left
     virtual bool IsSold() const { return false; }  // for shards, again and again
+    virtual void ShowPrice(bool) {}
     virtual void Used() {}
 
 private:
@@ -58,6 +59,7 @@ protected:
     AlterType Choose() const override;
     bool IsSold() const override;
     void Used() override { fixedAlterType = AlterType::Total; }
+    void ShowPrice(bool isShown) override;
 };
 
 class Trap_Alter_Random : public Trap_Alter {

@@ -1,8 +1,11 @@
 #include "Camp.h"
 #include "SmallRoom.h"
 #include "TemporaryFolder.h"
+#include "characters/PlayerMapChange.h"
 #include "data/ArcadeCoinRuntimeService.h"
 #include "data/InventoryManager.h"
+#include "dungeon/Door.h"
+#include "enemies/Enemy.h"
 #include "engine/services/Platform.h"
 #include "flow/AbyssManager.h"
 #include "flow/ArcadeManager.h"
@@ -73,4 +76,32 @@ TEST(Arcade, TakesNoCoinWhenTheWayFails) {
         EXPECT_EQ(machine.Hero().ThisNode->y, y - 1);
     }
     EXPECT_EQ(std::exchange(Log::exceptions, {}).size(), 1u);
+}
+
+TEST(Arcade, ItsArenaLeadsToABossAndBack) {
+    Machine machine;
+    machine.Enter(ArcadeMode::EnemyWave);
+    Map& arena = machine.Room();
+    auto leave = [&] {
+        Door& door = *machine.Room().DoorList.at(0);
+        machine.play.Until([&] { return door.isUnLock; });
+        machine.Hero().Beside<PlayerMapChange>()->StartMapChange(door);
+        machine.play.Wait(0.5).Until(&Camp::IsPlaying);
+    };
+    Ref<Map> before;
+    int group = 0;
+    for (const char* hall : {"BossMap_MightyGorgon", "BossMap_MightyVoidKnight", "BossMap_MightyGaurdian", "BossMap_Arc"}) {
+        machine.Arcade().isBossClear = false;
+        machine.Arcade().OpenBossDoor(++group);
+        leave();
+        EXPECT_EQ(machine.Room().ThisObject().name, hall);
+        EXPECT_EQ(machine.Room().mapIndex, 10) << "it belongs to the arena";
+        EXPECT_FALSE(before) << "nobody comes back to that one";
+        if (group == 4) break;
+        before = &machine.Room();
+        machine.play.Until([&] { return !machine.Room().enemyList.empty(); });
+        for (auto& foe : std::vector(machine.Room().enemyList)) foe->FinishOff();
+        leave();
+        EXPECT_EQ(&machine.Room(), &arena);
+    }
 }
