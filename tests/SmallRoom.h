@@ -34,7 +34,6 @@ inline std::string PutRoom(std::string name, const std::vector<std::string>& row
             if (letter == 'o') add("Obstacles/Pot");
             if (letter == 'x') add("Boxes/Trap_Box");
             if (letter == 'm') add("Enemies/WoodMimic");
-            if (letter == 'N') add("Enemies/ArcadeEnemyBox");
             if (letter == 'A') add("Dungeon/Alter_Fixed");
             if (letter == '?') add("Dungeon/Alter_Random");
         }

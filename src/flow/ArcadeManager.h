@@ -52,6 +52,7 @@ public:
     void ArcadeWaveStart();                           // the hero has pressed the button
     void OpenBossDoor(int group);                     // from the arena to that group's boss (ArcadeManager_Entry.cpp)
     int arcadeWaveCurBossLevel = 1, arcadeWaveCurLevel = 1;  // the group, and what of it: waves 1 to 3, the elite one, the boss
+    std::string GetWaveName() const;                  // "Wave 2-4"
     float waveCurTime = 0;                            // s left
     int waveShardCount = 0, alterShardCost = 80;      // an altar takes so many
     float WaveShardDropRate = 30;                     // percent, for each monster

@@ -36,7 +36,6 @@ void ArcadeManager::EnterWaveRoom() {
 
 Routine ArcadeManager::PlayWaves() {
     const Ref<Map> arena = services.Grid->curMap;
-    arena->mapType = MapType::MapSpecialEnemy;  // altars and door wait until it is won
     waveShardCount = firstShards;
     if (arcadeWaveEnemyBoxList.size() < WaveEnemyBoxCount)
         Logger::Warning(fmt::format("Arcade wave map contains {} active enemy boxes; expected {}.", arcadeWaveEnemyBoxList.size(), WaveEnemyBoxCount), "ArcadeManager");
@@ -63,6 +62,8 @@ Routine ArcadeManager::PlayWaves() {
     }
 }
 
+std::string ArcadeManager::GetWaveName() const { return fmt::format("Wave {}-{}", arcadeWaveCurBossLevel, arcadeWaveCurLevel); }
+
 // ---- Between them ----
 
 // For blessings and pet, each level is a new floor, and so is the fight that the button begins.
@@ -78,8 +79,10 @@ void ArcadeManager::ChangeLevel() {
     if (++arcadeWaveCurLevel > eliteLevel + 1) ++arcadeWaveCurBossLevel, arcadeWaveCurLevel = 1;
     isEliteWave = arcadeWaveCurLevel >= eliteLevel || arcadeWaveCurBossLevel >= lastGroup;
     isWaveStageOnFight = false;
+    IsWaveModeBossRoomUnLock = true;
     waveCurTime = 0;
     services.Ui->Get<WavePanel>().ShowCleared();
+    services.Ui->StageNameSet();
 
     Hero().LeaveRoom(true);
     services.Buffs->PrepareForMapUnload();

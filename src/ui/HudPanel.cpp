@@ -8,6 +8,7 @@
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
 #include "flow/AbyssManager.h"
+#include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 #include "ui/InfoPopup.h"
 #include "ui/UIManager.h"
@@ -30,6 +31,7 @@ void HudPanel::OnFirstFrame() {
 
 void HudPanel::Refresh() {
     const bool isAbyss = services.Grid->selectedStage > 8;
+    Show(purse, !services.Arcade->PlaysWaves());  // shards count there
     Show(silverKeyBox, !isAbyss);
     Show(goldKeyBox, isAbyss);
     Show(hardcoreIcon, AbyssManager::IsHardcore());

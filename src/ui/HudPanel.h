@@ -11,6 +11,7 @@ public:
     FIELD(Ref<Text>, heartText, nullptr);              // "14 / 20"
     FIELD(Ref<RectTransform>, hpBar, nullptr);         // shaken by a hit
     FIELD(Ref<Object>, shieldIcons, nullptr);          // its first child is one point
+    FIELD(Ref<Object>, purse, nullptr);                // gold and keys
     FIELD(Ref<Object>, gold, nullptr);                 // where it is counted
     FIELD(Ref<Image>, hitAlertImage, nullptr);         // red edges of the screen
     FIELD(Ref<Text>, floorText, nullptr);
@@ -35,7 +36,6 @@ public:
     FIELD(Ref<Object>, hardcoreIcon, nullptr);
     FIELD(Ref<Object>, hardcoreScreenEffect, nullptr);
     FIELD(Ref<Object>, weakness, nullptr);             // of this floor's monsters
-    FIELD(Ref<Object>, arcadeWaveBuffInfoButton, nullptr);
     FIELD(Ref<CanvasGroup>, bossPanel, nullptr);
     FIELD(Ref<Text>, bossNameText, nullptr);
     FIELD(Ref<Object>, bossEnter, nullptr);            // a full-screen card below it for each boss that has one, by his type

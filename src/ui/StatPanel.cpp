@@ -4,7 +4,6 @@
 
 #include "characters/Player.h"
 #include "engine/Clock.h"
-#include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 #include "framework/MyMath.h"
 
@@ -38,9 +37,6 @@ void StatPanel::Refresh() {
     attackSpeedText->Set(attackSpeed.Text(percent(data.attackDelayTime / hero->GetAttackDelay()), "%"));
     moveSpeedText->Set(moveSpeed.Text(percent(hero->GetMoveSpeed() / data.moveSpeed), "%"));
     shieldRateText->Set(shieldRate.Text(std::round(MyMath::Round(hero->GetShieldRate() * 1000) / 10) / 100, "%"));
-    const bool isWave = services.Arcade->PlaysWaves();
-    arcadeWaveShardText->ThisObject().Parent()->SetActive(isWave);
-    if (isWave) arcadeWaveShardText->Set(shards.Text(static_cast<float>(services.Arcade->waveShardCount)));
 }
 
 void StatPanel::ResetAttackStat() {

@@ -14,14 +14,13 @@ private:
     double changeEnd = 0;            // game time
 };
 
-// The hero's attack, speeds and block rate, and in the waves the shards.
+// The hero's attack, speeds and block rate.
 class StatPanel : public Panel {
 public:
     FIELD(Ref<Text>, attackText);
     FIELD(Ref<Text>, attackSpeedText);
     FIELD(Ref<Text>, moveSpeedText);
     FIELD(Ref<Text>, shieldRateText);
-    FIELD(Ref<Text>, arcadeWaveShardText);
 
     void Refresh() override;
     void ShowStat(bool show) { ThisObject().SetActive(show); }
@@ -29,5 +28,5 @@ public:
     OPERATIONS(ShowStat);
 
 private:
-    StatLine attack, attackSpeed, moveSpeed, shieldRate, shards;
+    StatLine attack, attackSpeed, moveSpeed, shieldRate;
 };

@@ -70,7 +70,7 @@ std::string UIManager::GetFloorText() const {
     auto text = [&](const char* key) { return services.Strings->GetString(key); };
     auto basement = [&](int rooms) { return fmt::format("B {}F", rooms - room.floor); };
 
-    if (services.Arcade->PlaysWaves()) return text("StageArcadeWave");
+    if (services.Arcade->PlaysWaves()) return services.Arcade->GetWaveName();
     if (room.mapIndex == 7) return text("AlterRoom");
     if (stage >= 9 && room.mapIndex == 4) return text("Passage");
     if (stage >= 13) return left == all ? basement(grid.GetStageCount(11) + 1) : text("MiddleBoss");

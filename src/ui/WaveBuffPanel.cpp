@@ -7,9 +7,13 @@
 COMPONENT(WaveBuffPanel);
 COMPONENT(WaveBuffList);
 
-void ShowBuff(Object& card, ArcadeWaveBuff buff) {
-    card.Child("Picture")->Find<Image>()->sprite = Sprite(PictureOf(buff.buffType));
-    card.Child("Name")->Find<Text>()->Set(ArcadeManager::GetWaveBuffName(buff));
+static const Color inkOf[] = {Color::Hex(0xe8a878), Color::Hex(0xd4e4f4), Color::Hex(0xffd54f)};  // bronze, silver, master
+
+static void ShowBuff(Object& card, ArcadeWaveBuff buff) {
+    card.Child("Icon")->Find<Image>()->sprite = Sprite(PictureOf(buff.buffType));
+    Text& name = *card.Child("Name")->Find<Text>();
+    name.colour = inkOf[buff.level];
+    name.Set(ArcadeManager::GetWaveBuffName(buff));
     card.Child("Info")->Find<Text>()->Set(ArcadeManager::GetWaveBuffText(buff));
 }
 

@@ -1,13 +1,12 @@
 #pragma once
 
-#include "data/ArcadeWaveData.h"
 #include "ui/Panel.h"
 
 // Three buffs, of which the player takes one. He can put the cards aside to look at the room, and get three others once.
 class WaveBuffPanel : public Popup {
 public:
-    FIELD(std::vector<Ref<Object>>, cards, {});
-    FIELD(Ref<Object>, others, nullptr);
+    FIELD(std::vector<Ref<Object>>, cards);
+    FIELD(Ref<Object>, others);
 
     void OnEnabled() override;
     void Refresh() override;
@@ -23,8 +22,6 @@ private:
 // Those that he has taken, in their order.
 class WaveBuffList : public Popup {
 public:
-    FIELD(Ref<Object>, rows, nullptr);               // the first one is copied
+    FIELD(Ref<Object>, rows);               // the first one is copied
     void OnEnabled() override;
 };
-
-void ShowBuff(Object& card, ArcadeWaveBuff buff);    // picture, name, what it does

@@ -15,7 +15,7 @@ void WavePanel::OnTick() {
     const ArcadeManager& arcade = *services.Arcade;
     const float left = arcade.waveCurTime;
     const bool isTimed = left > 0 || (arcade.isWaveStageOnFight && arcade.arcadeWaveCurLevel < 5);
-    time->ThisObject().Parent()->SetActive(isTimed);
+    timer->SetActive(isTimed);
     if (isTimed) time->Set(fmt::format("<color={}>{}</color>", left < hurry ? "red" : "white", CountdownText(left)));
     taken->SetActive(!arcade.isWaveStageOnFight && left <= 0 && !arcade.selectedArcadeWaveBuffList.empty());
     choose->SetActive(arcade.isWaveBuffSelect && !services.Ui->HasOpenPopup());
@@ -43,10 +43,9 @@ void WavePanel::ShowBonus(int shards) {
 }
 
 Routine WavePanel::HideBonus() {
-    Object& shown = *bonus->ThisObject().Parent();
-    shown.SetActive(true);
+    gain->SetActive(true);
     co_await Seconds(bonusTime);
-    shown.SetActive(false);
+    gain->SetActive(false);
 }
 
 void WavePanel::OpenTaken() { services.Ui->Get<WaveBuffList>().Open(); }

@@ -1,5 +1,4 @@
 #include "Camp.h"
-#include "SmallRoom.h"
 #include "characters/PlayerMapChange.h"
 #include "combat/BuffDebuffManager.h"
 #include "enemies/Enemy.h"
@@ -10,13 +9,10 @@ namespace {
 
 using enum ArcadeWaveBuffType;
 
-// The hero has come into an arena with four nests and an altar.
+// The hero has come into the arena.
 class Waves : public Camp {
 public:
     Waves() {
-        const AssetHandle arena = Assets::Load(PutRoom("Arena", {"####D####", "#.......#", "#.N...N.#", "#...A...#", "#.......#", "#.......#", "#.......#", "#.N...N.#", "#.......#", "####E####"}));
-        Grid().enemyWaveMap = arena.Template()->Find<Map>();
-        Grid().MapIndexSetting();
         Hero().Beside<PlayerMapChange>()->Leave(10, 0, [] { return Arcade().played = ArcadeMode::EnemyWave, true; });
         play.Until([] { return Room().mapIndex == 10 && IsPlaying(); });
         Hero().IsImmotal = true;
