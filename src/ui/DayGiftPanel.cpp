@@ -3,6 +3,7 @@
 #include "services/DailyWeekRewardManager.h"
 #include "ui/GainPopup.h"
 #include "ui/UIManager.h"
+#include "world/SoundManager.h"
 
 COMPONENT(DayGiftPanel);
 COMPONENT(DayGiftButton);
@@ -46,7 +47,9 @@ void DayGiftPanel::Take() {
     DailyWeekRewardManager& gifts = *services.DailyWeekReward;
     const auto gift = gifts.IsWeekOpen() ? gifts.SelectDailyWeekReward() : gifts.SelectDailyReward(chosen);
     Close();
-    if (gift) services.Ui->Get<GainPopup>().Show("DayGift", GainsOf(*gift));
+    if (!gift) return;
+    services.Sound->PlayOneShotSFX(services.Sound->boxOpenSFX);
+    services.Ui->Get<GainPopup>().Show("DayGift", GainsOf(*gift));
 }
 
 void DayGiftButton::Refresh() { DayGift->SetActive(services.DailyWeekReward->IsGiftReady()); }
