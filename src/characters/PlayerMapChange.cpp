@@ -158,6 +158,8 @@ bool PlayerMapChange::BuildRoom(Trap_Door& passage) {
     auto enter = [&] {
         if (destinationMapIndex == abyssStartRoom) PrepareAbyss(*room);
         grid.Initialize(*room);
+        ShutBehind(*room);
+        if (way == Ref(&passage)) CloseEntrance(grid, *room);  // it leads to no camp
     };
     if (passage.pay) {
         Store::Transaction entry;  // an error below takes the price back
@@ -166,8 +168,6 @@ bool PlayerMapChange::BuildRoom(Trap_Door& passage) {
     } else {
         enter();
     }
-    ShutBehind(*room);
-    if (way == Ref(&passage)) CloseEntrance(grid, *room);  // it leads to no camp
     return true;
 }
 
