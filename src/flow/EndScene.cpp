@@ -30,6 +30,7 @@ RoutineHandle EndScene::Show(const std::string& name, const RunSummary& run) {
 }
 
 Routine EndScene::Whole() {
+    services.Game->ScreenFadeOut();  // from here on nobody pauses, until the camp is there
     Tween::Fade(*veil, 1, fade);
     co_await Seconds(fade);
     services.FollowCamera->ThisObject().SetActive(false);
@@ -78,6 +79,15 @@ Sprite EndScene::HeroPicture(PlayerType type) {
     const auto& skins = services.Game->playerList.at(static_cast<std::size_t>(Int(type)))->playerSkins;
     const auto worn = static_cast<std::size_t>(std::max(0, services.Progression->playerSkin[type]()));
     return skins.at(worn < skins.size() ? worn : 0).skinRenderer->sprite;
+}
+
+Object& EndScene::EnterHero(Vec2 at) {
+    Object& hero = Enter(HeroPicture(services.Game->selectedPlayerType), at);
+    if (!services.Game->CurPet()) return hero;
+    Object& pet = Enter(PictureOf(services.Game->selectedPetType()), at + Vec2{0.8f, -0.15f});
+    pet.Child("Picture")->Find<Animator>()->SetController("Pet");
+    pet.SetParent(&hero);
+    return hero;
 }
 
 void EndScene::Do(Object& who, const char* state, bool isOn) { who.Child("Picture")->Find<Animator>()->SetBool(state, isOn); }

@@ -39,6 +39,7 @@ protected:
 
     // Who appears. Places are those of the stage.
     Object& Enter(const Sprite& picture, Vec2 at);
+    Object& EnterHero(Vec2 at);                  // with his pet
     static Sprite HeroPicture(PlayerType type);  // in the skin that he wears
     void Walk(Object& who, Vec2 to, float pace);  // cells a second
     void Do(Object& who, const char* state, bool isOn = true);

@@ -57,13 +57,12 @@ Routine Epilogue::Play() {
     lens->ThisObject().LocalPosition({4, 4.6f});
 
     const DungeonMaster master = services.Progression->DungeonMasterType();
-    Object& hero = Enter(HeroPicture(services.Game->selectedPlayerType), {4, -0.4f});
+    Object& hero = EnterHero({4, -0.4f});
     Object& one = Enter(PictureOf(master), {3.8f, -1.8f});
     Object& other = Enter(PictureOf(master == DungeonMaster::Prince ? DungeonMaster::Princess : DungeonMaster::Prince), {4.2f, -3});
     Walk(hero, {2.9f, 2}, pace);
     Walk(one, {5.3f, 2.1f}, pace);
     Walk(other, {6.1f, 2.6f}, pace);
-    if (services.Game->CurPet()) Enter(PictureOf(services.Game->selectedPetType()), {2.2f, 1.6f}).LocalScale(0.85f);
     outside->Child("sun")->LocalPosition({4, 6});    // behind the hills
     co_await at(1.5);
     tell("EpilogueQuiet", 3.5f);
@@ -110,13 +109,14 @@ Routine Epilogue::Gather() {
         if (type != services.Game->selectedPlayerType && profile.playerUnlock[type] > 0) all.push_back(HeroPicture(type));
     if (all.empty()) co_return;
     Tell(fmt::format(fmt::runtime(services.Strings->GetString("EpilogueCompany")), all.size()), 5);
+    const float away = lens->Sees().size.x / 2 + 1;  // out of sight
     const float each = std::min(0.9f, 13.0f / static_cast<float>(all.size()));
     for (std::size_t i = 0; i < all.size(); ++i) {
         constexpr int seats = 9;                     // in a row behind the fire
         const int row = static_cast<int>(i) / seats, seat = static_cast<int>(i) % seats;
         const float side = seat % 2 ? 1.0f : -1.0f, aside = static_cast<float>((seat + 1) / 2) * 0.95f + (row % 2 ? 0.47f : 0.0f);
         const Vec2 place{4 + side * aside, 4.05f + static_cast<float>(row) * 0.8f - 0.05f * aside * aside};
-        Object& who = Enter(all[i], {side < 0 ? -1.5f : 9.5f, place.y});
+        Object& who = Enter(all[i], {4 + side * away, place.y});
         who.Child("Picture")->layer = 0;             // lit by the fire
         Walk(who, place, pace * 1.6f);
         co_await Seconds(each);

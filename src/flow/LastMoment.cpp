@@ -60,7 +60,7 @@ Routine LastMoment::Play() {
     for (auto& fallen : hall.fallen) fallen->Destroy();
     for (auto& layer : hall.room->AllBelow<Tilemap>()) std::erase_if(layer->cells, [](auto& cell) { return cell.y >= 8; });  // it hangs in the void
     hall.room->SetActive(true);
-    Object& hero = Enter(HeroPicture(services.Game->selectedPlayerType), {4, 2.2f});
+    Object& hero = EnterHero({4, 2.2f});
     Do(hero, "Raise");
     lens->size = 7;
     lens->ThisObject().LocalPosition({4, 5.2f});
@@ -78,6 +78,7 @@ Routine LastMoment::Play() {
     moment = "Touch";
     strike->at = Canvas::Of(strike->ThisObject())->ToCanvas(lens->ToScreen(pupil->Position()));
     strike->ThisObject().SetActive(true);
+    services.Sound->PlayOneShotSFX(services.Sound->targetSFX);
     co_await Until([this] { return isStruck; });
     strike->ThisObject().SetActive(false);
     moment = "Struck";
@@ -100,13 +101,14 @@ Routine LastMoment::Fall(Ref<Object> hero) {
     Tween::Fade(*cut->Find<SpriteRenderer>(), 0, 0.8f).SetDelay(0.35f);
     co_await Seconds(0.8);
     for (Object* ray : rays->Children()) {
-        services.Sound->PlayOneShotSFX(services.Sound->stoneBreakSFX);
+        services.Sound->PlayOneShotSFX(services.Sound->novaSFX);
         ray->SetActive(true);
         co_await Seconds(0.4);
     }
     rays->SetActive(false);
     rings->SetActive(false);
     burst->SetActive(true);
+    services.Sound->PlayOneShotSFX(services.Sound->bossClearSFX);
     Veil(white, 0, 1.2f);
     co_await PlayedAnimation(animator, "BossKillAnimationEnd");
     for (const char* who : {"Prince", "Princess"}) stage->Child(who)->Child("Picture")->Find<Animator>()->SetBool("Rest", true);

@@ -81,7 +81,7 @@ Routine StoryEnd::Play() {
     const std::vector<int> stages{8, branch + 1, branch, 1};
     const std::vector<Hall> way = Halls(stages);
     Object& freed = Enter(PictureOf(other), {4, 1.5f});
-    Object& hero = Enter(HeroPicture(services.Game->selectedPlayerType), {4, 0});
+    Object& hero = EnterHero({4, 0});
 
     lens->size = 6.3f;
     lens->ThisObject().LocalPosition({4, 2.4f});
