@@ -110,7 +110,7 @@ Routine StoryEnd::Play() {
     for (auto& hall : way) hall.room->SetActive(false);
     outside->SetActive(true);
     lens->size = 8;
-    lens->ThisObject().LocalPosition({4, 47});
+    lens->ThisObject().LocalPosition({4, 45.8f});
     Tween::LocalMove(*outside->Child("birds"), {12, 13}, 14);
     Object& waiting = Enter(PictureOf(master), {6.2f, 43.6f});
     Tell(fmt::format(fmt::runtime(services.Strings->GetString("StoryEndSteps")), run.steps), 3);
