@@ -23,6 +23,7 @@ public:
     void Act() {
         const json state = play.State();
         if (!state.value("playing", false)) return void(play.Wait(0.2));
+        if (state.contains("talk")) return void(play.Press(play.Shows("Answer_0") ? "Answer_0" : "Leave").Wait(0.3));
         std::set<Cell> dangers, monsters, goals;
         if (!isHasty)
             for (auto& danger : state.value("danger", json::array())) dangers.insert(CellOf(danger));

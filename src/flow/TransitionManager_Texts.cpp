@@ -12,7 +12,7 @@
 #include "flow/GameManager.h"
 #include "flow/TransitionManager.h"
 #include "framework/Yielders.h"
-#include "ui/ConversationPanel.h"
+#include "ui/TalkPanel.h"
 #include "ui/UIManager.h"
 #include "world/Pet.h"
 #include "world/SoundManager.h"
@@ -112,7 +112,7 @@ Routine TransitionManager::BossEnter() {
     if (!room) co_return;
 
     if (const std::vector<std::string> words = GreetingOf(type); !words.empty()) {
-        co_await services.Ui->Get<ConversationPanel>().Open("Portrait_" + PictureOf(type), std::string(Name(type)), words);
+        co_await services.Ui->Get<TalkPanel>().Say("Portrait_" + PictureOf(type), std::string(Name(type)), words);
         if (!room) co_return;
     }
 

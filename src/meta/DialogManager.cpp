@@ -1,3 +1,26 @@
 #include "meta/DialogManager.h"
 
+#include <fmt/format.h>
+
+#include "data/PlayerTypes.h"
+#include "data/StringManager.h"
+#include "flow/GameManager.h"
+#include "ui/KeyExchangePanel.h"
+#include "ui/TalkPanel.h"
+#include "ui/UIManager.h"
+#include "world/NPC.h"
+
 COMPONENT(DialogManager);
+
+void DialogManager::Play(NPCType npc) {
+    const std::string line = services.Strings->GetString(fmt::format("NPC_{}_Greeting", Name(npc)));
+    const std::string hero = services.Strings->GetString(std::string(Name(services.Game->selectedPlayerType)));
+    TalkPanel& talk = services.Ui->Get<TalkPanel>();
+    talk.Talk(npc, {"Portrait_" + NPC::PictureOf(npc), NPC::NameOf(npc), fmt::format(fmt::runtime(line), hero), {"Farewell"}},
+              [&talk](int) { talk.End(); });
+    AnswerFunc(npc);
+}
+
+void DialogManager::AnswerFunc(NPCType npc) {
+    if (npc == NPCType::Knight) services.Ui->Get<KeyExchangePanel>().Open();
+}

@@ -50,6 +50,6 @@ public:
 
     void Open();
     void Close();
-    virtual void Back() { Close(); }     // the back key. A popup that wants an answer does nothing here
-    OPERATIONS(Open, Close);
+    virtual void Back() { Close(); }     // the back key, and the cross. A popup that wants an answer does nothing here
+    OPERATIONS(Open, Close, Back);
 };

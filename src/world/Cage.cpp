@@ -3,6 +3,7 @@
 #include "data/Infomation.h"
 #include "dungeon/GridManager.h"
 #include "engine/Tween.h"
+#include "flow/GameManager.h"
 #include "meta/DialogManager.h"
 #include "ui/BottomMenu.h"
 #include "ui/UIManager.h"
@@ -34,7 +35,7 @@ Routine Cage::Open() {
     Free();
     services.Ui->Get<BottomMenu>().ButtonLockCheck();
     Beside<Footprint>()->Become(TileTrigger::Obstacle);
-    // STAND-IN: whom he has freed talks to him first, and the doors open when that is over.
+    co_await Until([] { return services.Game->selectedNPC == NPCType::Total; });  // whom he has freed talks to him
     Tween::Fade(*captive, 0, 0.5f);
     services.Grid->npcCage = nullptr;
 }

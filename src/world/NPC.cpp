@@ -18,6 +18,11 @@ std::string NPC::PictureOf(NPCType npc) {
     return npc == NPCType::DungeonMaster ? ::PictureOf(services.Progression->DungeonMasterType()) : ::PictureOf(npc);
 }
 
+std::string NPC::NameOf(NPCType npc) {
+    const bool isMaster = npc == NPCType::DungeonMaster;
+    return services.Strings->GetString(isMaster ? std::string(Name(services.Progression->DungeonMasterType())) : fmt::format("NPC_{}_Name", Name(npc)));
+}
+
 void NPC::OnCreated() {
     const auto known = Parse<NPCType>(ThisObject().name);
     if (!known) throw FormatError("nobody is called " + ThisObject().name);
@@ -59,8 +64,7 @@ Tween NPC::MoveName(float to) {
 
 void NPC::Connect() {
     Object& label = nameText->ThisObject();
-    nameText->Text(services.Strings->GetString(npcType == NPCType::DungeonMaster ? std::string(Name(services.Progression->DungeonMasterType()))
-                                                                                 : fmt::format("NPC_{}_Name", Name(npcType))));
+    nameText->Text(NameOf(npcType));
     if (!label.ActiveSelf()) label.LocalPosition({0, low});
     label.SetActive(true);
     MoveName(shown);                           // back, when it was just leaving

@@ -16,6 +16,7 @@ public:
     void DisConnect();
 
     static std::string PictureOf(NPCType npc); // as the dungeon master looks today
+    static std::string NameOf(NPCType npc);
 
     FIELD(Ref<SpriteRenderer>, picture, nullptr);
     FIELD(Ref<Animator>, animator, nullptr);

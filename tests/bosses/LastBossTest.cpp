@@ -5,7 +5,6 @@
 #include "flow/ArcadeManager.h"
 #include "flow/DungeonMasterManager.h"
 #include "flow/GameManager.h"
-#include "ui/ConversationPanel.h"
 #include "ui/UIManager.h"
 
 namespace {

@@ -56,6 +56,8 @@ TEST(Cage, OpensOnceTheBossHasFallen) {
         bump();
         EXPECT_TRUE(isFree());
         EXPECT_EQ(cells(), "Obstacle Obstacle Obstacle Obstacle ");
+        EXPECT_FALSE(exit.isUnLock && !isPet) << "he talks first";
+        if (!isPet) camp.play.Press("Answer_0");
         camp.play.Until([&] { return exit.isUnLock; }, 2);
         if (isPet) EXPECT_EQ(profile.tutorialPet, 1);
 
@@ -109,6 +111,8 @@ TEST(People, StandInTheCampOnceTheyAreFree) {
     EXPECT_EQ(name.text, services.Strings->GetString("NPC_Knight_Name"));
     camp.play.Key("Right").Wait(0.5);
     EXPECT_EQ(column(), x - 1) << "he talks to him";
+    EXPECT_EQ(camp.play.State()["talk"]["npc"], "Knight");
+    camp.play.Key("Escape").Wait(0.2);
     camp.play.Key("Left").Wait(0.4).Key("Right").Wait(1.5);
     EXPECT_TRUE(name.ThisObject().IsActive()) << "he came back before the name had gone";
     camp.play.Key("Left").Wait(1.5);

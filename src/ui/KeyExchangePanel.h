@@ -1,0 +1,13 @@
+#pragma once
+
+#include "ui/ServicePanel.h"
+
+// The knight gives a gold key for five silver ones.
+class KeyExchangePanel : public ServicePanel {
+public:
+    void KeyExchange();
+    OPERATIONS(KeyExchange);
+
+private:
+    Routine ShowExchange();
+};

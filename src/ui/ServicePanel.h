@@ -1,0 +1,21 @@
+#pragma once
+
+#include "ui/Panel.h"
+
+// What one of the people, an altar or a machine offers. It takes the place of the talk while it shows, with the person, his
+// name and his line, and the talk ends with it; with endsTalk="false" it goes on. While `busy` can be seen, an effect plays:
+// nothing else can be bought, and the window stays.
+//
+//     void KeyExchangePanel::KeyExchange() {
+//         if (!IsShown(busy) && Buy({.items = {{SilverKey, 5}}}, give)) Start(ShowExchange());
+//     }
+class ServicePanel : public Popup {
+public:
+    void Back() override;
+    void OnEnabled() override;
+
+    FIELD(Ref<Object>, busy, nullptr);
+    FIELD(bool, endsTalk, true);
+    FIELD(Ref<Image>, above, nullptr);
+    FIELD(Ref<Text>, said, nullptr);  // his line
+};

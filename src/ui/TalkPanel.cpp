@@ -1,0 +1,86 @@
+#include "ui/TalkPanel.h"
+
+#include <nlohmann/json.hpp>
+
+#include "data/StringManager.h"
+#include "data/TextController.h"
+#include "engine/Clock.h"
+#include "engine/Script.h"
+#include "flow/GameManager.h"
+#include "framework/PelkorInput.h"
+
+COMPONENT(TalkPanel);
+
+void TalkPanel::Show(const Line& said) {
+    above->sprite = said.speaker;
+    title->Set(said.name);
+    line->Set("");
+    leave->SetActive(said.answers.size() > 1);
+    RectTransform::Of(*answers[0])->size.x = leave->ActiveSelf() ? 109 : 132;
+    for (std::size_t i = 0; i < answers.size(); ++i) {
+        answers[i]->SetActive(i < said.answers.size());
+        if (answers[i]->ActiveSelf()) answers[i]->Child("Label")->Find<Text>()->Key(said.answers[i]);
+    }
+    const std::string_view who = Name(services.Game->selectedNPC);
+    for (Object* own : more->Children())
+        if (Parse<NPCType>(own->name)) own->SetActive(own->name == who);
+    ThisObject().SetAsLastSibling();
+    Open();
+}
+
+// ---- The people ----
+
+void TalkPanel::Talk(NPCType npc, const Line& said, std::function<void(int)> answered) {
+    services.Game->selectedNPC = npc;
+    onAnswer = std::move(answered);
+    lastSaid = said.text;
+    Show(said);
+    Start(services.Texts->TextControl(line, {said.text}));
+}
+
+void TalkPanel::Answer(int place) {
+    if (services.Game->selectedNPC == NPCType::Total) return;  // it is closing
+    if (auto answer = onAnswer) answer(place);                 // which may begin another line
+}
+
+void TalkPanel::Resume() {
+    if (services.Game->selectedNPC != NPCType::Total) Open();
+}
+
+void TalkPanel::End() {
+    if (std::exchange(services.Game->selectedNPC, NPCType::Total) != NPCType::Total) Close();
+}
+
+// ---- Others ----
+
+RoutineHandle TalkPanel::Say(const Sprite& speaker, const std::string& name, std::vector<std::string> lines) {
+    Show({speaker, services.Strings->GetString(name), ""});
+    return Start(SayAll(std::move(lines)));
+}
+
+Routine TalkPanel::SayAll(std::vector<std::string> lines) {
+    for (const std::string& text : lines) co_await SayOne(services.Strings->GetString(text));
+    Close();
+}
+
+// A touch in the middle of the line skips the rest of it. Who doesn't touch has time to read it.
+Routine TalkPanel::SayOne(std::string text) {
+    const double start = Clock::RealTime();
+    co_await services.Texts->TextControl(line, {text});
+    const double typing = services.Texts->intervalForCharacterDisplay * line->Characters(), spent = Clock::RealTime() - start;
+    if (spent < typing) co_return;
+    const double end = Clock::RealTime() + 1 + typing / 2;
+    co_await Until([end] { return Clock::RealTime() > end || PelkorInput::AnyInputIsPressed(); });
+    co_await While([] { return PelkorInput::AnyInputIsPressed(); });
+}
+
+// ---- For programs that play ----
+
+static const ScriptState talkState([](nlohmann::json& state) {
+    if (!services.Game || services.Game->selectedNPC == NPCType::Total) return;
+    const TalkPanel& talk = services.Ui->Get<TalkPanel>();
+    nlohmann::json answers = nlohmann::json::array();  // a service has none
+    for (auto& answer : talk.answers)
+        if (answer->IsActive()) answers.push_back(answer->Child("Label")->Find<Text>()->Get());
+    state["talk"] = {{"npc", Name(services.Game->selectedNPC)}, {"line", talk.Said()}, {"answers", answers}};
+});

@@ -1,0 +1,63 @@
+#include "../Camp.h"
+#include "data/InventoryManager.h"
+#include "meta/DialogManager.h"
+#include "ui/TalkPanel.h"
+#include "ui/UIManager.h"
+
+using nlohmann::json;
+
+// A touch skips one line, and who doesn't touch has time to read them.
+TEST(Talk, GoesOnByATouchOrByItself) {
+    Camp camp;
+    TalkPanel& talk = services.Ui->Get<TalkPanel>();
+    for (bool isTouched : {true, false}) {
+        std::set<std::string> lines;
+        talk.Say("Portrait_Monster_Prince", "Prince", {"Boss_Prince_Greeting1", "Boss_Prince_Greeting2"});
+        const double start = Clock::time;
+        camp.play.Wait(0.8);
+        EXPECT_TRUE(services.Ui->Holds(Act::Steps));
+        for (int i = 0; i < 2 && isTouched; ++i) {
+            lines.insert(talk.line->Get());
+            camp.play.Touch(270, 700).Wait(0.25);
+        }
+        camp.play.Until([&] { return !talk.ThisObject().IsActive(); }, 20);
+        EXPECT_EQ(lines.size(), isTouched ? 2 : 0);
+        EXPECT_EQ(Clock::time - start > 5, !isTouched) << Clock::time - start;
+    }
+    EXPECT_FALSE(services.Ui->Holds(Act::Steps));
+}
+
+TEST(Talk, TheKnightChangesKeysOneExchangeAtATime) {
+    Camp camp;
+    services.Inventory->SetItem(InventoryItemType::SilverKey, 12);
+    auto keys = [&] { return std::pair(services.Inventory->GetItemCount(InventoryItemType::SilverKey), services.Inventory->GetItemCount(InventoryItemType::GoldKey)); };
+    EXPECT_FALSE(camp.play.State().contains("talk"));
+    for (int talks = 0; talks < 2; ++talks) {
+        services.Dialogs->Play(NPCType::Knight);
+        camp.play.Wait(0.5);
+        EXPECT_EQ(camp.play.State()["talk"]["npc"], "Knight");
+        EXPECT_TRUE(camp.play.State()["talk"]["answers"].empty());
+        EXPECT_EQ(camp.play.State()["panels"], json::array({"KeyExchangePanel"})) << "he stands there once";
+        camp.play.Press("Exchange").Press("Exchange").Key("Escape").Wait(0.3);
+        EXPECT_EQ(keys(), std::pair(7 - 5 * talks, 1 + talks));
+        camp.play.Wait(0.8).Key("Escape").Wait(0.3);
+        EXPECT_TRUE(camp.play.State()["panels"].empty() && !camp.play.State().contains("talk"));
+    }
+    services.Dialogs->Play(NPCType::Knight);
+    camp.play.Wait(0.5).Press("Exchange").Wait(0.5).Press("Confirm").Wait(0.3).Press("Leave").Wait(0.3);
+    EXPECT_EQ(keys(), std::pair(2, 2));
+    EXPECT_TRUE(Camp::IsPlaying() && !services.Ui->Holds(Act::Steps));
+}
+
+TEST(Talk, EndsOnceByAnswerOrFarewell) {
+    Camp camp;
+    for (const char* button : {"Answer_0", "Escape"}) {
+        services.Dialogs->Play(NPCType::Shaman);
+        camp.play.Wait(0.3).Touch(270, 300).Wait(0.3);  // read at once
+        EXPECT_EQ(camp.play.State()["talk"]["answers"], json::array({"Farewell"}));
+        std::string_view(button) == "Escape" ? camp.play.Key(button) : camp.play.Press(button);
+        EXPECT_EQ(services.Game->selectedNPC, NPCType::Total);
+        camp.play.Wait(0.3);
+        EXPECT_TRUE(camp.play.State()["panels"].empty());
+    }
+}
