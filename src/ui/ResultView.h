@@ -1,0 +1,33 @@
+#pragma once
+
+#include "ui/Panel.h"
+
+// What has just been won stands large in the light, under a ribbon, and the window tells of it: a new hero, a new skin, pieces,
+// a level. It is his already, so any touch ends this at once.
+//
+//     co_await services.Ui->Get<ResultView>().Show({.news = "NewHero", .picture = "Portrait_Samurai", .name = name, .about = subtitle,
+//                                                   .facts = {{"UI_Sword", passive}, {"UI_Hand", active}}});
+class ResultView : public Popup {
+public:
+    struct Fact { Sprite picture; std::string text; };
+    struct Pieces { int before = 0, now = 0, most = 0; };
+    struct Result {
+        std::string news;               // the ribbon's text, by its id
+        Sprite picture;
+        std::string name, about = "";   // as they are shown
+        int stars = -1;                 // of five; -1: none are shown
+        Pieces pieces = {};             // a bar that fills
+        std::vector<Fact> facts = {};   // up to two
+    };
+    Routine Show(Result result);
+    void Refresh() override;
+
+    FIELD(Ref<Image>, above);
+    FIELD(Ref<Text>, title);
+    FIELD(Ref<Text>, news);
+    FIELD(Ref<Text>, about);
+    FIELD(std::vector<Ref<Image>>, stars);
+    FIELD(Ref<Slider>, pieces);
+    FIELD(Ref<Text>, count);
+    FIELD(std::vector<Ref<Object>>, facts);
+};
