@@ -8,6 +8,7 @@
 #include "engine/Script.h"
 #include "flow/GameManager.h"
 #include "framework/PelkorInput.h"
+#include "ui/UIManager.h"
 
 COMPONENT(TalkPanel);
 
