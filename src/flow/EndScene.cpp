@@ -8,6 +8,7 @@
 #include "dungeon/FloorTraps.h"
 #include "dungeon/PaletteSwapManager.h"
 #include "dungeon/Torch.h"
+#include "engine/Asset.h"
 #include "engine/draw/Light.h"
 #include "engine/draw/Tilemap.h"
 #include "engine/draw/WorldText.h"
@@ -43,8 +44,7 @@ Routine EndScene::Whole() {
     } else {
         Start(Play());
         co_await Seconds(seconds - fade);
-        veil->colour = Color::Hex(0x07040f).WithAlpha(veil->colour.a);
-        Tween::Fade(*veil, 1, fade);
+        Veil(dark.WithAlpha(0), 1, fade);
         co_await Seconds(fade);
     }
     End();
@@ -90,12 +90,15 @@ Object& EndScene::EnterHero(Vec2 at) {
     return hero;
 }
 
+DungeonMaster EndScene::Freed() {
+    return services.Progression->DungeonMasterType() == DungeonMaster::Prince ? DungeonMaster::Princess : DungeonMaster::Prince;
+}
+
 void EndScene::Do(Object& who, const char* state, bool isOn) { who.Child("Picture")->Find<Animator>()->SetBool(state, isOn); }
-void EndScene::Face(Object& who, float way) { who.Child("Picture")->Find<SpriteRenderer>()->flipX = way > 0; }  // drawn looking left
 
 void EndScene::Walk(Object& who, Vec2 to, float pace) {
     const Vec2 way = to - who.LocalPosition();
-    if (std::abs(way.x) > 0.1f) Face(who, way.x);
+    if (std::abs(way.x) > 0.1f) who.Child("Picture")->Find<SpriteRenderer>()->flipX = way.x > 0;  // drawn looking left
     Do(who, "Walk");
     Tweens::Kill(who);
     Tween::LocalMove(who, to, way.Length() / pace).SetEase(Ease::Linear).OnComplete(&who, [this, &who] { Do(who, "Walk", false); });
@@ -117,6 +120,17 @@ void EndScene::Tell(const std::string& text, float howLong) {
 }
 
 // ---- What is seen ----
+
+Object& EndScene::Put(const Sprite& picture, Vec2 at, float scale) {
+    Object& thing = Object::Make(picture.Name(), &*stage);
+    thing.layer = Layers::Number("Eye");
+    thing.LocalPosition(at);
+    thing.LocalScale(scale);
+    auto& renderer = thing.Add<SpriteRenderer>();
+    renderer.sprite = picture;
+    renderer.SortingLayer("Particle");
+    return thing;
+}
 
 void EndScene::Look(Vec2 at, float howLong, Ease ease) {
     Tweens::Kill(lens->ThisObject());
@@ -151,7 +165,7 @@ static MonsterType KindOf(const Component& part) {
 
 EndScene::Hall EndScene::Room(const std::string& name, int number, Vec2 at) {
     const AssetHandle file = Assets::Load("Map/" + name);
-    Hall hall{&file.Template()->CopyInactive(&*stage), {}};
+    Hall hall{&file.Template()->CopyInactive(&*stage), {}, {}};
     hall.room->LocalPosition(at);
     for (auto& part : hall.room->AllBelow<Component>()) {
         if (!part) continue;
@@ -164,6 +178,7 @@ EndScene::Hall EndScene::Room(const std::string& name, int number, Vec2 at) {
             part->ThisObject().Destroy();
         } else if (auto door = dynamic_cast<Door*>(&*part)) {
             door->SetNormal();
+            if (door->direction == Direction::Up) hall.way = door->way;
         }
         if (part && !IsSeen(*part)) part->Destroy();
     }

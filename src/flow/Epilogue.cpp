@@ -7,7 +7,6 @@
 #include "engine/Random.h"
 #include "flow/EndScene.h"
 #include "flow/GameManager.h"
-#include "world/Pet.h"
 #include "world/SoundManager.h"
 
 constexpr double company = 9, gifts = 25.3, drawn = 45, dawn = 47.5;  // s: when each begins; the music turns with the gifts
@@ -56,10 +55,9 @@ Routine Epilogue::Play() {
     lens->size = 6;
     lens->ThisObject().LocalPosition({4, 4.6f});
 
-    const DungeonMaster master = services.Progression->DungeonMasterType();
     Object& hero = EnterHero({4, -0.4f});
-    Object& one = Enter(PictureOf(master), {3.8f, -1.8f});
-    Object& other = Enter(PictureOf(master == DungeonMaster::Prince ? DungeonMaster::Princess : DungeonMaster::Prince), {4.2f, -3});
+    Object& one = Enter(PictureOf(services.Progression->DungeonMasterType()), {3.8f, -1.8f});
+    Object& other = Enter(PictureOf(Freed()), {4.2f, -3});
     Walk(hero, {2.9f, 2}, pace);
     Walk(one, {5.3f, 2.1f}, pace);
     Walk(other, {6.1f, 2.6f}, pace);
@@ -132,32 +130,22 @@ Vec2 Epilogue::OnCrown(float part) const {
 }
 
 Object& Epilogue::Star(Vec2 at, float size) {
-    Object& star = Object::Make("Star", &*stage);
-    star.layer = Layers::Number("Eye");
-    star.LocalPosition(at);
-    star.LocalScale(size);
-    auto& picture = star.Add<SpriteRenderer>();
-    picture.sprite = "Effect_Spark", picture.SortingLayer("Background"), picture.sortingOrder = -51;
+    Object& star = Put("Effect_Spark", at, size);
+    star.Find<SpriteRenderer>()->SortingLayer("Background");
     sky.emplace_back(&star);
     return star;
 }
 
 Routine Epilogue::Rise(Sprite gift, Vec2 from, Vec2 to) {
-    Object& icon = Object::Make(gift.Name(), &*stage);
-    icon.layer = Layers::Number("Eye");
-    icon.LocalPosition(from);
-    icon.LocalScale(iconScale);
-    auto& picture = icon.Add<SpriteRenderer>();
-    picture.sprite = gift, picture.SortingLayer("Particle");
+    Object& icon = Put(gift, from, iconScale);
     Tween::LocalMove(icon, to, 2.6f).SetEase(Ease::InOutSine);
-    Tween::Fade(picture, 0, 0.5f).SetDelay(2.2f);
+    Tween::Fade(*icon.Find<SpriteRenderer>(), 0, 0.5f).SetDelay(2.2f);
     co_await Seconds(2.4);
     Tween::Scale(Star(to, 0), 0.75f, 0.6f).SetEase(Ease::OutBack);
     co_await Seconds(0.3);
     icon.Destroy();
 }
 
-// With few gifts, the corners of the figure come by themselves.
 Routine Epilogue::GiveBack(Ref<Object> hero) {
     co_await Seconds(2);
     const std::size_t count = run.blessings.size();

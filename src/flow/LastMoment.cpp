@@ -1,4 +1,3 @@
-#include "characters/FollowCamera.h"
 #include "engine/Clock.h"
 #include "engine/Random.h"
 #include "engine/draw/Tilemap.h"
@@ -37,13 +36,7 @@ COMPONENT(LastMoment);
 
 // It leaves him, and comes back as strength.
 Routine LastMoment::Give(Sprite blessing, float growth) {
-    Object& icon = Object::Make(blessing.Name(), &*stage);
-    icon.layer = Layers::Number("Eye");
-    auto& picture = icon.Add<SpriteRenderer>();
-    picture.sprite = blessing;
-    picture.SortingLayer("Particle");
-    icon.LocalPosition(Vec2{4, 2.4f} + Turned({Random::Range(1.5f, 2.4f), 0}, Random::Range(-10.0f, 190.0f)));
-    icon.LocalScale(0);
+    Object& icon = Put(blessing, Vec2{4, 2.4f} + Turned({Random::Range(1.5f, 2.4f), 0}, Random::Range(-10.0f, 190.0f)), 0);
     Tween::Scale(icon, iconScale, 0.3f).SetEase(Ease::OutBack);
     co_await Seconds(0.7);
     Tween::LocalMove(icon, power->LocalPosition(), 0.4f).SetEase(Ease::InQuad);
@@ -114,6 +107,6 @@ Routine LastMoment::Fall(Ref<Object> hero) {
     for (const char* who : {"Prince", "Princess"}) stage->Child(who)->Child("Picture")->Find<Animator>()->SetBool("Rest", true);
     Do(*hero, "Joy");
     co_await Seconds(1.8);                           // it is quiet
-    Veil(Color::Hex(0x07040f).WithAlpha(0), 1, 0.6f);
+    Veil(dark.WithAlpha(0), 1, 0.6f);
     co_await Seconds(0.6);
 }

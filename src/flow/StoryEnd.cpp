@@ -11,7 +11,7 @@
 
 constexpr int height = 10;                           // cells of a hall
 constexpr float climb = 5, pace = 1.9f;              // s for each hall; cells a second, in the open
-constexpr float held = 1.2f, behind = 0.9f;          // s until the barrier breaks; between the two
+constexpr float held = 2, behind = 0.9f;          // s until the barrier breaks; between the two
 constexpr float dazzle = 0.9f;                       // s at the last door
 
 // Who sat on the throne is free, and walks up through all that the hero has come down: the palace, the halls of the branch that
@@ -75,19 +75,16 @@ std::vector<StoryEnd::Hall> StoryEnd::Halls(const std::vector<int>& stages) {
 }
 
 Routine StoryEnd::Play() {
-    const DungeonMaster master = services.Progression->DungeonMasterType();
-    const DungeonMaster other = master == DungeonMaster::Prince ? DungeonMaster::Princess : DungeonMaster::Prince;
     const int branch = 2 * std::clamp(run.route, 0, 2) + 2;
     const std::vector<int> stages{8, branch + 1, branch, 1};
     const std::vector<Hall> way = Halls(stages);
-    Object& freed = Enter(PictureOf(other), {4, 1.5f});
-    Object& hero = EnterHero({4, 0});
+    Object& freed = Enter(PictureOf(Freed()), {4, 3.8f});
+    Object& hero = EnterHero({4, 2.2f});
 
     lens->size = 6.3f;
-    lens->ThisObject().LocalPosition({4, 2.4f});
-    Look({4, 40.4f}, 4 * climb, Ease::Linear);
-    for (auto& door : way.back().room->AllBelow<SpriteRenderer>())
-        if (door->sprite == Sprite("Effect_Doorway") && door->ThisObject().Parent()->Parent()->LocalPosition().y > 8) door->ThisObject().Parent()->SetActive(true);
+    lens->ThisObject().LocalPosition({4, 4.6f});
+    way.back().way->SetActive(true);                 // seen from afar
+    Tween::DelayedCall(*this, held, [this] { Look({4, 40.4f}, 4 * climb - held, Ease::Linear); });
     Start(Climb(&freed, 0));
     Start(Climb(&hero, behind));
     Tween::Scale(*barrier, 3, 0.4f).SetDelay(held).SetEase(Ease::OutQuad).OnStart(this, [] { services.Sound->PlayOneShotSFX(services.Sound->cageOpenSFX); });
@@ -112,7 +109,7 @@ Routine StoryEnd::Play() {
     lens->size = 8;
     lens->ThisObject().LocalPosition({4, 45.8f});
     Tween::LocalMove(*outside->Child("birds"), {12, 13}, 14);
-    Object& waiting = Enter(PictureOf(master), {6.2f, 43.6f});
+    Object& waiting = Enter(PictureOf(services.Progression->DungeonMasterType()), {6.2f, 43.6f});
     Tell(fmt::format(fmt::runtime(services.Strings->GetString("StoryEndSteps")), run.steps), 3);
     co_await Seconds(1.2);
     Walk(freed, {3.5f, 42.6f}, pace);
@@ -125,7 +122,7 @@ Routine StoryEnd::Play() {
     Do(freed, "Joy");
     Do(waiting, "Joy");
     co_await Seconds(0.9);
-    const std::string speech = "StoryEnd" + std::string(Name(other));
+    const std::string speech = "StoryEnd" + std::string(Name(Freed()));
     Say(freed, services.Strings->GetString(speech), 2);
     Do(freed, "Joy", false);
     co_await Seconds(2.1);
