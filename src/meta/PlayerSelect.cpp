@@ -15,6 +15,7 @@
 #include "services/ProgressionFunnel.h"
 #include "tutorial/TutorialDieManager.h"
 #include "ui/Alram.h"
+#include "ui/GainPopup.h"
 #include "ui/RosterPanel.h"
 #include "ui/UIManager.h"
 
@@ -30,7 +31,16 @@ void PlayerSelect::OpenPanel() {
     if (services.TutorialDie && services.TutorialDie->tutorialTextIndex == guideToRoster) services.TutorialDie->tutorialTextIndex = guideToRoster + 1;
     ProgressionFunnel::RecordCurrent("hero_panel_opened");
     services.Ui->Get<RosterPanel>().Open();
-    // STAND-IN: while the guide to the pets is due, the first one is given here.
+    OpenPetTutorial();
+}
+
+void PlayerSelect::OpenPetTutorial() {
+    if (Infomation::tutorialPet != 1) return;
+    Buy({}, [] {
+        Infomation::petUnlock[PetType::Chiken] = 1;
+        Infomation::tutorialPet = 2;
+    });
+    services.Ui->Get<GainPopup>().Show("FirstPet", {{Sprite("Pet_Chiken"), 0}}, "Portrait_CampFire");
 }
 
 void PlayerSelect::SelectPlayer(PlayerType hero) {

@@ -33,6 +33,7 @@ public:
     int tempSelectPlayerSkin = 0;              // by its place among his skins
     PetType tempSelectPetType = PetType::Total;  // none
     void OpenPanel();                          // the roster, beginning with hero, skin and pet who are chosen
+    void OpenPetTutorial();                    // the first pet is given here, once its box was found
     void SelectPlayer(PlayerType hero);        // looks at him
     void SelectPlayer();                       // chooses him, in the skin that is looked at, if it is his
 

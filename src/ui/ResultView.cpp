@@ -13,6 +13,7 @@ Routine ResultView::Show(Result result) {
     above->sprite = result.picture;
     title->Set(result.name);
     news->Key(result.news);
+    answer->Key(result.answer);
     about->Set(result.about);
     about->ThisObject().SetActive(!result.about.empty());
     stars[0]->ThisObject().Parent()->SetActive(result.stars >= 0);

@@ -18,6 +18,7 @@ public:
         int stars = -1;                 // of five; -1: none are shown
         Pieces pieces = {};             // a bar that fills
         std::vector<Fact> facts = {};   // up to two
+        std::string answer = "Welcome"; // what he says to it, by its id
     };
     Routine Show(Result result);
     void Refresh() override;
@@ -30,4 +31,5 @@ public:
     FIELD(Ref<Slider>, pieces);
     FIELD(Ref<Text>, count);
     FIELD(std::vector<Ref<Object>>, facts);
+    FIELD(Ref<Text>, answer);
 };

@@ -13,6 +13,7 @@
 #include "framework/Manager.h"
 #include "ui/HeroInfoPanel.h"
 #include "ui/PriceTag.h"
+#include "ui/ResultView.h"
 #include "ui/UIManager.h"
 #include "world/SoundManager.h"
 
@@ -166,6 +167,29 @@ void RosterPanel::Back() { IsShown(&skip->ThisObject()) ? Skip() : Close(); }
 
 // ---- What he has won ----
 
+static ResultView::Result ResultOf(const HeroGain& gain) {
+    const Infomation& profile = *services.Progression;
+    const std::string name(Name(gain.hero));
+    const int skin = profile.playerSkin[gain.hero], level = profile.playerLevel[gain.hero];
+    const std::string skinName = profile.ProgressData(gain.hero).skinDatas.at(static_cast<std::size_t>(skin)).name;
+    auto text = [](const std::string& key) { return services.Strings->GetString(key); };
+    ResultView::Result result{.picture = PortraitOf(gain.hero, skin), .name = text(skinName)};
+    if (gain.kind == HeroGain::NewHero) {
+        result.news = "NewHero";
+        result.about = text(skinName + "_Subtitle");
+        result.facts = {{"UI_Sword", text(name + "_Passive")}, {"UI_Hand", text(name + "_Active")}};
+    } else {
+        const bool hasRisen = level > gain.level;
+        result.news = hasRisen ? "LevelUp" : "GetExp";
+        result.answer = "TakeAll";
+        result.stars = level;
+        if (level < Infomation::maxLevel) result.pieces = {hasRisen ? 0 : gain.pieces, profile.playerPiece[gain.hero], Infomation::playerMaxPiece[level]};
+        if (hasRisen) result.facts = {{"UI_Star", text(fmt::format("{}_Level{}Info", name, level))}};
+    }
+    return result;
+}
+
+// A few more pieces are seen on the page itself, if he hasn't won them by a summon.
 Routine RosterPanel::Tell(HeroGain gain) {
     if (gain.wasDrawn) co_await Roulette(gain.hero);
     Look(gain.hero);
@@ -173,7 +197,7 @@ Routine RosterPanel::Tell(HeroGain gain) {
     SoundManager& sound = *services.Sound;
     if (level > gain.level) sound.PlayOneShotSFX(sound.playerStarSFX, level - 1);
     else sound.PlayOneShotSFX(gain.kind == HeroGain::NewHero ? sound.playerNewSFX : sound.playerExpSFX);
-    // STAND-IN: no page tells of it yet.
+    if (gain.wasDrawn || gain.kind != HeroGain::Pieces || level > gain.level) co_await services.Ui->Get<ResultView>().Show(ResultOf(gain));
 }
 
 // Who comes is there already, so a touch ends it.

@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
 #include <map>
+#include <random>
 
 #include "Camp.h"
 #include "data/Infomation.h"
 #include "meta/PlayerSelect.h"
+#include "ui/UIManager.h"
 
 namespace {
 
@@ -79,7 +81,7 @@ TEST_F(FireSide, APlayerLevelsAHeroAndTakesHimAlong) {
     play.Press("BuyLevel").Wait(0.5);
     EXPECT_EQ(Hero("Monk")["level"], 1);
     EXPECT_EQ(play.State()["gold"], 10'000 - 2 * 2000 - 4 * 250);
-    play.Press("Choose").Wait(0.5);
+    play.Press("Welcome").Wait(0.5).Press("Choose").Wait(0.5);
     EXPECT_EQ(play.State()["hero"]["type"], "Monk");
     EXPECT_EQ(play.State()["hero"]["level"], 1);
     EXPECT_TRUE(play.State()["panels"].empty());
@@ -95,7 +97,33 @@ TEST_F(FireSide, TheFirstSummonOfAPlayerWithFewHeroesBringsANewOne) {
     const auto isOpen = [](auto& hero) { return hero["open"].template get<bool>(); };
     EXPECT_EQ(std::ranges::count_if(play.State()["roster"]["heroes"], isOpen), 5) << "he is there before anything is shown";
     EXPECT_TRUE(play.State()["roster"]["busy"]);
-    play.Touch(270, 480).Until([&] { return !play.State()["roster"]["busy"]; }, 1);
+    play.Press("Skip").Wait(0.5).Press("Welcome").Until([&] { return !play.State()["roster"]["busy"]; }, 0.5);
+}
+
+// Whatever he touches, and whenever: all can be closed again, and he walks on.
+TEST_F(FireSide, NoTouchLeadsIntoATrap) {
+    Store::SetInt("Gold", 10'000'000);
+    Store::SetText("Inventory", "RoyalKey_1;WeeklyTicket_99;SkinToken_9999");
+    Enter();
+    Play& play = camp->play;
+    std::mt19937 chance(5);
+    for (int i = 0; i < 1500; ++i) {
+        if (chance() % 12 == 0) play.Key("Escape");
+        else play.Touch(static_cast<int>(chance() % 540), static_cast<int>(chance() % 960));
+        if (chance() % 4 == 0) play.Wait(chance() % 10 / 10.0);
+        if (!services.Ui->HasOpenPopup()) {
+            play.Wait(0.5);
+            Camp::Stand(4, 4);
+            play.Key("Up").Wait(0.5);
+        }
+    }
+    for (int i = 0; i < 10 && services.Ui->HasOpenPopup(); ++i) play.Key("Escape").Wait(0.5);
+    EXPECT_FALSE(services.Ui->HasOpenPopup());
+    EXPECT_EQ(Clock::timeScale, 1);
+    EXPECT_LT(services.Progression->Gold(), 9'950'000) << "he has bought little";
+    Camp::Stand(4, 4);
+    play.Key("Down").Wait(0.6);
+    EXPECT_EQ(play.State()["hero"]["y"], 3);
 }
 
 }  // namespace
