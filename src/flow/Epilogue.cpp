@@ -58,13 +58,15 @@ Routine Epilogue::Play() {
     Object& hero = EnterHero({4, -0.4f});
     Object& one = Enter(PictureOf(services.Progression->DungeonMasterType()), {3.8f, -1.8f});
     Object& other = Enter(PictureOf(Freed()), {4.2f, -3});
-    Walk(hero, {2.9f, 2}, pace);
+    Walk(hero, {2.6f, 2}, pace);
     Walk(one, {5.3f, 2.1f}, pace);
     Walk(other, {6.1f, 2.6f}, pace);
     outside->Child("sun")->LocalPosition({4, 6});    // behind the hills
     co_await at(1.5);
     tell("EpilogueQuiet", 3.5f);
 
+    co_await at(4.6);
+    Walk(hero, {3.1f, 2.1f}, pace);                  // to the fire
     co_await at(5);
     Do(hero, "Bow");
     co_await at(5.8);

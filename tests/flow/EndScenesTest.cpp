@@ -68,10 +68,11 @@ TEST_F(EndScenes, WhatIsSkippedLeavesNothing) {
     int before = 0;
     for (int i = 0; i < 12; ++i) {
         EndScene::Show(i % 2 ? "Epilogue" : "StoryEnd", run);
-        camp.play.Wait(2 + 4.7 * (i / 2)).Press("Skip").Wait(1);
+        camp.play.Wait(2 + 4.7 * (i / 2)).Key("Escape").Wait(0.1);
+        EXPECT_EQ(Clock::timeScale, 1) << "nobody pauses now";
+        camp.play.Press("Skip").Wait(1);
         EXPECT_FALSE(Objects::First<EndScene>());
         EXPECT_FALSE(services.Sound->musicAudio->IsPlaying());
-        EXPECT_EQ(Clock::timeScale, 1);
         if (i == 1) before = Objects::Count();
     }
     EXPECT_EQ(Objects::Count(), before);
