@@ -23,6 +23,7 @@ COMPONENT(PlayerSelect);
 
 constexpr int guideToRoster = 4, guideToSpending = 9;  // texts of the first guide
 
+bool PlayerSelect::movable() const { return !services.TutorialDie || Infomation::tutorialDie == 2; }
 bool PlayerSelect::MaySpend() const { return !services.TutorialDie || services.TutorialDie->tutorialTextIndex == guideToSpending; }
 
 void PlayerSelect::OpenPanel() {
@@ -51,7 +52,7 @@ void PlayerSelect::SelectPlayer(PlayerType hero) {
 void PlayerSelect::SelectPlayer() {
     Infomation& profile = *services.Progression;
     const PlayerType hero = tempSelectPlayerType;
-    if (!Infomation::IsOpen(hero)) return;
+    if (!movable() || !Infomation::IsOpen(hero)) return;
     if (profile.OwnsSkin(hero, tempSelectPlayerSkin)) profile.SetSkin(hero, tempSelectPlayerSkin);
     tempSelectPlayerSkin = profile.playerSkin[hero];
     services.Game->SwitchPlayer(hero);

@@ -26,6 +26,7 @@ struct HeroGain {
 class PlayerSelect : public Singleton<PlayerSelect> {
 public:
     static const PlayerGachaData& gachaData() { return RecordOf<PlayerGachaData>(); }
+    bool movable() const;                      // somebody can be chosen; not while the first guide still tells of them
     bool MaySpend() const;                     // not before the first guide comes to it: nothing that costs something goes then
 
     // ---- Who is looked at. He need be neither open nor chosen ----

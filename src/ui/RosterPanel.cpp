@@ -14,6 +14,7 @@
 #include "ui/HeroInfoPanel.h"
 #include "ui/PriceTag.h"
 #include "ui/ResultView.h"
+#include "ui/ShopPanel.h"
 #include "ui/UIManager.h"
 #include "world/SoundManager.h"
 
@@ -136,7 +137,8 @@ void RosterPanel::ShowPrices(PlayerType hero) const {
     summonWait->Set(knowsTime && !toSummon.empty() ? fmt::format(fmt::runtime(services.Strings->GetString("ADGachaTime")), toSummon) : "");
 
     Show(*chooseButton->ThisObject().Child("Label")->Find<Text>(), isOpen ? "ChooseHero" : "Unacquired");
-    chooseButton->interactable = isOpen;
+    chooseButton->interactable = isOpen && services.PlayerSelection->movable();
+    Show(*shop, ShopPanel::Sells(ShopSection::Gold));
 }
 
 // ---- What he touches ----
@@ -156,6 +158,7 @@ void RosterPanel::Summon() {
     roster.IsSummonFree() ? roster.PlayerGachaAD() : roster.PlayerGachaGold();
 }
 
+void RosterPanel::OpenNPCShopGoldPopup() { services.Ui->Get<ShopPanel>().OpenSection(ShopSection::Gold); }
 void RosterPanel::About() { services.Ui->Get<HeroInfoPanel>().Open(); }
 
 void RosterPanel::ShowAbyssLevel(bool isShown) {

@@ -17,14 +17,16 @@ public:
     void Look(PlayerType hero);
     void Choose();
     void Summon();
+    void OpenNPCShopGoldPopup();
     void About();                              // all that is to be known of him
     void ShowAbyssLevel(bool isShown);         // of each hero
     void Skip() { isSkipped = true; }          // the roulette
-    OPERATIONS(Look, Choose, Summon, About, ShowAbyssLevel, Skip);
+    OPERATIONS(Look, Choose, Summon, OpenNPCShopGoldPopup, About, ShowAbyssLevel, Skip);
     static inline Saved<bool> showsAbyssLevel{"ShowAbyssLevel"};
 
     FIELD(Ref<Image>, above);
     FIELD(Ref<Text>, title);
+    FIELD(Ref<Object>, shop);                  // where there is more gold
     FIELD(std::vector<Ref<Image>>, stars);
     FIELD(Ref<Object>, growth);                // to his next level
     FIELD(Ref<Slider>, pieces);
