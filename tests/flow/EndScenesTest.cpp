@@ -91,7 +91,7 @@ TEST_F(EndScenes, DISABLED_Pictures) {
     const char* only = std::getenv("SCENE");               // with STEP: a picture each so many seconds
     const double step = std::getenv("STEP") ? std::atof(std::getenv("STEP")) : 0;
     const struct { const char* name; int stage; std::vector<double> moments; } scenes[] = {
-        {"StoryEnd", 8, {3, 12, 26.5}}, {"LastMoment", 14, {6, 11, 12.6}}, {"Epilogue", 14, {11, 40, 54}}};
+        {"StoryEnd", 8, {3, 12, 26.5}}, {"LastMoment", 14, {6, 11, 14}}, {"Epilogue", 14, {11, 40, 54}}};
     for (LanguageCode language : {LanguageCode::USA, LanguageCode::Korea})
         for (auto& [name, stage, moments] : scenes) {
             if (only && (name != std::string(only) || language == LanguageCode::Korea)) continue;
