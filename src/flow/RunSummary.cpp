@@ -50,8 +50,7 @@ RunSummary RunSummary::Take(RunEnd end) {
     RunSummary run;
     run.end = end;
     run.stage = grid.selectedStage;
-    const std::string skin = profile.CurPlayerSkinName();
-    run.hero = text(skin == "Basic" ? std::string(Name(game.selectedPlayerType)) : skin);
+    run.hero = text(profile.CurPlayerSkinName());
     run.place = PlaceOf(grid);
     run.cause = text(profile.BeHit);
     run.boss = text(profile.ClearBoss);

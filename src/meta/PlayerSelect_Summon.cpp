@@ -55,6 +55,7 @@ PlayerType PlayerSelect::Draw(SummonType type) {
 }
 
 HeroGain PlayerSelect::Summon(SummonType type) {
+    ProgressionFunnel::RecordCurrent("summon_started", Name(type));
     const PlayerType hero = Draw(type);
     const bool isNew = !Infomation::IsOpen(hero);
     const HeroGain gain{hero, isNew ? HeroGain::NewHero : HeroGain::Pieces, Infomation::playerLevel[hero], Infomation::playerPiece[hero], true};

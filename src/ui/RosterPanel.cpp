@@ -11,6 +11,7 @@
 #include "engine/Random.h"
 #include "flow/GameManager.h"
 #include "framework/Manager.h"
+#include "services/ProgressionFunnel.h"
 #include "ui/HeroInfoPanel.h"
 #include "ui/PriceTag.h"
 #include "ui/ResultView.h"
@@ -51,6 +52,8 @@ void RosterPanel::OnEnabled() {
     Spin(false);
     Refresh();
 }
+
+void RosterPanel::OnDisabled() { ProgressionFunnel::RecordCurrent("hero_panel_disabled"); }
 
 void RosterPanel::Refresh() {
     if (isSpinning) return;  // who comes is not told before it ends
@@ -201,6 +204,7 @@ Routine RosterPanel::Tell(HeroGain gain) {
     if (level > gain.level) sound.PlayOneShotSFX(sound.playerStarSFX, level - 1);
     else sound.PlayOneShotSFX(gain.kind == HeroGain::NewHero ? sound.playerNewSFX : sound.playerExpSFX);
     if (gain.wasDrawn || gain.kind != HeroGain::Pieces || level > gain.level) co_await services.Ui->Get<ResultView>().Show(ResultOf(gain));
+    if (gain.wasDrawn) ProgressionFunnel::RecordCurrent("hero_summon_result_closed");
 }
 
 // Who comes is there already, so a touch ends it.

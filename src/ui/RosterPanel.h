@@ -10,6 +10,7 @@ class RosterPanel : public Popup {
 public:
     void OnCreated() override;
     void OnEnabled() override;
+    void OnDisabled() override;
     void Refresh() override;
     void Back() override;
     Routine Tell(HeroGain gain);               // what he has won
