@@ -91,7 +91,7 @@ TEST_F(EndScenes, DISABLED_Pictures) {
     const char* only = std::getenv("SCENE");               // with STEP: a picture each so many seconds
     const double step = std::getenv("STEP") ? std::atof(std::getenv("STEP")) : 0;
     const struct { const char* name; int stage; std::vector<double> moments; } scenes[] = {
-        {"StoryEnd", 8, {3, 12, 26.5}}, {"LastMoment", 14, {6, 11, 14}}, {"Epilogue", 14, {11, 40, 54}}};
+        {"StoryEnd", 8, {3, 12, 26.5}}, {"LastMoment", 14, {6, 11, 13.3}}, {"Epilogue", 14, {11, 40, 54}}};
     for (LanguageCode language : {LanguageCode::USA, LanguageCode::Korea})
         for (auto& [name, stage, moments] : scenes) {
             if (only && (name != std::string(only) || language == LanguageCode::Korea)) continue;
@@ -101,9 +101,9 @@ TEST_F(EndScenes, DISABLED_Pictures) {
             camp.play.Until([&] { return !Moment().empty(); });
             double at = 0;
             auto take = [&](double second) {
+                if (second > 11.5 && camp.play.Shows("Strike")) camp.play.Press("Strike");
                 camp.play.Wait(second - at);
                 at = second;
-                if (at > 11.5 && camp.play.Shows("Strike")) camp.play.Press("Strike");
                 camp.play.Shot("build/scenes/" + std::string(name) + std::to_string(static_cast<int>(1000 + second * 10)) + std::string(Name(language)) + ".png");
             };
             if (step > 0) for (double second = 0; Objects::First<EndScene>(); second += step) take(second);
