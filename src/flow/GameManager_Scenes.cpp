@@ -49,7 +49,7 @@ void GameManager::ReportAbandoned() {
 void GameManager::GamePause() {
     UIManager& ui = *services.Ui;
     const bool isUsualPace = Clock::timeScale == 1 || (Clock::timeScale > 0 && services.Transitions->IsBossCardShown());
-    const bool isOpening = isUsualPace && !services.Transitions->isTransition && !IsCovered();
+    const bool isOpening = isUsualPace && !services.Transitions->isTransition && !services.Transitions->isPopup && !IsCovered();
     const bool isClosing = Clock::timeScale == 0 && IsShown(ui.pausePanel);  // others stop time, too
     if (!isOpening && !isClosing) return;
     if (IsTutorialScene()) return;

@@ -45,15 +45,15 @@ RunSummary RunSummary::Take(RunEnd end) {
     const GridManager& grid = *services.Grid;
     const BuffDebuffManager& buffs = *services.Buffs;
     Infomation& profile = *services.Progression;
-    auto text = [](const std::string& key) { return key.empty() ? "" : services.Strings->GetString(key); };
 
     RunSummary run;
     run.end = end;
     run.stage = grid.selectedStage;
-    run.hero = text(profile.CurPlayerSkinName());
-    run.place = PlaceOf(grid);
-    run.cause = text(profile.BeHit);
-    run.boss = text(profile.ClearBoss);
+    run.hero = services.Strings->GetString(profile.CurPlayerSkinName());
+    run.place = end == RunEnd::ArcadeWon ? services.Ui->GetStageText() : PlaceOf(grid);
+    run.cause = profile.BeHit;
+    run.boss = profile.ClearBoss;
+    run.mode = services.Arcade->played;
     run.seconds = game.stageTimer;
     const bool isOfAbyss = end == RunEnd::Lost ? run.stage >= 9 : run.IsDeep();
     run.level = isOfAbyss ? services.Abyss->AbyssLevel : services.DungeonMaster->DungeonLevel();
@@ -120,7 +120,7 @@ void RunSummary::KeepRecord() {
 void RunSummary::KeepDungeonRecord() {
     score = Score::Of(*this, level);
     bestBefore = bestScore;
-    LeaderBoardObject::Report(LeaderBoardElements::HighScore, score.whole);
+    LeaderBoardObject::Report(board, score.whole);
     isBest = bestBefore < score.whole;
     if (isBest) bestScore = score.whole;
     if (isBest || services.Achievements->AchieveCount[Achieve::HighScore] < score.whole)
@@ -128,20 +128,21 @@ void RunSummary::KeepDungeonRecord() {
 }
 
 void RunSummary::KeepAbyssRecord() {
+    board = LeaderBoardElements::AbyssLevel;
     olderAbyssScore.Forget();
     bestBefore = bestAbyssScore;
-    if (level >= 1 && Result() >= 1) LeaderBoardObject::Report(LeaderBoardElements::AbyssLevel, Result());
+    if (level >= 1 && Result() >= 1) LeaderBoardObject::Report(board, Result());
     isBest = bestBefore < Result();
     if (isBest) bestAbyssScore = Result();
 }
 
 void RunSummary::KeepArcadeRecord() {
     constexpr float never = 100000;
-    const ArcadeMode mode = services.Arcade->played;
     if (mode == ArcadeMode::Total) return;  // a script has led here
+    board = BoardOf(mode);
     Saved<float>& best = bestTimes[Int(mode)];
     bestTimeBefore = best < 1 ? 0 : static_cast<float>(best);
-    LeaderBoardObject::Report(BoardOf(mode), static_cast<std::int64_t>(std::ceil(static_cast<double>(seconds) * 1000)));
+    LeaderBoardObject::Report(board, static_cast<std::int64_t>(std::ceil(seconds * 1000)));
     isBest = seconds < (bestTimeBefore > 0 ? bestTimeBefore : never);
     if (isBest) best = seconds;
 }

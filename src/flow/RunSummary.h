@@ -5,6 +5,7 @@
 
 #include "engine/Enum.h"
 #include "engine/draw/Sprite.h"
+#include "meta/LeaderBoardObject.h"
 
 ENUM(RunEnd, Lost, StageCleared, StoryEnded, AbyssEyeFell, ArcadeWon);
 
@@ -18,7 +19,9 @@ struct RunSummary {
     bool IsDeep() const { return stage >= 10; }      // below the abyss's first hall the abyss keeps its own records
     bool HasRecord() const { return end == RunEnd::ArcadeWon || (end != RunEnd::Lost && stage >= 2); }
 
-    std::string hero, place, cause, boss;            // as they are shown
+    std::string hero, place;                         // as they are shown
+    std::string cause, boss;                         // what struck him down, and who fell last: keys of their texts
+    ArcadeMode mode = ArcadeMode::Total;
     float seconds = 0;
     int level = 0, gold = 0, steps = 0, kills = 0, mistakes = 0;
     std::vector<Sprite> blessings;                   // then the synergies
@@ -32,6 +35,7 @@ struct RunSummary {
     int inherited = 0;                               // how often the abyss was entered from a saved fire
 
     int Result() const;                              // points; an arcade's is its time
+    LeaderBoardElements board = LeaderBoardElements::HighScore;
     int bestBefore = 0;
     float bestTimeBefore = 0;                        // 0: none
     bool IsBest() const { return isBest; }

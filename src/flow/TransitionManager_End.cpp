@@ -34,7 +34,7 @@ Routine TransitionManager::EndRun(RunEnd end) {
     services.Game->FloorStart(false);
     services.Game->stageEnd = true;  // the run's clock stops
     if (services.Ui->hud && services.Ui->Hud().bossHPGaugeObject) services.Ui->Hud().bossHPGaugeObject->SetActive(false);
-    if (end == RunEnd::AbyssEyeFell || end == RunEnd::ArcadeWon) co_await NextFrame;  // whose fall ends it counts, too
+    if (end == RunEnd::AbyssEyeFell || end == RunEnd::ArcadeWon) co_await EndOfFrame;  // whose fall ends it counts, too
     const RunSummary run = RunSummary::Take(end);
 
     if (end != RunEnd::Lost && end != RunEnd::StageCleared) {

@@ -1,11 +1,20 @@
 #include "services/RewardOfferGrants.h"
 
 #include "meta/PlayerSelect.h"
+#include "services/ProgressionFunnel.h"
+#include "ui/EndPanel.h"
 #include "ui/RevivePanel.h"
 #include "ui/UIManager.h"
 
 COMPONENT(RewardOfferGrants);
 
-void RewardOfferGrants::ReviveReward() { services.Ui->Get<RevivePanel>().Accept("AdReward"); }
+void RewardOfferGrants::ReviveReward() {
+    RevivePanel& offer = services.Ui->Get<RevivePanel>();
+    if (!offer.IsAsking()) return;
+    ProgressionFunnel::RecordCurrent("revive_ad_reward_received");
+    offer.Accept("AdReward");
+}
+
+void RewardOfferGrants::CandleReviveReward() { services.Ui->Get<EndPanel>().lost->Grant(PaperAnswer::FireFree); }
 void RewardOfferGrants::BonfireSummonReward() { services.PlayerSelection->RewardPlayerGachaAD(); }
 void RewardOfferGrants::GetExpReward() { services.PlayerSelection->PlayerPurchaseExpReward(); }

@@ -2,24 +2,30 @@
 
 #include <fmt/format.h>
 
+#include "data/MonsterTypes.h"
+#include "data/Pictures.h"
 #include "data/StringManager.h"
 #include "engine/Clock.h"
+#include "engine/Device.h"
 #include "engine/ObjectReader.h"
 #include "engine/Tween.h"
 #include "engine/ui/Elements.h"
 #include "flow/TransitionManager.h"
+#include "framework/LinkData.h"
+#include "services/PlatformSocial.h"
 #include "services/ProgressionFunnel.h"
+#include "services/RewardOfferGrants.h"
 #include "ui/ScreenShot.h"
 #include "world/SoundManager.h"
 
 COMPONENT(PaperScreen);
 COMPONENT(RunText);
+COMPONENT(RunPicture);
 
 constexpr float rolled = 28, besideScreen = 144, border = 30;                     // units
-constexpr float slide = 0.5f, unroll = 0.7f, rest = 0.7f, gap = 0.2f, hurry = 0.2f;  // s
+constexpr float slide = 0.5f, unroll = 0.7f, gap = 0.2f, result = 0.5f, pop = 0.1f, hurry = 0.2f;  // s
 constexpr float stampTime = 1, stampFrom = 5, stampSize = 0.8f;
-constexpr float besideFire = 36;                                                  // units, of the button that tries again
-constexpr float iconRow = 118, iconArea = 34, largestIcon = 11.2f;                   // units
+constexpr float iconRow = 118, iconArea = 34, largestIcon = 16;                   // units
 
 // ---- What lines can tell ----
 
@@ -39,9 +45,15 @@ void Read(Loading& loading, const Value& value, const ShownOfRun*& field) {
     if (!field) loading.Problem(value, "nothing of a run is called " + value.text);
 }
 
-static const ShortElement element("told", "RectTransform, Text, RunText", &PrepareElement);
+static const ShortElement told("told", "RectTransform, Text, RunText", &PrepareElement);
+static const ShortElement pictured("pictured", "RectTransform, Image, RunPicture", &PrepareElement);
 
 // ---- The paper ----
+
+static std::string CommunityPage() {
+    const LinkData* page = FindRecord<LinkData>("Community");
+    return page ? page->address : "";
+}
 
 Routine PaperScreen::Pause(float seconds) {
     const double end = Clock::time + seconds;
@@ -65,10 +77,16 @@ Routine PaperScreen::Show(RunSummary run) {
         photo->sprite = services.ScreenCapture->screenShot;
         photo->ThisObject().SetActive(bool(photo->sprite));
     }
-    if (retry) retry->SetActive(run.mayRetry);
-    if (fire) fire->SetActive(run.hasFire);
-    if (retry && run.hasFire) RectTransform::Of(*retry)->SizeDelta({besideFire, 20});
-    if (stamp) stamp->SetActive(false);
+    if (retry) ShowWaysOut(run);
+    if (next) next->Set(services.Strings->GetString(run.HasRecord() ? "ResultLobby" : "ContinueAdventure"));
+    for (auto& late : {stamp, share}) if (late) late->SetActive(false);
+    if (board) board->SetActive(run.HasRecord() && PlatformSocial::IsAuthenticated());
+    ranking = run.board;
+    for (auto& picture : ThisObject().AllBelow<RunPicture>()) {
+        const std::string name = picture->of->get(run);
+        picture->Beside<Image>()->sprite = Sprite::Exists(name) ? Sprite(name) : nullptr;
+        picture->ThisObject().SetActive(Sprite::Exists(name));
+    }
     if (blessings) ShowBlessings(run.blessings);
     if (retry) ProgressionFunnel::RecordCurrent("result_shown", fmt::format("retry={:d};checkpoint={:d}", run.mayRetry, run.hasFire));
 
@@ -76,8 +94,9 @@ Routine PaperScreen::Show(RunSummary run) {
     inside->size = {0, 0};
     paper->at.x = -besideScreen;
     Tween::AnchoredMoveX(*paper, 0, slide).SetEase(Ease::OutBack);
-    co_await Seconds(rest);  // nobody skips a paper that he hasn't seen
+    co_await Seconds(slide);  // nobody skips a paper that he hasn't seen
     isSkipped = false;
+    co_await Pause(rest - slide);
     Roll(unrolled, unroll);
     co_await Pause(unroll);
     for (auto& line : Lines()) {
@@ -85,6 +104,11 @@ Routine PaperScreen::Show(RunSummary run) {
         co_await Pause(gap);
     }
     if (stamp && run.IsBest()) co_await Stamp();
+    if (share && !CommunityPage().empty()) {
+        share->SetActive(true);
+        share->LocalScale(0);
+        Tween::Scale(*share, 1, pop).SetEase(Ease::OutBack);
+    }
     if (paper->size.y < unrolled) {
         Roll(unrolled, hurry);
         co_await Seconds(hurry);
@@ -105,6 +129,7 @@ Routine PaperScreen::Write(Ref<RunText> line, RunSummary run) {
         }
     }
     text->Set(whole);
+    if (line->counts) co_await Pause(result);
 }
 
 Routine PaperScreen::Stamp() {
@@ -116,6 +141,16 @@ Routine PaperScreen::Stamp() {
     stamp->LocalScale(stampSize);
 }
 
+void PaperScreen::ShowWaysOut(const RunSummary& run) {
+    fire->SetActive(run.hasFire);
+    leave->SetActive(run.mayRetry);
+    retry->SetActive(run.mayRetry);
+    home->SetActive(!run.mayRetry);
+    const float place = 118 - (run.hasFire ? 62 : 0);
+    RectTransform::Of(*retry)->SizeDelta({place - 24, 20});
+    RectTransform::Of(*home)->SizeDelta({place, 20});
+}
+
 // However many there are, all find their place: smaller icons, not fewer.
 void PaperScreen::ShowBlessings(const std::vector<Sprite>& held) {
     const auto count = static_cast<float>(held.size());
@@ -123,7 +158,8 @@ void PaperScreen::ShowBlessings(const std::vector<Sprite>& held) {
     while (std::ceil(count / std::floor(iconRow / size)) * size > iconArea) size -= 0.2f;
     const auto grid = blessings->Find<LayoutGroup>();
     grid->cell = {size, size};
-    grid->columns = static_cast<int>(iconRow / size);
+    grid->columns = std::min(static_cast<int>(iconRow / size), static_cast<int>(held.size()));
+    nothing->SetActive(held.empty());
     while (blessings->ChildCount() < static_cast<int>(held.size())) blessings->Child(0).CopyInactive(&*blessings);
     for (int i = 0; i < blessings->ChildCount(); ++i) {
         Object& icon = blessings->Child(i);
@@ -137,10 +173,21 @@ void PaperScreen::ShowBlessings(const std::vector<Sprite>& held) {
 void PaperScreen::Choose(PaperAnswer choice) {
     if (!isOpen) return Skip();  // a tap on a button hurries the writing, too
     if (answer != PaperAnswer::None) return;
-    if (choice == PaperAnswer::Fire && !services.Transitions->PayForFire()) return;
-    if (choice == PaperAnswer::FireFree) ProgressionFunnel::RecordCurrent("checkpoint_ad_requested");
-    answer = choice;
+    if (choice == PaperAnswer::FireFree) {
+        ProgressionFunnel::RecordCurrent("checkpoint_ad_requested");
+        return RewardOfferGrants::CandleReviveReward();
+    }
+    if (choice != PaperAnswer::Fire || services.Transitions->PayForFire()) Grant(choice);
 }
+
+bool PaperScreen::Grant(PaperAnswer choice) {
+    if (!isOpen || answer != PaperAnswer::None) return false;
+    answer = choice;
+    return true;
+}
+
+void PaperScreen::Share() { Device::OpenLink(CommunityPage()); }
+void PaperScreen::Board() { LeaderBoardObject::ShowOverlay(ranking); }
 
 Routine PaperScreen::RollUp() {
     isOpen = false;
@@ -154,14 +201,21 @@ Routine PaperScreen::RollUp() {
 // ---- The lines ----
 
 static std::string Hardship(const RunSummary& run) { return fmt::format("Lv.{:02}", run.level); }
+static std::string Told(const std::string& key) { return key.empty() ? "" : services.Strings->GetString(key); }
 static std::string Best(const RunSummary& run) {
     return run.end == RunEnd::ArcadeWon ? ClockText(run.bestTimeBefore) : std::to_string(run.bestBefore);
 }
 
-static std::string Route(const RunSummary& run) {
-    constexpr const char* branches[] = {"Gorgon", "Gaurdian", "VoidKnight", "StageAbyss"};
-    const char* branch = branches[run.route >= 0 && run.route < 4 ? run.route : 0];
-    return fmt::format(fmt::runtime(services.Strings->GetString("ClearRoute")), services.Strings->GetString(branch));
+static const char* Branch(const RunSummary& run) {
+    constexpr const char* branches[] = {"Gorgon", "Gaurdian", "VoidKnight", "StageAbyss"};  // and who guards it
+    return branches[run.route >= 0 && run.route < 4 ? run.route : 0];
+}
+static std::string Route(const RunSummary& run) { return fmt::format(fmt::runtime(Told("ClearRoute")), Told(Branch(run))); }
+
+// A monster, a blessing that turned against him, or anything else
+static std::string Slayer(const RunSummary& run) {
+    if (run.cause.starts_with("AlterType_")) return "Alter_" + run.cause.substr(10);
+    return (Parse<MonsterType>(run.cause) ? "Monster_" : "Cause_") + run.cause;
 }
 
 static const ShownOfRun lines[] = {
@@ -171,9 +225,13 @@ static const ShownOfRun lines[] = {
     {"Time", [](auto& run) { return ClockText(run.seconds); }},
     {"Gold", [](auto& run) { return std::to_string(run.gold); }},
     {"Steps", [](auto& run) { return std::to_string(run.steps); }},
-    {"Cause", [](auto& run) { return run.cause; }},
-    {"Boss", [](auto& run) { return run.boss; }},
+    {"Cause", [](auto& run) { return Told(run.cause); }},
+    {"Slayer", &Slayer},
+    {"Boss", [](auto& run) { return Told(run.boss); }},
+    {"Felled", [](auto& run) { return "Monster_" + run.boss; }},
     {"Route", &Route},
+    {"Guard", [](auto& run) { return "Monster_" + std::string(Branch(run)); }},
+    {"Mode", [](auto& run) { return PictureOf(run.mode); }},
     {"GoldScore", [](auto& run) { return std::to_string(run.score.gold); }},
     {"KillScore", [](auto& run) { return std::to_string(run.score.kills); }},
     {"TimeScore", [](auto& run) { return "-" + std::to_string(run.score.time); }},

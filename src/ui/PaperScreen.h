@@ -24,6 +24,12 @@ public:
     FIELD(bool, counts, false);
 };
 
+// A picture that a line names: <pictured of="Slayer"/>. Hidden where there is none.
+class RunPicture : public Component {
+public:
+    FIELD(const ShownOfRun*, of);
+};
+
 // A paper that tells of a run: it slides in, unrolls, writes its lines one by one, and waits for an answer. A touch shows
 // all of it at once. Its layout is in EndPanel.xml; the first answer counts, and the back key gives none.
 class PaperScreen : public Popup {
@@ -32,18 +38,28 @@ public:
     FIELD(Ref<RectTransform>, inside, nullptr);          // what the paper reveals
     FIELD(Ref<Image>, photo, nullptr);
     FIELD(Ref<Object>, blessings, nullptr);              // its first child is one icon
+    FIELD(Ref<Object>, nothing, nullptr);                // shown if he had none
     FIELD(Ref<Object>, stamp, nullptr);                  // of a new record
     FIELD(Ref<Object>, retry, nullptr);
+    FIELD(Ref<Object>, leave, nullptr);                  // beside it
+    FIELD(Ref<Object>, home, nullptr);                   // in its place, for who may not try again at once
     FIELD(Ref<Object>, fire, nullptr);                   // leads back to the last fire
+    FIELD(Ref<Text>, next, nullptr);                     // where the run leads
+    FIELD(Ref<Object>, share, nullptr);                  // hidden as long as there is no page for it
+    FIELD(Ref<Object>, board, nullptr);
     FIELD(float, unrolled, 250);                         // units
+    FIELD(float, rest, 0.7f);                            // s, before it unrolls
     FIELD(SoundClip, sound, nullptr);
 
     Routine Show(RunSummary run);
     Routine RollUp();
     void Skip() { isSkipped = true; }
     void Choose(PaperAnswer choice);
+    bool Grant(PaperAnswer choice);                      // false if it is too late
+    void Share();
+    void Board();
     void Back() override {}
-    OPERATIONS(Skip, Choose);
+    OPERATIONS(Skip, Choose, Share, Board);
 
     PaperAnswer answer = PaperAnswer::None;
     bool isOpen = false;                                 // all is written, and it may be answered
@@ -53,7 +69,9 @@ private:
     Routine Pause(float seconds);                        // not for who is in a hurry
     Routine Write(Ref<RunText> line, RunSummary run);
     Routine Stamp();
+    void ShowWaysOut(const RunSummary& run);
     void ShowBlessings(const std::vector<Sprite>& held);
     void Roll(float height, float seconds);
     bool isSkipped = false;
+    LeaderBoardElements ranking{};
 };

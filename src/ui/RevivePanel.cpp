@@ -53,7 +53,8 @@ Routine RevivePanel::Offer() {
     Answer(1);
 }
 
-bool RevivePanel::IsRunning() const { return left > 0 && left <= chance && Hero().IsRevive == 0 && !Tweens::IsTweening(Hero().ThisObject()); }
+bool RevivePanel::IsAsking() const { return IsActiveAndEnabled() && Hero().IsRevive == 0; }
+bool RevivePanel::IsRunning() const { return IsAsking() && left > 0 && left <= chance && !Tweens::IsTweening(Hero().ThisObject()); }
 
 void RevivePanel::Answer(int answer) {
     isAsking = false;
@@ -62,11 +63,9 @@ void RevivePanel::Answer(int answer) {
     Close();
 }
 
-bool RevivePanel::Accept(const char* source) {
-    if (!IsActiveAndEnabled() || Hero().IsRevive != 0) return false;
+void RevivePanel::Accept(const char* source) {
     Hero().PendingReviveAnalyticsSource = source;
     Answer(2);
-    return true;
 }
 
 // He may have got health back meanwhile, which costs nothing.
@@ -95,7 +94,7 @@ void RevivePanel::Free() {
 }
 
 void RevivePanel::Decline() {
-    if (Hero().IsRevive != 0) return;
+    if (!IsAsking()) return;
     if (Hero().ExistHP()) return Answer(2);
     ProgressionFunnel::RecordCurrent("revive_declined");
     Answer(1);

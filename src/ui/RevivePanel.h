@@ -19,7 +19,8 @@ public:
     OPERATIONS(Hourglass, Free, Decline);
 
     static int PriceOf(int revival);                 // hourglasses; it rises with each one
-    bool Accept(const char* source);                 // false if it is too late
+    bool IsAsking() const;                           // nobody has answered yet
+    void Accept(const char* source);
 
 private:
     bool IsRunning() const;

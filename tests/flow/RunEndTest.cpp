@@ -1,3 +1,4 @@
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -6,8 +7,11 @@
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
 #include "data/ItemTypes.h"
+#include "data/MonsterTypes.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
+#include "flow/AbyssManager.h"
+#include "flow/ArcadeManager.h"
 #include "flow/RunSummary.h"
 #include "ui/EndPanel.h"
 #include "ui/ScreenShot.h"
@@ -38,6 +42,19 @@ public:
     void Open() { camp.play.Until([&] { return Paper().value("open", false); }, 20); }
     Camp camp;
 };
+
+TEST_F(Ending, EveryDeathHasANameAndAFace) {
+    std::vector<std::string> causes{"Drop", "GiveUp", "Saw", "Thorn", "ThornMonster", "ThornStone", "Arrow", "Sacrifice", "BloodExplosion",
+                                    "AlterType_BombWick", "AlterType_Laser", "AlterType_Poison"};
+    services.Progression->SelectedLanguage(LanguageCode::Korea);  // in English some are called as their types are
+    for (MonsterType monster : Kinds<MonsterType>()) causes.emplace_back(Name(monster));
+    for (auto& cause : causes) {
+        RunSummary run;
+        run.cause = cause;
+        EXPECT_NE(ShownOfRun::Find("Cause")->get(run), cause);
+        EXPECT_TRUE(Sprite::Exists(ShownOfRun::Find("Slayer")->get(run))) << cause;
+    }
+}
 
 TEST_F(Ending, WhoDiedReadsWhyAndPlaysAgainAtOnce) {
     ASSERT_EQ(Script::Do("enter Crypt"), "ok");
@@ -136,26 +153,38 @@ TEST_F(Ending, WhoLitAFireGoesOnThere) {
     EXPECT_TRUE(camp.play.Shows("FireFree"));
 }
 
-// Pictures of all papers, with the blessings of a long run: build/papers/
+// Pictures of all papers, with the blessings of a short run and of a long one: build/papers/
 TEST_F(Ending, DISABLED_Pictures) {
     std::filesystem::create_directories("build/papers");
     Screen::Open(540, 960, true);
     services.ScreenCapture->Start(services.ScreenCapture->TakeScreenShot(0));
     camp.play.Wait(0.1);
-    RunSummary run = RunSummary::Take(RunEnd::Lost);
-    run.hero = "Elemental Mage", run.place = "Palace of the Dungeon Master - B 8F", run.cause = run.boss = "Dark Knight General";
-    run.seconds = 3725.5f, run.gold = 312, run.steps = 1943, run.score = {312, 2100, 1200, -600, 247, 83, 1152};
-    for (int i = 0; i < 40; ++i) run.blessings.push_back(Sprite(PictureOf(AlterType{i})));
     EndPanel& panel = services.Ui->Get<EndPanel>();
     panel.ThisObject().SetActive(true);
+    services.Progression->BeHit = services.Progression->ClearBoss = "DarkKnightGeneral";
+    services.Arcade->played = ArcadeMode::RageModePalace;
+    services.Abyss->AbyssLevel = 12, services.Grid->intersection = 1;
+    GameManager& game = *services.Game;
+    game.stageGetGold = 3000, game.stageKill = 35, game.stageMistake = 2, game.stageMoveTile = 1943;
+    const std::tuple<Ref<PaperScreen>, RunEnd, int> papers[] = {
+        {panel.lost, RunEnd::Lost, 8}, {panel.cleared, RunEnd::StageCleared, 8}, {panel.record, RunEnd::StageCleared, 8},
+        {panel.abyssRecord, RunEnd::AbyssEyeFell, 14}, {panel.arcadeCleared, RunEnd::ArcadeWon, 8}, {panel.arcadeRecord, RunEnd::ArcadeWon, 8}};
     for (LanguageCode language : {LanguageCode::USA, LanguageCode::Korea}) {
         services.Progression->SelectedLanguage(language);
-        for (auto& paper : {panel.lost, panel.cleared, panel.record, panel.abyssRecord, panel.arcadeCleared, panel.arcadeRecord}) {
-            paper->ThisObject().SetActive(true);
-            paper->Start(paper->Show(run));
-            camp.play.Until([&] { return paper->isOpen; }, 20).Shot("build/papers/" + paper->ThisObject().name + std::string(Name(language)) + ".png");
-            paper->ThisObject().SetActive(false);
-        }
+        for (int held : {0, 5, 40})
+            for (auto& [paper, end, stage] : papers) {
+                if (held > 0 && !paper->blessings) continue;
+                for (const char* key : {"BestScore", "AbyssBestLevelScore", "ArcadeBestScoreRagePalace"}) Store::Delete(key);
+                services.Grid->selectedStage = stage, game.stageTimer = 612.3f;
+                RunSummary run = RunSummary::Take(end);
+                run.hasFire = held > 0, run.mayRetry = held != 5;
+                for (int i = 0; i < held; ++i) run.blessings.push_back(Sprite(PictureOf(AlterType{i})));
+                paper->ThisObject().SetActive(true);
+                paper->Start(paper->Show(run));
+                const std::string file = fmt::format("build/papers/{}_{}_{}.png", Name(language), held, paper->ThisObject().name);
+                camp.play.Until([&] { return paper->isOpen; }, 20).Shot(file);
+                paper->ThisObject().SetActive(false);
+            }
     }
 }
 
