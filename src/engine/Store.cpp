@@ -90,6 +90,13 @@ void Store::Save() {
     disk->Commit();
 }
 
+void Store::TrySave() {
+    try {
+        Save();
+    } catch (const Error&) {  // logged already
+    }
+}
+
 void Store::EndFrame() {
     if (disk && openTransactions == 0) disk->Add(pending);
 }

@@ -220,11 +220,6 @@ void GameManager::SelectPlayer() {
     services.PlayerSelection->OpenPanel();
 }
 
-static Routine SaveNow() {  // a disk that is full stops nobody
-    Store::Save();
-    co_return;
-}
-
 void GameManager::SwitchPlayer(PlayerType type) {
     const Ref<Player> former = CurPlayer(), chosen = Entry(playerList, type);
     former->StartAfresh(Player::Afresh::OldChosen);
@@ -242,7 +237,7 @@ void GameManager::SwitchPlayer(PlayerType type) {
         services.Input->curPlayer = services.Buffs->curPlayer = chosen;
         services.Buffs->run = held;
         services.Buffs->Follow();
-        Start(SaveNow());  // he is here again, however the game ends
+        Store::TrySave();  // he is here again, however the game ends
     } else {
         services.Progression->InitSkin(*former);
     }

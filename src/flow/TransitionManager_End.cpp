@@ -2,6 +2,7 @@
 #include "data/InventoryManager.h"
 #include "data/ItemTypes.h"
 #include "dungeon/GridManager.h"
+#include "engine/Store.h"
 #include "flow/AbyssManager.h"
 #include "flow/EndScene.h"
 #include "flow/GameManager.h"
@@ -36,6 +37,7 @@ Routine TransitionManager::EndRun(RunEnd end) {
     if (services.Ui->hud && services.Ui->Hud().bossHPGaugeObject) services.Ui->Hud().bossHPGaugeObject->SetActive(false);
     if (end == RunEnd::AbyssEyeFell || end == RunEnd::ArcadeWon) co_await EndOfFrame;  // whose fall ends it counts, too
     const RunSummary run = RunSummary::Take(end);
+    if (end != RunEnd::Lost) Store::TrySave();  // what was won is his, however the game ends
 
     if (end != RunEnd::Lost && end != RunEnd::StageCleared) {
         if (end != RunEnd::AbyssEyeFell) services.Sound->BGMPlay(nullptr);

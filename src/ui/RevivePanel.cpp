@@ -37,8 +37,10 @@ Routine RevivePanel::Offer() {
     left = chance + breath;
     Open();
     const bool isFirst = Hero().ReviveCount < 1;
+    above->sprite = "Portrait_" + Hero().thisRenderer->sprite.Name();
     gift->SetActive(isFirst);
-    price->Set("X " + std::to_string(PriceOf(Hero().ReviveCount)));
+    RectTransform::Of(*pay)->SizeDelta({isFirst ? 53.0f : 109.0f, 20});
+    pay->Child("Price/Number")->Find<Text>()->Set(PriceOf(Hero().ReviveCount));
     ProgressionFunnel::RecordCurrent("revive_offer_shown", isFirst ? "ad=1" : "ad=0");
     isAsking = true;
     Standstill time;

@@ -8,8 +8,9 @@ class RevivePanel : public Popup {
 public:
     FIELD(Ref<Slider>, timer, nullptr);
     FIELD(Ref<Text>, seconds, nullptr);
-    FIELD(Ref<Text>, price, nullptr);
+    FIELD(Ref<Image>, above, nullptr);               // he himself
     FIELD(Ref<Object>, gift, nullptr);               // before the first revival of a run
+    FIELD(Ref<Object>, pay, nullptr);
 
     Routine Offer();                                 // once the hero lies still
     void Hourglass();

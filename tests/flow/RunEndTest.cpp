@@ -13,6 +13,7 @@
 #include "flow/AbyssManager.h"
 #include "flow/ArcadeManager.h"
 #include "flow/RunSummary.h"
+#include "engine/Input.h"
 #include "ui/EndPanel.h"
 #include "ui/ScreenShot.h"
 #include "ui/UIManager.h"
@@ -151,6 +152,50 @@ TEST_F(Ending, WhoLitAFireGoesOnThere) {
     Camp::Hero().FinishOff();
     Open();
     EXPECT_TRUE(camp.play.Shows("FireFree"));
+}
+
+// Two fingers press whatever can be pressed, and the back key, at any moment.
+TEST_F(Ending, OneAnswerCountsHoweverManyAreGiven) {
+    for (int run = 0; run < 40; ++run) {
+        SCOPED_TRACE(run);
+        const RunEnd end = run % 2 ? RunEnd::Lost : RunEnd{run / 2 % 5};
+        services.Inventory->SetItem(InventoryItemType::Hourglass, 3);
+        if (end == RunEnd::Lost) {
+            ASSERT_EQ(Script::Do("enter Crypt"), "ok");
+            camp.play.Wait(1).Until(&Camp::IsPlaying);
+            services.Game->KeepRun();
+            Camp::Hero().FinishOff();
+        } else {
+            services.Grid->selectedStage = end == RunEnd::AbyssEyeFell ? 14 : run % 3 + 1;
+            services.Transitions->Start(services.Transitions->EndRun(end));
+        }
+        int scenes = 0;
+        auto id = services.Game->Id();
+        auto isOver = [&] { return Camp::IsPlaying() && !services.Transitions->isPopup && Camp::Hero().ExistHP() && Clock::timeScale == 1; };
+        for (int step = 0; step < 2000 && !(isOver() && step > 0); ++step) {
+            const bool mayNotPause = services.Transitions->isPopup && !IsShown(services.Ui->pausePanel);
+            if (Random::Range(0, 5) == 0) camp.play.Key("Escape");
+            auto buttons = Interface::Buttons();
+            std::erase_if(buttons, [](auto& button) { return button.name == "Quit"; });
+            if (!buttons.empty()) {
+                const Vec2 pressed[] = {Random::Of(buttons).screen, Random::Of(buttons).screen};
+                for (auto phase : {Input::Phase::Began, Input::Phase::Ended}) {
+                    for (int finger : {0, 1}) Input::Finger(finger, phase, pressed[finger]);
+                    camp.play.Wait(0);
+                }
+            }
+            camp.play.Wait(Random::Range(0.0f, 0.4f));
+            ASSERT_FALSE(mayNotPause && IsShown(services.Ui->pausePanel));
+            if (std::exchange(id, services.Game->Id()) != id) ++scenes;
+        }
+        ASSERT_TRUE(isOver());
+        camp.play.Wait(3);
+        EXPECT_TRUE(isOver());
+        if (services.Game->Id() != id) ++scenes;
+        EXPECT_EQ(scenes, Camp::Room().mapIndex <= 1) << "one way out: the camp, a new run from there, or where he fell";
+        EXPECT_GE(services.Inventory->Hourglass(), 2);
+        if (Camp::Room().mapIndex) services.Transitions->GoToLobby(true), camp.play.Wait(1).Until(&Camp::IsPlaying);
+    }
 }
 
 // Pictures of all papers, with the blessings of a short run and of a long one: build/papers/
