@@ -46,7 +46,6 @@ public:
     void BeginEndingPresentation();
     void BeginAbyssEndingPresentation();
     void ArcadeClear();
-    bool PayForFire();                         // an hourglass; false if he has none
     void CandleRivive();                       // the run goes on at its last fire
     void GoToLobby(bool clear);
     void ReturnToLobby(bool clear, const std::string& resultAction);

@@ -1,6 +1,4 @@
 #include "characters/Player.h"
-#include "data/InventoryManager.h"
-#include "data/ItemTypes.h"
 #include "dungeon/GridManager.h"
 #include "engine/Store.h"
 #include "flow/AbyssManager.h"
@@ -74,20 +72,6 @@ Routine TransitionManager::EndRun(RunEnd end) {
 }
 
 // ---- Back to the fire ----
-
-bool TransitionManager::PayForFire() {
-    ProgressionFunnel::RecordCurrent("checkpoint_item_requested");
-    InventoryManager& inventory = *services.Inventory;
-    if (inventory.Hourglass() < 1) {
-        ProgressionFunnel::RecordCurrent("checkpoint_item_unavailable");
-        services.Ui->OpenNotEnoughPopup(InventoryItemType::Hourglass);
-        return false;
-    }
-    Store::Transaction paid;
-    inventory.AddItem(InventoryItemType::Hourglass, -1);
-    inventory.AddToActiveCheckpointItemCount(InventoryItemType::Hourglass, -1);  // what the fire keeps pays, too
-    return true;
-}
 
 void TransitionManager::CandleRivive() {
     GameManager& game = *services.Game;

@@ -15,6 +15,7 @@
 #include "services/PlatformSocial.h"
 #include "services/ProgressionFunnel.h"
 #include "services/RewardOfferGrants.h"
+#include "ui/RevivePanel.h"
 #include "ui/ScreenShot.h"
 #include "world/SoundManager.h"
 
@@ -177,7 +178,7 @@ void PaperScreen::Choose(PaperAnswer choice) {
         ProgressionFunnel::RecordCurrent("checkpoint_ad_requested");
         return RewardOfferGrants::CandleReviveReward();
     }
-    if (choice != PaperAnswer::Fire || services.Transitions->PayForFire()) Grant(choice);
+    if (choice != PaperAnswer::Fire || RevivePanel::Pay(1, "checkpoint_item")) Grant(choice);
 }
 
 bool PaperScreen::Grant(PaperAnswer choice) {

@@ -6,6 +6,7 @@
 #include "engine/Clock.h"
 #include "engine/Tween.h"
 #include "flow/GameManager.h"
+#include "meta/Buy.h"
 #include "services/ProgressionFunnel.h"
 #include "services/RewardOfferGrants.h"
 #include "ui/UIManager.h"
@@ -35,14 +36,13 @@ private:
 Routine RevivePanel::Offer() {
     co_await While([] { return Tweens::IsTweening(Hero().ThisObject()); });
     left = chance + breath;
+    isAsking = true;
     Open();
     const bool isFirst = Hero().ReviveCount < 1;
     above->sprite = "Portrait_" + Hero().thisRenderer->sprite.Name();
     gift->SetActive(isFirst);
     RectTransform::Of(*pay)->SizeDelta({isFirst ? 53.0f : 109.0f, 20});
-    pay->Child("Price/Number")->Find<Text>()->Set(PriceOf(Hero().ReviveCount));
     ProgressionFunnel::RecordCurrent("revive_offer_shown", isFirst ? "ad=1" : "ad=0");
-    isAsking = true;
     Standstill time;
     for (; left > 0 && isAsking; left -= Clock::delta) {
         time.Set(services.Ui->TopPopup().Id() != ThisObject().Id());  // a window lies over it
@@ -55,8 +55,11 @@ Routine RevivePanel::Offer() {
     Answer(1);
 }
 
-bool RevivePanel::IsAsking() const { return IsActiveAndEnabled() && Hero().IsRevive == 0; }
-bool RevivePanel::IsRunning() const { return IsAsking() && left > 0 && left <= chance && !Tweens::IsTweening(Hero().ThisObject()); }
+void RevivePanel::Refresh() {
+    if (isAsking) price->Show({.items = {{InventoryItemType::Hourglass, PriceOf(Hero().ReviveCount)}}});
+}
+
+bool RevivePanel::IsRunning() const { return isAsking && left <= chance && !Tweens::IsTweening(Hero().ThisObject()); }
 
 void RevivePanel::Answer(int answer) {
     isAsking = false;
@@ -70,23 +73,20 @@ void RevivePanel::Accept(const char* source) {
     Answer(2);
 }
 
+bool RevivePanel::Pay(int hourglasses, const std::string& step) {
+    ProgressionFunnel::RecordCurrent(step + "_requested");
+    const bool isPaid = Buy({.items = {{InventoryItemType::Hourglass, hourglasses}}}, [=] {
+        services.Inventory->AddToActiveCheckpointItemCount(InventoryItemType::Hourglass, -hourglasses);
+    });
+    if (!isPaid) ProgressionFunnel::RecordCurrent(step + "_unavailable");
+    return isPaid;
+}
+
 // He may have got health back meanwhile, which costs nothing.
 void RevivePanel::Hourglass() {
     if (!IsRunning()) return;
-    ProgressionFunnel::RecordCurrent("revive_item_requested");
     if (Hero().ExistHP()) return Answer(2);
-    const int needed = PriceOf(Hero().ReviveCount);
-    InventoryManager& inventory = *services.Inventory;
-    if (inventory.Hourglass() < needed) {
-        ProgressionFunnel::RecordCurrent("revive_item_unavailable");
-        return services.Ui->OpenNotEnoughPopup(InventoryItemType::Hourglass);
-    }
-    {
-        Store::Transaction paid;
-        inventory.AddItem(InventoryItemType::Hourglass, -needed);
-        inventory.AddToActiveCheckpointItemCount(InventoryItemType::Hourglass, -needed);
-    }
-    Accept("Hourglass");
+    if (Pay(PriceOf(Hero().ReviveCount), "revive_item")) Accept("Hourglass");
 }
 
 void RevivePanel::Free() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/Panel.h"
+#include "ui/PriceTag.h"
 
 // The last chance of a run: ten seconds to get up where he fell, for hourglasses, or once for nothing. The answer goes to
 // the hero's IsRevive, and the first one counts. It stops while something lies over it that stops the game.
@@ -11,16 +12,19 @@ public:
     FIELD(Ref<Image>, above, nullptr);               // he himself
     FIELD(Ref<Object>, gift, nullptr);               // before the first revival of a run
     FIELD(Ref<Object>, pay, nullptr);
+    FIELD(Ref<PriceTag>, price, nullptr);
 
     Routine Offer();                                 // once the hero lies still
     void Hourglass();
     void Free();
     void Decline();
     void Back() override {}
+    void Refresh() override;
     OPERATIONS(Hourglass, Free, Decline);
 
     static int PriceOf(int revival);                 // hourglasses; it rises with each one
-    bool IsAsking() const;                           // nobody has answered yet
+    static bool Pay(int hourglasses, const std::string& step);  // also from what the last fire keeps
+    bool IsAsking() const { return isAsking; }       // nobody has answered yet
     void Accept(const char* source);
 
 private:
