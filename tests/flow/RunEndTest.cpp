@@ -10,6 +10,7 @@
 #include "data/MonsterTypes.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
+#include "dungeon/Tile.h"
 #include "flow/AbyssManager.h"
 #include "flow/ArcadeManager.h"
 #include "flow/RunSummary.h"
@@ -142,10 +143,16 @@ TEST_F(Ending, WhoLitAFireGoesOnThere) {
     const int had = services.Inventory->Hourglass(), gold = services.Progression->Gold();
     services.Progression->AddGold(100);
     services.Progression->BeHit = "GiveUp";  // he wants no other help
+    Camp::Stand(fire->x + 1, fire->y + 2);
+    const NodeRef fallen = Camp::Hero().ThisNode;
+    Camp::Hero().Petrify(100);
     Camp::Hero().FinishOff();
     Open();
     camp.play.Press("Fire").Press("Fire").Until(&Camp::IsPlaying);
     EXPECT_EQ(Camp::Hero().ThisNode, fire);
+    EXPECT_TRUE(fallen->tile->IsSpawnTile()) << "nobody lies there any more";
+    EXPECT_FALSE(Camp::Hero().Stone);
+    EXPECT_EQ(Camp::Hero().thisRenderer->colour, white);
     EXPECT_EQ(services.Inventory->Hourglass(), had - 1);
     EXPECT_EQ(services.Progression->Gold(), gold);
     EXPECT_FALSE(services.Game->screenTransitionMask->IsActive() || camp.play.State().contains("ending"));
