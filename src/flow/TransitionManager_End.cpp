@@ -51,6 +51,7 @@ Routine TransitionManager::EndRun(RunEnd end) {
     EndPanel& panel = services.Ui->Get<EndPanel>();
     panel.ThisObject().SetAsLastSibling();
     panel.ThisObject().SetActive(true);
+    services.Sound->PlayOneShotSFX(end == RunEnd::Lost ? services.Sound->stageFailSFX : services.Sound->stageClearSFX);
     PaperAnswer answer = PaperAnswer::None;
     for (const Ref<PaperScreen>& paper : panel.PapersOf(run)) {
         paper->ThisObject().SetActive(true);

@@ -72,7 +72,6 @@ void PaperScreen::Roll(float height, float seconds) {
 Routine PaperScreen::Show(RunSummary run) {
     answer = PaperAnswer::None;
     isOpen = isSkipped = false;
-    if (sound) services.Sound->PlayOneShotSFX(sound);
     for (auto& line : Lines()) line->Beside<Text>()->Set("");
     if (photo) {
         photo->sprite = services.ScreenCapture->screenShot;
@@ -115,6 +114,7 @@ Routine PaperScreen::Show(RunSummary run) {
         co_await Seconds(hurry);
     }
     isOpen = true;
+    services.Sound->BGMPlay(services.Sound->paperBGM);
     if (retry) ProgressionFunnel::RecordCurrent("result_ready");
 }
 
@@ -147,7 +147,7 @@ void PaperScreen::ShowWaysOut(const RunSummary& run) {
     leave->SetActive(run.mayRetry);
     retry->SetActive(run.mayRetry);
     home->SetActive(!run.mayRetry);
-    const float place = 118 - (run.hasFire ? 62 : 0);
+    const float place = run.hasFire ? 56 : 118;  // units, beside the fires
     RectTransform::Of(*retry)->SizeDelta({place - 24, 20});
     RectTransform::Of(*home)->SizeDelta({place, 20});
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/Sound.h"
 #include "flow/RunSummary.h"
 #include "ui/Panel.h"
 
@@ -49,7 +48,6 @@ public:
     FIELD(Ref<Object>, board, nullptr);
     FIELD(float, unrolled, 250);                         // units
     FIELD(float, rest, 0.7f);                            // s, before it unrolls
-    FIELD(SoundClip, sound, nullptr);
 
     Routine Show(RunSummary run);
     Routine RollUp();

@@ -43,6 +43,7 @@ public:
     FIELD(SoundClip, abyssMasterBGM, nullptr);
     FIELD(SoundClip, abyssEyeBGM, nullptr);
     FIELD(SoundClip, arcBGM, nullptr);
+    FIELD(SoundClip, paperBGM, nullptr);
     FIELD(SoundClip, epilogueBGM, nullptr);
     FIELD(SoundClip, waveModeBGM, nullptr);
 
