@@ -27,6 +27,7 @@ UIManager::UIManager() = default;
 void UIManager::OnCreated() {
     Singleton::OnCreated();
     for (auto& panel : ThisObject().AllBelow<Panel>()) panels.emplace(&panel->Class(), panel);
+    for (PlayerType hero : Kinds<PlayerType>()) Sprite("Portrait_" + std::string(Name(hero))).Prepare();  // most windows show people
 }
 
 Panel& UIManager::GetPanel(const ComponentClass& type) {

@@ -4,6 +4,7 @@
 #include "dungeon/GridManager.h"
 #include "engine/Tween.h"
 #include "flow/GameManager.h"
+#include "flow/TransitionManager.h"
 #include "meta/DialogManager.h"
 #include "ui/BottomMenu.h"
 #include "ui/UIManager.h"
@@ -35,13 +36,27 @@ Routine Cage::Open() {
     Free();
     services.Ui->Get<BottomMenu>().ButtonLockCheck();
     Beside<Footprint>()->Become(TileTrigger::Obstacle);
-    co_await Until([] { return services.Game->selectedNPC == NPCType::Total; });  // whom he has freed talks to him
-    Tween::Fade(*captive, 0, 0.5f);
+    co_await Leave();
     services.Grid->npcCage = nullptr;
 }
 
 const SoundClip& Cage::OpenSFX() const { return services.Sound->cageOpenSFX; }
 bool Cage::IsCaptive() const { return services.Progression->npcEscape[npc] == 0; }
+
+// Brings the light back also when the room goes meanwhile.
+struct Darkness {
+    Darkness() { services.Transitions->ScreenFadeOutBlack(); }
+    Darkness(const Darkness&) = delete;
+    ~Darkness() { services.Transitions->ScreenFadeInBlack(); }
+};
+
+// Whom he has freed talks to him, and nobody sees him go.
+Routine Cage::Leave() {
+    co_await Until([] { return services.Game->selectedNPC == NPCType::Total; });
+    const Darkness darkness;
+    co_await Seconds(1);
+    captive->ThisObject().SetActive(false);
+}
 
 void Cage::Free() {
     services.Progression->npcEscape[npc] = 1;
@@ -50,6 +65,8 @@ void Cage::Free() {
 
 const SoundClip& PetBox::OpenSFX() const { return services.Sound->boxOpenSFX; }
 bool PetBox::IsCaptive() const { return services.Progression->petEscape == 0; }
+
+Routine PetBox::Leave() { co_await Tween::Fade(*captive, 0, 0.5f).Finished(); }
 
 void PetBox::Free() {
     services.Progression->petEscape = 1;

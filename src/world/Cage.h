@@ -20,6 +20,7 @@ public:
 protected:
     virtual bool IsCaptive() const;           // not yet freed, here or elsewhere
     virtual void Free();
+    virtual Routine Leave();                  // the doors open behind him
     virtual const SoundClip& OpenSFX() const;
 
 private:
@@ -32,5 +33,6 @@ private:
 class PetBox : public Cage {
     bool IsCaptive() const override;
     void Free() override;
+    Routine Leave() override;
     const SoundClip& OpenSFX() const override;
 };

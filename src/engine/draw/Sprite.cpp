@@ -6,6 +6,7 @@
 #include "engine/Error.h"
 #include "engine/Log.h"
 #include "engine/draw/Pages.h"
+#include "engine/draw/Screen.h"
 
 namespace {
 
@@ -122,6 +123,11 @@ const std::string& Sprite::Name() const {
     return data ? data->name : none;
 }
 Vec2 Sprite::Size() const { return data ? data->size : Vec2{}; }
+
+void Sprite::Prepare() const {
+    if (!data || !Screen::IsOpen() || Screen::isOnDemand) return;
+    for (const SpritePart& part : data->parts) Pages::Texture(part.page);
+}
 
 void Read(Loading& loading, const Value& value, Sprite& field) {
     if (!value.text.empty() && !Sprite::Exists(value.text)) loading.Problem(value, "no picture " + value.text);

@@ -40,6 +40,7 @@ public:
 
     const std::string& Name() const;             // "" for none
     Vec2 Size() const;
+    void Prepare() const;                        // now, so that no frame is late when it is first shown
     const SpriteData* operator->() const { return data; }
     explicit operator bool() const { return data != nullptr; }
     bool operator==(const Sprite&) const = default;
