@@ -87,7 +87,8 @@ Routine PlayerMapChange::GoOnThroughAbyss() {
 }
 
 void PlayerMapChange::CommitBoundaryState(const Ref<Map>& source, const Trap_Door& passage) {
-    if (dynamic_cast<const AbyssGate*>(&passage) && source->mapIndex == abyssStart) services.Grid->AbyssMiddleSaveLoadCount.Forget();
+    const bool leavesForAbyss = dynamic_cast<const AbyssGate*>(&passage) && source->mapIndex == abyssStart;
+    if (leavesForAbyss && !services.Arcade->PlaysArcade()) services.Grid->AbyssMiddleSaveLoadCount.Forget();  // the arcade leaves a saved run alone
     const int room = passage.connectMapIndex;
     if (room == camp) return ReturnToCamp();
     if (!SetsOut(passage)) return;  // also who is back from a room beside the first
