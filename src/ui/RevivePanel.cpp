@@ -6,6 +6,7 @@
 #include "engine/Clock.h"
 #include "engine/Tween.h"
 #include "flow/GameManager.h"
+#include "flow/TransitionManager.h"
 #include "meta/Buy.h"
 #include "services/ProgressionFunnel.h"
 #include "services/RewardOfferGrants.h"
@@ -45,6 +46,7 @@ Routine RevivePanel::Offer() {
     ProgressionFunnel::RecordCurrent("revive_offer_shown", isFirst ? "ad=1" : "ad=0");
     Standstill time;
     for (; left > 0 && isAsking; left -= Clock::delta) {
+        if (services.Transitions->isPopup) Answer(2);  // the last boss has fallen after him, so he has won
         time.Set(services.Ui->TopPopup().Id() != ThisObject().Id());  // a window lies over it
         timer->SetSilently(std::min(left, chance) / chance);
         seconds->Set(static_cast<int>(std::ceil(std::min(left, chance))));

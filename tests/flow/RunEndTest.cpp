@@ -14,6 +14,7 @@
 #include "flow/AbyssManager.h"
 #include "flow/ArcadeManager.h"
 #include "flow/RunSummary.h"
+#include "meta/AchieveManager.h"
 #include "engine/Input.h"
 #include "ui/EndPanel.h"
 #include "ui/ScreenShot.h"
@@ -44,6 +45,39 @@ public:
     void Open() { camp.play.Until([&] { return Paper().value("open", false); }, 20); }
     Camp camp;
 };
+
+TEST_F(Ending, AnArcadeIsWonAgainstTheClock) {
+    services.Arcade->played = ArcadeMode::RageModePalace;
+    for (auto [time, best] : {std::pair{100000.0f, 0.0f}, {90.0f, 90.0f}, {95.5f, 90.0f}, {89.2f, 89.2f}}) {
+        services.Game->stageTimer = time;
+        EXPECT_EQ(RunSummary::Take(RunEnd::ArcadeWon).IsBest(), time == best) << time;
+        EXPECT_EQ(Store::GetFloat("ArcadeBestScoreRagePalace"), best);
+    }
+}
+
+TEST_F(Ending, WhatWasWonIsADeed) {
+    using enum Achieve;
+    auto& counts = services.Achievements->AchieveCount;
+    auto win = [](int stage, int seconds, int kills) {
+        services.Grid->selectedStage = stage, services.Game->stageTimer = static_cast<float>(seconds) + 0.9f, services.Game->stageKill = kills;
+        RunSummary::Take(stage > 9 ? RunEnd::AbyssEyeFell : RunEnd::StageCleared);
+    };
+    win(1, 50, 0);
+    EXPECT_EQ(counts[FastClear] + counts[NoAlter] + counts[NoAttack], 0);
+    win(8, 600, 11), win(8, 700, 11);
+    EXPECT_EQ(counts[FastClear], 600);
+    EXPECT_EQ(counts[NoAlter], 1);
+    EXPECT_EQ(counts[NoAttack], 0);
+    services.Abyss->AbyssLevel = 99;
+    win(14, 900, 10);
+    EXPECT_EQ(counts[NoAttack], 1);
+    EXPECT_EQ(counts[NoAlterAbyss], 0);
+    services.Abyss->AbyssLevel = 100;
+    win(14, 800, 10);
+    EXPECT_EQ(counts[NoAlterAbyss], 1);
+    EXPECT_EQ(counts[ClearAbyssCount], 2);
+    EXPECT_EQ(counts[FastAbyssClear], 800);
+}
 
 TEST_F(Ending, EveryDeathHasANameAndAFace) {
     std::vector<std::string> causes{"Drop", "GiveUp", "Saw", "Thorn", "ThornMonster", "ThornStone", "Arrow", "Sacrifice", "BloodExplosion",
@@ -105,7 +139,11 @@ TEST_F(Ending, ThePaperNamesWhoFellLast) {
     ASSERT_EQ(Script::Do("enter BossMap/BossMap_AbyssEye"), "ok");
     camp.play.Wait(1).Until(&Camp::IsPlaying, 20);
     services.Progression->ClearBoss = "AbyssMaster";
+    Camp::Hero().FinishOff();  // but the eye is poisoned
+    camp.play.Until([&] { return camp.play.Shows("Decline"); }).Wait(1);
     Script::Do("fell");
+    camp.play.Wait(0.5);
+    EXPECT_FALSE(camp.play.Shows("Decline"));
     camp.play.Until([&] { return Camp::IsPaperOpen(camp.play); }, 30);
     EXPECT_EQ(Paper()["lines"]["Boss"], services.Strings->GetString("AbyssEye"));
 }

@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <regex>
 
+#include "../Camp.h"
 #include "data/StringManager.h"
 #include "engine/Asset.h"
 #include "engine/Content.h"
@@ -13,6 +14,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/Controls.h"
+#include "ui/UIManager.h"
 
 namespace {
 
@@ -41,6 +43,19 @@ TEST(Panels, AreWrittenWithoutMistakes) {
             EXPECT_TRUE(isNamed || (bar && bar->isBar)) << name << ": " << called;
         }
         Hooks::Discard(*root);
+    }
+}
+
+// It closes them, except where an answer is wanted.
+TEST(Panels, TheBackKeyBelongsToTheNewestWindow) {
+    Camp camp;
+    for (const std::string& name : PanelNames()) {
+        const auto window = Assets::Template("Panels/" + name).CopyInactive(&services.Ui->ThisObject()).Find<Popup>();
+        if (!window || name == "PausePanel") continue;
+        window->Open();
+        camp.play.Wait(0.5).Key("Escape").Wait(0.5);
+        EXPECT_FALSE(IsShown(services.Ui->pausePanel)) << name;
+        window->ThisObject().SetActive(false);
     }
 }
 
