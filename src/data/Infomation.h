@@ -97,6 +97,7 @@ public:
     bool OwnsSkin(PlayerType type, int index) const;
 
     static inline SavedTable<PetType, int> petUnlock{"PetUnlock_"};
+    static bool HasPet(PetType type) { return petUnlock[type] > 0; }
     static inline SavedTable<NPCType, int> npcEscape{"NPCEscape_"};
     static bool allPlayerUnlock() { return std::ranges::none_of(playerUnlock, [](int unlock) { return unlock == 0; }); }
     static bool allPetUnlock() { return std::ranges::none_of(petUnlock, [](int unlock) { return unlock == 0; }); }

@@ -15,7 +15,6 @@
 #include "services/ProgressionFunnel.h"
 #include "tutorial/TutorialDieManager.h"
 #include "ui/Alram.h"
-#include "ui/GainPopup.h"
 #include "ui/RosterPanel.h"
 #include "ui/UIManager.h"
 
@@ -33,15 +32,6 @@ void PlayerSelect::OpenPanel() {
     ProgressionFunnel::RecordCurrent("hero_panel_opened");
     services.Ui->Get<RosterPanel>().Open();
     OpenPetTutorial();
-}
-
-void PlayerSelect::OpenPetTutorial() {
-    if (Infomation::tutorialPet != 1) return;
-    Buy({}, [] {
-        Infomation::petUnlock[PetType::Chiken] = 1;
-        Infomation::tutorialPet = 2;
-    });
-    services.Ui->Get<GainPopup>().Show("FirstPet", {{Sprite("Pet_Chiken"), 0}}, "Portrait_CampFire");
 }
 
 void PlayerSelect::SelectPlayer(PlayerType hero) {

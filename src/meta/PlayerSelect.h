@@ -16,6 +16,12 @@ struct HeroGain {
     bool wasDrawn = false;      // by a summon
 };
 
+struct PetGain {
+    PetType pet = PetType::Total;
+    bool isNew = true;          // else it left a spirit core
+    bool wasDrawn = false;
+};
+
 // The camp's roster. It decides who may be chosen, summoned and improved, and what that costs. It has no page of its own:
 // those ask it, and draw the profile each time anew (RosterPanel::Refresh), so nobody tells them what has changed, and one
 // that closes ends nothing. What is paid for is given in the same moment, by Buy, and shown afterwards:
@@ -34,9 +40,10 @@ public:
     int tempSelectPlayerSkin = 0;              // by its place among his skins
     PetType tempSelectPetType = PetType::Total;  // none
     void OpenPanel();                          // the roster, beginning with hero, skin and pet who are chosen
-    void OpenPetTutorial();                    // the first pet is given here, once its box was found
     void SelectPlayer(PlayerType hero);        // looks at him
     void SelectPlayer();                       // chooses him, in the skin that is looked at, if it is his
+    void SelectPet(PetType pet) { tempSelectPetType = pet; }
+    void SelectPet();
 
     // ---- Winning heroes (PlayerSelect_Summon.cpp) ----
     static std::vector<PlayerType> gachaNormalPlayerList();  // who can still be summoned
@@ -67,10 +74,20 @@ public:
 
     static bool IsPlusLevelDue(PlayerType hero);        // a step beyond the last level, which costs materials
 
+    // ---- Pets (PlayerSelect_Pets.cpp) ----
+    static int GradeOf(PetType pet);           // from 1, the common ones, to 4
+    static PetType DrawPet();                  // by the chances of the grades
+    static Price PetPrice(PetType pet);
+    void PetGachaSkinToken();                  // summons one
+    void PetPurchase();                        // the one that is looked at
+    void OpenPetTutorial();                    // the first pet is given here, once its box was found
+
     // After a purchase: the hero who plays is what he has become, and a page tells of it.
     void Show(const HeroGain& gain);
+    void Show(const PetGain& gain);
 
-    OPERATIONS(PlayerGachaGold, PlayerGachaAD, PlayerPurchase, PlayerPurchaseExp, PlayerPurchaseExpLevel, PlayerPurchaseExpAD);
+    OPERATIONS(PlayerGachaGold, PlayerGachaAD, PlayerPurchase, PlayerPurchaseExp, PlayerPurchaseExpLevel, PlayerPurchaseExpAD,
+               PetGachaSkinToken, PetPurchase);
 
 private:
     const char* OfferProblem(DateTime& now) const;  // why there is none just now; he is told. Null: there is

@@ -7,13 +7,14 @@
 #include "data/InventoryManager.h"
 #include "data/MapTypes.h"
 #include "data/StringManager.h"
-#include "engine/Clock.h"
-#include "engine/Random.h"
 #include "flow/GameManager.h"
 #include "framework/Manager.h"
 #include "services/ProgressionFunnel.h"
 #include "ui/HeroInfoPanel.h"
+#include "ui/NotePopup.h"
+#include "ui/PetPanel.h"
 #include "ui/PriceTag.h"
+#include "ui/Redraw.h"
 #include "ui/ResultView.h"
 #include "ui/ShopPanel.h"
 #include "ui/UIManager.h"
@@ -21,21 +22,6 @@
 
 COMPONENT(RosterPanel);
 
-constexpr float spins[] = {0.1f, 0.1f, 0.1f, 0.1f, 0.1f, 0.3f, 0.3f, 0.9f};  // s, that the roulette rests on each hero
-constexpr float lastRest = 0.8f;                                             // s, on the one who comes
-static const Color unknown = Color::Hex(0x54487e);
-
-// ---- Writing only what has changed ----
-
-static void Show(Object& object, bool isShown) {
-    if (object.ActiveSelf() != isShown) object.SetActive(isShown);
-}
-static void Show(Image& image, const std::string& picture) {
-    if (image.sprite.Name() != picture) image.sprite = Sprite(picture);
-}
-static void Show(Text& text, const std::string& key) {
-    if (text.key != key) text.Key(key);
-}
 static PriceTag& TagOf(const Button& button) { return *button.ThisObject().Child("Price")->Find<PriceTag>(); }
 
 // ---- What is shown ----
@@ -48,11 +34,6 @@ void RosterPanel::OnCreated() {
     }
 }
 
-void RosterPanel::OnEnabled() {
-    Spin(false);
-    Refresh();
-}
-
 void RosterPanel::OnDisabled() { ProgressionFunnel::RecordCurrent("hero_panel_disabled"); }
 
 void RosterPanel::Refresh() {
@@ -61,13 +42,13 @@ void RosterPanel::Refresh() {
     Show(abyssLevel->ThisObject(), services.Inventory->Key()[Int(LockType::Royal)] > 0);
     abyssLevel->SetSilently(showsAbyssLevel);
     for (PlayerType each : Kinds<PlayerType>()) ShowSlot(slots[static_cast<std::size_t>(each)], each);
-    PointAt(hero);
+    PointAt(Int(hero));
     ShowHero(hero);
     ShowPrices(hero);
 }
 
-void RosterPanel::PointAt(PlayerType hero) const {
-    for (PlayerType each : Kinds<PlayerType>()) Show(*slots[static_cast<std::size_t>(each)].frame, each == hero ? "UI_SlotSelected" : "UI_Slot");
+void RosterPanel::PointAt(int hero) {
+    for (int i = 0; i < SlotCount(); ++i) Show(*slots[static_cast<std::size_t>(i)].frame, i == hero ? "UI_SlotSelected" : "UI_Slot");
 }
 
 // A star for the last level, a medal for the hardest fights
@@ -142,6 +123,7 @@ void RosterPanel::ShowPrices(PlayerType hero) const {
     Show(*chooseButton->ThisObject().Child("Label")->Find<Text>(), isOpen ? "ChooseHero" : "Unacquired");
     chooseButton->interactable = isOpen && services.PlayerSelection->movable();
     Show(*shop, ShopPanel::Sells(ShopSection::Gold));
+    Show(*petsLock, !Infomation::petEscape);
 }
 
 // ---- What he touches ----
@@ -164,12 +146,15 @@ void RosterPanel::Summon() {
 void RosterPanel::OpenNPCShopGoldPopup() { services.Ui->Get<ShopPanel>().OpenSection(ShopSection::Gold); }
 void RosterPanel::About() { services.Ui->Get<HeroInfoPanel>().Open(); }
 
+void RosterPanel::OpenPets() {
+    if (Infomation::petEscape) services.Ui->Get<PetPanel>().Open();
+    else services.Ui->Get<NotePopup>().Show({"Pets", "PetBox", "PetsLocked"});
+}
+
 void RosterPanel::ShowAbyssLevel(bool isShown) {
     showsAbyssLevel = isShown;
     Refresh();
 }
-
-void RosterPanel::Back() { IsShown(&skip->ThisObject()) ? Skip() : Close(); }
 
 // ---- What he has won ----
 
@@ -197,7 +182,7 @@ static ResultView::Result ResultOf(const HeroGain& gain) {
 
 // A few more pieces are seen on the page itself, if he hasn't won them by a summon.
 Routine RosterPanel::Tell(HeroGain gain) {
-    if (gain.wasDrawn) co_await Roulette(gain.hero);
+    if (gain.wasDrawn) co_await Roulette(Int(gain.hero), services.Sound->playerGachaSFX);
     Look(gain.hero);
     const int level = Infomation::playerLevel[gain.hero];
     SoundManager& sound = *services.Sound;
@@ -205,28 +190,4 @@ Routine RosterPanel::Tell(HeroGain gain) {
     else sound.PlayOneShotSFX(gain.kind == HeroGain::NewHero ? sound.playerNewSFX : sound.playerExpSFX);
     if (gain.wasDrawn || gain.kind != HeroGain::Pieces || level > gain.level) co_await services.Ui->Get<ResultView>().Show(ResultOf(gain));
     if (gain.wasDrawn) ProgressionFunnel::RecordCurrent("hero_summon_result_closed");
-}
-
-// Who comes is there already, so a touch ends it.
-Routine RosterPanel::Roulette(PlayerType drawn) {
-    Spin(true);
-    for (float rest : spins) {
-        PointAt(Random::Of(Kinds<PlayerType>()));
-        services.Sound->PlayOneShotSFX(services.Sound->playerGachaSFX);
-        co_await SecondsOrTouch(rest);
-        if (isSkipped) break;
-    }
-    PointAt(drawn);
-    co_await SecondsOrTouch(lastRest);
-    Spin(false);
-}
-
-void RosterPanel::Spin(bool isOn) {
-    isSpinning = isOn;
-    isSkipped = false;
-    skip->ThisObject().SetActive(isOn);
-}
-
-WaitFor RosterPanel::SecondsOrTouch(float seconds) const {
-    return Until([this, end = Clock::time + seconds] { return isSkipped || Clock::time >= end; });
 }

@@ -2,17 +2,15 @@
 
 #include "engine/Saved.h"
 #include "meta/PlayerSelect.h"
-#include "ui/Panel.h"
+#include "ui/RoulettePage.h"
 
 // The heroes by the camp fire: one of them large, all of them below, and what could be bought for him. It shows what the
 // roster's manager and the profile say, all of it each time.
-class RosterPanel : public Popup {
+class RosterPanel : public RoulettePage {
 public:
     void OnCreated() override;
-    void OnEnabled() override;
     void OnDisabled() override;
     void Refresh() override;
-    void Back() override;
     Routine Tell(HeroGain gain);               // what he has won
 
     void Look(PlayerType hero);
@@ -20,9 +18,9 @@ public:
     void Summon();
     void OpenNPCShopGoldPopup();
     void About();                              // all that is to be known of him
+    void OpenPets();
     void ShowAbyssLevel(bool isShown);         // of each hero
-    void Skip() { isSkipped = true; }          // the roulette
-    OPERATIONS(Look, Choose, Summon, OpenNPCShopGoldPopup, About, ShowAbyssLevel, Skip);
+    OPERATIONS(Look, Choose, Summon, OpenNPCShopGoldPopup, About, OpenPets, ShowAbyssLevel);
     static inline Saved<bool> showsAbyssLevel{"ShowAbyssLevel"};
 
     FIELD(Ref<Image>, above);
@@ -35,7 +33,7 @@ public:
     FIELD(Ref<Text>, passive);
     FIELD(std::vector<Ref<Object>>, heroes);   // by PlayerType
     FIELD(Ref<Toggle>, abyssLevel);
-    FIELD(Ref<Button>, skip);
+    FIELD(Ref<Object>, petsLock);              // until the first one is free
 
     FIELD(Ref<Button>, freePieces);            // what he costs: one whom the player has,
     FIELD(Ref<Button>, buyPieces);
@@ -51,10 +49,7 @@ private:
     void ShowSlot(const Slot& slot, PlayerType hero) const;
     void ShowHero(PlayerType hero) const;
     void ShowPrices(PlayerType hero) const;
-    void PointAt(PlayerType hero) const;
-    Routine Roulette(PlayerType drawn);
-    void Spin(bool isOn);
-    WaitFor SecondsOrTouch(float seconds) const;
+    void PointAt(int hero) override;
+    int SlotCount() const override { return static_cast<int>(slots.size()); }
     std::vector<Slot> slots;                   // by PlayerType
-    bool isSpinning = false, isSkipped = false;
 };

@@ -5,6 +5,7 @@
 
 #include "Camp.h"
 #include "data/Infomation.h"
+#include "data/InventoryManager.h"
 #include "meta/PlayerSelect.h"
 #include "ui/UIManager.h"
 
@@ -57,6 +58,19 @@ TEST_F(Roster, WhoComesFollowsTheChances) {
     EXPECT_FALSE(came.contains(PlayerType::Queen));
 }
 
+TEST_F(Roster, PetsComeByTheChancesOfTheirGrades) {
+    constexpr int summons = 100'000;
+    std::map<PetType, int> came;
+    for (int i = 0; i < summons; ++i) ++came[PlayerSelect::DrawPet()];
+    struct Grade { double chance; int pets; };
+    constexpr Grade grades[] = {{60, 7}, {35, 11}, {4.95, 11}, {0.05, 3}};
+    for (PetType pet : Kinds<PetType>()) {
+        const auto [chance, pets] = grades[PlayerSelect::GradeOf(pet) - 1];
+        const double share = chance / pets, spread = std::sqrt(share * 100 / summons);
+        EXPECT_NEAR(100.0 * came[pet] / summons, share, 4 * spread) << Name(pet);
+    }
+}
+
 // ---- At the camp fire ----
 
 struct FireSide : testing::Test {
@@ -100,10 +114,39 @@ TEST_F(FireSide, TheFirstSummonOfAPlayerWithFewHeroesBringsANewOne) {
     play.Press("Skip").Wait(0.5).Press("Welcome").Until([&] { return !play.State()["roster"]["busy"]; }, 0.5);
 }
 
+TEST_F(FireSide, APlayerWinsPetsAndTakesOneAlong) {
+    for (PetType pet : Kinds<PetType>()) Store::SetInt("PetUnlock_" + std::string(Name(pet)), pet != PetType::Crow && pet != PetType::Crown);
+    for (auto& [key, value] : {std::pair{"PetEscape", 1}, {"TutorialPet", 2}}) Store::SetInt(key, value);
+    Store::SetText("Inventory", "SkinToken_120;SpiritCore_6");
+    Enter();
+    Play& play = camp->play;
+    auto has = [&](const char* pet) { return std::ranges::count(play.State()["roster"]["pets"], pet) == 1; };
+    auto count = [](InventoryItemType item) { return services.Inventory->GetItemCount(item); };
+    play.Press("Pets").Wait(0.5).Press("Pet_Crow").Wait(0.1).Press("BuyPet");
+    EXPECT_TRUE(has("Crow"));
+    EXPECT_EQ(count(InventoryItemType::SpiritCore), 0);
+    play.Wait(0.5).Press("Welcome").Wait(0.5);
+
+    Random::Seed(1);
+    play.Press("Summon");  // one that he has already
+    services.PlayerSelection->PetGachaSkinToken();
+    EXPECT_EQ(count(InventoryItemType::SkinToken), 70) << "one at a time";
+    EXPECT_EQ(count(InventoryItemType::SpiritCore), 1);
+    play.Press("Skip").Wait(0.5).Press("Welcome").Until([&] { return !play.State()["roster"]["busy"]; }, 0.5);
+
+    Infomation::petUnlock[PetType::Crown] = 1;
+    play.Wait(0.5).Press("Pet_Crow").Wait(0.2);
+    EXPECT_FALSE(play.Shows("Summon")) << "nobody is left";
+    play.Press("Choose").Wait(0.5).Press("Leave").Wait(0.5);
+    EXPECT_EQ(play.State()["pet"], "Crow");
+    EXPECT_TRUE(play.State()["panels"].empty());
+}
+
 // Whatever he touches, and whenever: all can be closed again, and he walks on.
 TEST_F(FireSide, NoTouchLeadsIntoATrap) {
     Store::SetInt("Gold", 10'000'000);
-    Store::SetText("Inventory", "RoyalKey_1;WeeklyTicket_99;SkinToken_9999");
+    Store::SetText("Inventory", "RoyalKey_1;WeeklyTicket_99;SkinToken_9999;SpiritCore_99");
+    for (auto& [key, value] : {std::pair{"PetEscape", 1}, {"TutorialPet", 2}}) Store::SetInt(key, value);
     Enter();
     Play& play = camp->play;
     std::mt19937 chance(5);

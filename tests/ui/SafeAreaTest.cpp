@@ -4,7 +4,6 @@
 
 #include "engine/Engine.h"
 #include "engine/draw/Screen.h"
-#include "ui/PetSelectButtonPresenter.h"
 
 namespace {
 
@@ -30,34 +29,6 @@ TEST(SafeArea, KeepsTheChosenEdgesFree) {
         if (test.upper) EXPECT_GT(panel.anchorMax.y, 1);
         Screen::Resize(1080, 2400);
     }
-}
-
-TEST(PetSelectButtonPresenter, HasAPlaceForEachLook) {
-    auto rect = [](const char* name, Object* parent, Vec2 at) -> RectTransform& {
-        auto& made = Object::Make(name, parent).Add<RectTransform>();
-        made.at = at;
-        return made;
-    };
-    RectTransform& root = rect("Root", nullptr, {5, 5});
-    Object& object = root.ThisObject();
-    RectTransform &text = rect("PetSelectBtnText", &object, {}), &button = rect("PetSelectBtn", &object, {1, 1});
-    RectTransform &embedded = rect("BtnLock", &object, {}), &lock = rect("Lock", nullptr, {7, 8});
-    auto &shown = object.Add<CanvasGroup>(), &locked = lock.ThisObject().Add<CanvasGroup>();
-
-    PetSelectButtonPresenter presenter(&object, &root, &shown, &locked);
-    presenter.CacheLockedLayout();
-    presenter.SetUnlocked(true, &lock, &object, nullptr);
-    EXPECT_EQ(button.at, Vec2(7, 8));
-    EXPECT_EQ(text.at, Vec2());
-    EXPECT_FALSE(embedded.ThisObject().ActiveSelf());
-    EXPECT_FALSE(lock.ThisObject().ActiveSelf());
-    EXPECT_TRUE(shown.alpha == 1 && shown.blocksTouches && locked.alpha == 0 && !locked.blocksTouches);
-
-    root.at = {9, 9};
-    presenter.SetUnlocked(false, nullptr, &object, &lock.ThisObject());
-    EXPECT_EQ(root.at, Vec2(5, 5));
-    EXPECT_TRUE(lock.ThisObject().ActiveSelf());
-    EXPECT_TRUE(shown.alpha == 0 && !shown.blocksTouches && locked.alpha == 1 && locked.blocksTouches);
 }
 
 }  // namespace
