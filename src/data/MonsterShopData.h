@@ -21,6 +21,6 @@ struct MonsterShopData {
 
 // One offer of the shop.
 struct MonsterShopList {
-    MonsterShopItemType itemType = {};
+    MonsterShopItemType itemType = MonsterShopItemType::Total;  // which stands for nothing
     bool isPurchase = false;  // since the shop was last restocked
 };

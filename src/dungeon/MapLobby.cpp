@@ -31,7 +31,6 @@ void MapLobby::OnFirstFrame() {
     ShowThing(arcade, TileTrigger::Arcade, isKnownPlayer);
     ShowThing(chest, TileTrigger::Chest, isKnownPlayer);
     if (trainingDummy) trainingDummy->SetActive(true);
-    // STAND-IN: the monster shop fills its shelves again.
 }
 
 void MapLobby::ShowThing(Ref<Object> thing, TileTrigger trigger, bool isShown) {

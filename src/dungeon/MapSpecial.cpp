@@ -15,7 +15,6 @@
 #include "flow/GameManager.h"
 #include "framework/MyMath.h"
 #include "meta/AlterManager.h"
-#include "meta/MonsterShopManager.h"
 #include "ui/UIManager.h"
 #include "world/ObjectPoolManager.h"
 
@@ -43,13 +42,11 @@ bool MapSpecial::IsVisited() const { return !services.Arcade->PlaysArcade(); }
 void MapSpecial::OnEnabled() {
     if (!EnterFirstTime()) return;
     auto comes = [this](const Ref<Object>& who, NPCType kind, bool wants, float rate) {
-        if (!who) return false;
-        const bool isHere = IsVisited() && services.Progression->npcEscape[kind] == 1 && wants && Chance(rate);
-        who->SetActive(isHere);
-        return isHere;
+        if (!who) return;
+        who->SetActive(IsVisited() && services.Progression->npcEscape[kind] == 1 && wants && Chance(rate));
     };
     constexpr std::size_t collection = 50;  // blessings: who knows no more doesn't interest him
-    if (comes(monsterScholar, NPCType::MonsterScholar, true, monsterScholarRate)) services.MonsterShop->ResetStore();
+    comes(monsterScholar, NPCType::MonsterScholar, true, monsterScholarRate);
     comes(darkShaman, NPCType::Shaman, AlterManager::owned.List().size() > collection, darkShamanRate);
 }
 

@@ -15,6 +15,7 @@
 #include "flow/TransitionManager.h"
 #include "flow/TutorialScene.h"
 #include "meta/ArtifactManager.h"
+#include "meta/MonsterShopManager.h"
 #include "meta/PlayerSelect.h"
 #include "save/UserDataManager.h"
 #include "ui/Alram.h"
@@ -184,6 +185,7 @@ void GameManager::KeepRun() {
     services.Inventory->KeepRun();
     services.Artifacts->KeepRun();
     services.Buffs->KeepRun();
+    services.MonsterShop->KeepRun();
 }
 
 void GameManager::RestoreRun() {
@@ -197,6 +199,7 @@ void GameManager::RestoreRun() {
     services.Inventory->RestoreRun();
     services.Artifacts->RestoreRun();
     services.Buffs->RestoreRun();
+    services.MonsterShop->RestoreRun();
     CurPlayer()->RestoreRun();  // again, since his maximum depends on all that he holds
     CurPlayer()->StartAfresh(Player::Afresh::AtFire);
 }

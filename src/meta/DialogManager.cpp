@@ -4,8 +4,10 @@
 
 #include "data/PlayerTypes.h"
 #include "data/StringManager.h"
+#include "dungeon/GridManager.h"
 #include "flow/GameManager.h"
 #include "ui/KeyExchangePanel.h"
+#include "ui/MonsterShopPanel.h"
 #include "ui/TalkPanel.h"
 #include "ui/UIManager.h"
 #include "world/NPC.h"
@@ -18,9 +20,10 @@ void DialogManager::Play(NPCType npc) {
     TalkPanel& talk = services.Ui->Get<TalkPanel>();
     talk.Talk(npc, {"Portrait_" + NPC::PictureOf(npc), NPC::NameOf(npc), fmt::format(fmt::runtime(line), hero), {"Farewell"}},
               [&talk](int) { talk.End(); });
-    AnswerFunc(npc);
+    if (!services.Grid->npcCage) AnswerFunc(npc);  // whom he has just freed has nothing to offer yet
 }
 
 void DialogManager::AnswerFunc(NPCType npc) {
     if (npc == NPCType::Knight) services.Ui->Get<KeyExchangePanel>().Open();
+    if (npc == NPCType::MonsterScholar) services.Ui->Get<MonsterShopPanel>().Open();
 }

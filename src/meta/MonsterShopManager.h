@@ -1,11 +1,42 @@
 #pragma once
 
 #include "composition/Managers.h"
+#include "data/MonsterShopData.h"
+#include "dungeon/PerRoom.h"
 
-// The monsters' own shop in the camp.
-// STAND-IN: has no more than others call so far.
-class MonsterShopManager : public Singleton<MonsterShopManager> {
+// The monster scholar's shelf: three goods, of which the last is often a gift. He has one in the camp and one wherever he
+// waits in the dungeon. Each room keeps its own, and it can be filled anew once.
+struct MonsterShopShelf {
+    static constexpr int slots = 3, gift = slots - 1;
+    std::array<MonsterShopList, slots> itemList;
+    bool isFilled = false, isSpecial = false, isRestocked = false;
+};
+
+// What the shop did for this run. A camp fire keeps it.
+struct MonsterShopRun {
+    PerRoom<MonsterShopShelf> shelves;
+    int purchaseHP = 0, purchaseShield = 0;    // beside his own maximum and his first shield
+};
+
+class MonsterShopManager : public Singleton<MonsterShopManager>, public MonsterShopRun {
 public:
-    void ResetStore() {}                      // for the room where the scholar waits
-    int purchaseHP = 0, purchaseShield = 0;   // bought for this run
+    const MonsterShopShelf& Shelf();           // in the hero's room
+    bool IsGift(int slot);
+    int PriceOf(int slot);                     // gold; 0: it is free
+    bool IsSoldOut(int slot);
+    void PurchaseItem(int slot);
+    void ResetMonsterShop();
+
+    void RewardItemAD();                       // the gift is his
+    void ResetStore();                         // the shelf is filled anew
+
+    void KeepRun() { atFire = *this; }
+    void RestoreRun() { static_cast<MonsterShopRun&>(*this) = atFire; }
+
+private:
+    MonsterShopShelf& Here();
+    bool GetItem(int slot, int price);
+    void Keep(MonsterShopItemType good, int price);
+    void Serve(MonsterShopItemType good);
+    MonsterShopRun atFire;
 };

@@ -1,5 +1,6 @@
 #include "services/RewardOfferGrants.h"
 
+#include "meta/MonsterShopManager.h"
 #include "meta/PlayerSelect.h"
 #include "services/ProgressionFunnel.h"
 #include "ui/EndPanel.h"
@@ -18,3 +19,5 @@ void RewardOfferGrants::ReviveReward() {
 void RewardOfferGrants::CandleReviveReward() { services.Ui->Get<EndPanel>().lost->Grant(PaperAnswer::FireFree); }
 void RewardOfferGrants::BonfireSummonReward() { services.PlayerSelection->RewardPlayerGachaAD(); }
 void RewardOfferGrants::GetExpReward() { services.PlayerSelection->PlayerPurchaseExpReward(); }
+void RewardOfferGrants::StoreGetItemReward() { services.MonsterShop->RewardItemAD(); }
+void RewardOfferGrants::StoreResetReward() { services.MonsterShop->ResetStore(); }

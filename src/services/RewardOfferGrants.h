@@ -10,4 +10,6 @@ public:
     static void CandleReviveReward();                // his run goes on at its last fire
     static void BonfireSummonReward();               // a hero comes to the fire
     static void GetExpReward();                      // pieces for the hero who is looked at
+    static void StoreGetItemReward();                // the monster scholar's gift
+    static void StoreResetReward();                  // his shelf is filled anew
 };

@@ -13,7 +13,21 @@ void ServicePanel::OnEnabled() {
         if (said) said->Set(talk.Said());
         talk.ThisObject().SetActive(false);
     }
+    Point(false);
     Popup::OnEnabled();
+}
+
+void ServicePanel::Point(bool hasChosen) {
+    if (!reading) return;
+    for (const char* part : {"Icon", "Name", "Info"}) reading->Child(part)->SetActive(hasChosen);
+    if (said) said->ThisObject().SetActive(!hasChosen);
+}
+
+void ServicePanel::Tell(const Sprite& picture, const std::string& name, const std::string& info) {
+    Point(true);
+    reading->Child("Icon")->Find<Image>()->sprite = picture;
+    reading->Child("Name")->Find<Text>()->Set(name);
+    reading->Child("Info")->Find<Text>()->Set(info);
 }
 
 void ServicePanel::Back() {

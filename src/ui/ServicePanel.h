@@ -18,4 +18,11 @@ public:
     FIELD(bool, endsTalk, true);
     FIELD(Ref<Image>, above, nullptr);
     FIELD(Ref<Text>, said, nullptr);  // his line
+
+    // What the player points at is told in a `Reading`, in place of the line.
+    void Tell(const Sprite& picture, const std::string& name, const std::string& info);
+    FIELD(Ref<Object>, reading, nullptr);
+
+private:
+    void Point(bool hasChosen);
 };
