@@ -80,7 +80,7 @@ Routine PaperScreen::Show(RunSummary run) {
     if (retry) ShowWaysOut(run);
     if (next) next->Set(services.Strings->GetString(run.HasRecord() ? "ResultLobby" : "ContinueAdventure"));
     for (auto& late : {stamp, share}) if (late) late->SetActive(false);
-    if (board) board->SetActive(run.HasRecord() && PlatformSocial::IsAuthenticated());
+    if (board) board->SetActive(PlatformSocial::IsAuthenticated());
     ranking = run.board;
     for (auto& picture : ThisObject().AllBelow<RunPicture>()) {
         const std::string name = picture->of->get(run);
@@ -181,10 +181,8 @@ void PaperScreen::Choose(PaperAnswer choice) {
     if (choice != PaperAnswer::Fire || RevivePanel::Pay(1, "checkpoint_item")) Grant(choice);
 }
 
-bool PaperScreen::Grant(PaperAnswer choice) {
-    if (!isOpen || answer != PaperAnswer::None) return false;
-    answer = choice;
-    return true;
+void PaperScreen::Grant(PaperAnswer choice) {
+    if (isOpen && answer == PaperAnswer::None) answer = choice;
 }
 
 void PaperScreen::Share() { Device::OpenLink(CommunityPage()); }

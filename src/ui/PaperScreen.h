@@ -45,7 +45,7 @@ public:
     FIELD(Ref<Object>, fire, nullptr);                   // leads back to the last fire
     FIELD(Ref<Text>, next, nullptr);                     // where the run leads
     FIELD(Ref<Object>, share, nullptr);                  // hidden as long as there is no page for it
-    FIELD(Ref<Object>, board, nullptr);
+    FIELD(Ref<Object>, board, nullptr);                  // of all players, for who is signed in
     FIELD(float, unrolled, 250);                         // units
     FIELD(float, rest, 0.7f);                            // s, before it unrolls
 
@@ -53,7 +53,7 @@ public:
     Routine RollUp();
     void Skip() { isSkipped = true; }
     void Choose(PaperAnswer choice);
-    bool Grant(PaperAnswer choice);                      // false if it is too late
+    void Grant(PaperAnswer choice);                      // without a price, unless it is too late
     void Share();
     void Board();
     void Back() override {}
