@@ -7,7 +7,6 @@ void InfoPopup::Show(const Sprite& picture, const std::string& name, const std::
     icon->ThisObject().SetActive(bool(picture));
     title->Set(name);
     text->Set(info);
-    ThisObject().SetAsLastSibling();
     Open();
 }
 

@@ -13,7 +13,6 @@ void NotePopup::Show(const Note& note) {
     shop->SetActive(leadsOn);
     leave->SetActive(leadsOn);
     confirm->SetActive(!leadsOn);
-    ThisObject().SetAsLastSibling();
     Open();
 }
 

@@ -25,7 +25,6 @@ void TalkPanel::Show(const Line& said) {
     const std::string_view who = Name(services.Game->selectedNPC);
     for (Object* own : more->Children())
         if (Parse<NPCType>(own->name)) own->SetActive(own->name == who);
-    ThisObject().SetAsLastSibling();
     Open();
 }
 

@@ -25,6 +25,7 @@ void UIManager::OpenPopup(Object& popup, Object& popupTransform) {
     openedPopups.push_back({&popup, &popupTransform});
     Tweens::Kill(popupTransform);
     popupTransform.LocalScale(popInScale);
+    popup.SetAsLastSibling();  // over all that was there
     popup.SetActive(true);
     Tween::Scale(popupTransform, 1, popInTime).SetEase(Ease::OutBack).SetUnscaled();
 }

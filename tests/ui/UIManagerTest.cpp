@@ -74,7 +74,9 @@ TEST_F(UIManagerTest, APopupOpensWorksAndClosesByTouch) {
     auto& shop = ui->Get<ShopPopup>();
     EXPECT_FALSE(shop.ThisObject().IsActive());
     Clock::timeScale = 0;
+    ui->Get<InfoPopup>();  // was there first, and doesn't lie over it
     shop.Open();
+    EXPECT_EQ(shop.ThisObject().Parent()->Children().back(), &shop.ThisObject());
     EXPECT_EQ(shop.ThisObject().LocalScale().x, 0.8f) << "small at once, not after a frame in full size";
     Pass(0.3f);
     EXPECT_EQ(shop.ThisObject().LocalScale().x, 1) << "in a paused game, too";
