@@ -16,6 +16,7 @@
 #include "flow/TutorialScene.h"
 #include "meta/ArtifactManager.h"
 #include "meta/MonsterShopManager.h"
+#include "meta/MysticManager.h"
 #include "meta/PlayerSelect.h"
 #include "save/UserDataManager.h"
 #include "ui/Alram.h"
@@ -186,6 +187,7 @@ void GameManager::KeepRun() {
     services.Artifacts->KeepRun();
     services.Buffs->KeepRun();
     services.MonsterShop->KeepRun();
+    services.Mystic->KeepRun();
 }
 
 void GameManager::RestoreRun() {
@@ -200,6 +202,7 @@ void GameManager::RestoreRun() {
     services.Artifacts->RestoreRun();
     services.Buffs->RestoreRun();
     services.MonsterShop->RestoreRun();
+    services.Mystic->RestoreRun();
     CurPlayer()->RestoreRun();  // again, since his maximum depends on all that he holds
     CurPlayer()->StartAfresh(Player::Afresh::AtFire);
 }

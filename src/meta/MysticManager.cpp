@@ -1,3 +1,113 @@
 #include "meta/MysticManager.h"
 
+#include "characters/Hits.h"
+#include "characters/Player.h"
+#include "combat/BuffDebuffManager.h"
+#include "data/Infomation.h"
+#include "dungeon/GridManager.h"
+#include "engine/Random.h"
+#include "flow/GameManager.h"
+#include "meta/AchieveManager.h"
+#include "meta/AlterManager.h"
+#include "ui/MysticPanel.h"
+#include "ui/UIManager.h"
+#include "world/ObjectPoolManager.h"
+#include "world/SoundManager.h"
+
 COMPONENT(MysticManager);
+
+using enum MysticCardType;
+
+static Player& Hero() { return *services.Game->CurPlayer(); }
+
+// ---- The deal ----
+
+static bool IsBlessing(MysticCardType kind) { return kind == FixedAlter || kind == RandomAlter; }
+static MysticCard Coin() { return {Random::Range(0, 2) == 0 ? GoldPocket : Dagger}; }
+
+static MysticCardType Roll() {
+    const float held = 1.5f * static_cast<float>(services.Buffs->run.slots.size());
+    const float blessing = std::max(45 - held, 0.0f), health = std::min(held, 45.0f);  // percent; what is left is a golden heart
+    float roll = Random::Range(0.0f, 100.0f);
+    for (auto [kind, rate] : {std::pair{FixedAlter, blessing}, {RandomAlter, blessing}, {HPRecovery, health}, {Shield, health}})
+        if (roll < rate) return kind;
+        else roll -= rate;
+    return GoldenHeart;
+}
+
+// Gold and daggers may come twice, all others once.
+static MysticCard Dealt(const std::vector<MysticCard>& before) {
+    auto isThere = [&](MysticCardType kind) { return std::ranges::count(before, kind, &MysticCard::kind) > 0; };
+    MysticCardType kind = Roll();
+    if (isThere(kind)) return Coin();
+    if (kind == HPRecovery && Hero().FightsOnShield()) kind = Shield;
+    else if (kind == Shield && Hero().playerType == PlayerType::Berserker) kind = HPRecovery;
+    return isThere(kind) ? Coin() : MysticCard{kind};
+}
+
+const std::vector<MysticCard>& MysticManager::CardType() {
+    Deal& deal = deals[services.Grid->curMap];
+    while (deal.cards.size() < cards) deal.cards.push_back(Dealt(deal.cards));
+    for (MysticCard& card : deal.cards) {      // he may have found its blessing elsewhere meanwhile
+        if (deal.isTaken || !IsBlessing(card.kind) || (card.blessing != AlterType::Total && services.Buffs->AlterCheck(card.blessing))) continue;
+        card.blessing = services.Alter->Draw([](AlterType kind) { return services.Buffs->AlterCheck(kind); });
+        if (card.blessing == AlterType::Total) card = Coin();
+    }
+    return deal.cards;
+}
+
+void MysticManager::OpenMystic() { services.Ui->Get<MysticPanel>().Open(); }
+
+// ---- What a card gives ----
+
+static void GiveGold(Player& hero) {
+    const int gold = Random::Range(1, 500);
+    services.Progression->AddGold(gold);
+    services.Achievements->AchieveCountAdd(Achieve::GetGold, gold);
+    services.ObjectPools->PopFromPool(Particles::Coin, hero.ThisObject().Position());
+    services.ObjectPools->PopFromPoolDamagetext(hero.ThisObject().Position() + Vec2{0, 0.5f}, gold, DamageTarget::gold);
+    services.Sound->PlayOneShotSFX(services.Sound->getGoldSFX);
+}
+
+void MysticManager::CardGet(int index) {
+    const Ref<Map> room = services.Grid->curMap;
+    if (IsTaken(room)) return;
+    const auto [kind, blessing] = CardType().at(static_cast<std::size_t>(index));
+    deals[room].isTaken = true;
+    Player& hero = Hero();
+    SoundManager& sound = *services.Sound;
+    sound.PlayOneShotSFX(sound.mysticCardSFX);
+    services.ObjectPools->PopFromPool(Particles::ItemLoot, hero.ThisObject().Position());
+    switch (kind) {
+    case FixedAlter:
+    case RandomAlter:
+        if (hero.TakesBlessing()) services.Buffs->AlterOn(blessing);
+        break;
+    case HPRecovery:
+        Give(hero, {.heal = 4, .asShield = 0, .asStrength = 4});
+        sound.PlayOneShotSFX(sound.getHeartSFX);
+        break;
+    case Shield:
+        Give(hero, {.shield = 2, .asHP = 0});
+        sound.PlayOneShotSFX(sound.getHeartSFX);
+        break;
+    case GoldenHeart: Give(hero, {.maxHP = 2, .asStrength = hero.FightsOnShield() ? 0 : 2}); break;
+    case GoldPocket: GiveGold(hero); break;
+    case Dagger: hero.AttackDamagePlus += 3; break;
+    case Total: break;
+    }
+}
+
+// ---- Weaker monsters ----
+
+void MysticManager::EnemyDebuff() {
+    enemyDebuff = false;
+    --EnemyAttackDamage;
+    EnemyHPRate *= 0.7f;
+}
+
+void MysticManager::MapChangeInit() {
+    enemyDebuff = false;
+    EnemyHPRate = 1;
+    EnemyAttackDamage = 0;
+}

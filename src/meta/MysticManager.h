@@ -1,17 +1,39 @@
 #pragma once
 
 #include "composition/Managers.h"
+#include "data/AlterTypes.h"
+#include "dungeon/PerRoom.h"
 
-class Map;
+struct MysticCard {
+    MysticCardType kind;
+    AlterType blessing = AlterType::Total;     // of a blessing's card
+};
 
-// The mystic and her cards.
-// STAND-IN: has no more than others call so far.
+// In each room with the mystic, the hero is dealt three cards and takes one of them. The more blessings he holds, the more
+// often they are about health.
 class MysticManager : public Singleton<MysticManager> {
 public:
-    float EnemyHPRate = 1;       // what his cards did to the abyss
+    static constexpr int cards = 3;
+    const std::vector<MysticCard>& CardType(); // in the hero's room
+    bool IsTaken(const Ref<Map>& room) { return deals[room].isTaken; }
+    void CardGet(int card);
+    void OpenMystic();
+    OPERATIONS(OpenMystic);
+
+    void KeepRun() { atFire = deals; }
+    void RestoreRun() { deals = atFire; }
+
+    // ---- The abyss's monsters can be weaker for a floor ----
+    float EnemyHPRate = 1;
     int EnemyAttackDamage = 0;
-    void EnemyDebuff() { enemyDebuff = false; }  // weakens the next floor's monsters
-    void MapChangeInit() {}                      // the next floor has begun
-    bool enemyDebuff = false;                    // to come
-    Ref<Map> getCardMap;                         // where she has given one
+    bool enemyDebuff = false;                  // on the next floor
+    void EnemyDebuff();                        // it has begun
+    void MapChangeInit();                      // another one has
+
+private:
+    struct Deal {
+        std::vector<MysticCard> cards;
+        bool isTaken = false;
+    };
+    PerRoom<Deal> deals, atFire;
 };

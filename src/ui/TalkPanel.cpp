@@ -44,7 +44,10 @@ void TalkPanel::Answer(int place) {
 }
 
 void TalkPanel::Resume() {
-    if (services.Game->selectedNPC != NPCType::Total) Open();
+    if (services.Game->selectedNPC == NPCType::Total) return;
+    line->Set(lastSaid);
+    line->VisibleCharacters(-1);               // he was interrupted
+    Open();
 }
 
 void TalkPanel::End() {

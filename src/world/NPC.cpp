@@ -47,7 +47,7 @@ Routine NPC::Idle() {
 
 void NPC::SelectNPC() {
     const Ref<Map> room = services.Grid->curMap;
-    if (npcType == NPCType::Mystic && services.Mystic->getCardMap == room) return;
+    if (npcType == NPCType::Mystic && services.Mystic->IsTaken(room)) return;
     if (const auto camp = room.As<MapLobby>(); camp && camp->campFirePetTutorialBallon) camp->campFirePetTutorialBallon->SetActive(false);
     services.Dialogs->Play(npcType);
     services.Sound->PlayOneShotSFX(services.Sound->npcSelectSFX);
