@@ -1,9 +1,15 @@
+#include <map>
+#include <set>
+
 #include "../Camp.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
+#include "dungeon/MapSpecial.h"
 #include "meta/DialogManager.h"
 #include "meta/MonsterShopManager.h"
+#include "meta/MysticManager.h"
+#include "ui/UIManager.h"
 
 using nlohmann::json;
 using enum MonsterShopItemType;
@@ -85,4 +91,68 @@ TEST(MonsterShop, GoesBackToTheFire) {
     EXPECT_EQ(services.Progression->playerAbyssExperience[services.Game->selectedPlayerType], 30);
     EXPECT_FALSE(shop.IsSoldOut(0));
     EXPECT_TRUE(shop.IsSoldOut(1));
+}
+
+// Another room with her, each time.
+struct MysticRooms {
+    const std::vector<MysticCard>& Deal() {
+        if (room) room->Destroy();
+        room = &Object::Make("Room");
+        Camp::Grid().curMap = &room->Add<MapSpecial>();
+        return services.Mystic->CardType();
+    }
+    Ref<Map> camp = Camp::Grid().curMap;
+    Ref<Object> room;
+    ~MysticRooms() { Camp::Grid().curMap = camp, room->Destroy(); }
+};
+
+TEST(Mystic, DealsMoreHealthToWhoHoldsMoreBlessings) {
+    using enum MysticCardType;
+    for (auto [type, held, never] : {std::tuple{PlayerType::SwordMan, 0, std::set{HPRecovery, Shield}}, {PlayerType::SwordMan, 30, {FixedAlter, RandomAlter}},
+                                     {PlayerType::DarkSwordMan, 12, {HPRecovery}}, {PlayerType::Berserker, 12, {Shield}}}) {
+        Camp camp;
+        services.Game->SwitchPlayer(type);
+        for (int i = 0; i < held; ++i) services.Buffs->run.slots.push_back({AlterType::Fork});
+        MysticRooms rooms;
+        std::map<MysticCardType, int> count;
+        for (int i = 0; i < 300; ++i) {
+            std::map<MysticCardType, int> dealt;
+            for (auto& [kind, blessing] : rooms.Deal()) {
+                const bool isBlessing = kind == FixedAlter || kind == RandomAlter;
+                EXPECT_EQ(isBlessing, blessing != AlterType::Total);
+                EXPECT_TRUE(++dealt[kind] == 1 || kind == GoldPocket || kind == Dagger) << Name(kind);
+                ++count[kind];
+            }
+        }
+        EXPECT_EQ(count.size(), 7 - never.size()) << Name(type) << held;
+        for (MysticCardType kind : never) EXPECT_EQ(count[kind], 0) << Name(type) << held << Name(kind);
+        EXPECT_NEAR(count[GoldenHeart], 300 * 0.27, 30);
+        services.Buffs->run.slots.clear();
+    }
+}
+
+TEST(Mystic, GivesOneCardInEachRoomUntilTheFireTakesItBack) {
+    Camp camp;
+    MysticManager& mystic = *services.Mystic;
+    const auto cards = [&] {
+        std::vector<MysticCardType> kinds;
+        for (auto& card : mystic.CardType()) kinds.push_back(card.kind);
+        return kinds;
+    };
+    const auto dealt = cards();
+    services.Dialogs->Play(NPCType::Mystic);
+    camp.play.Wait(1).Key("Escape").Wait(0.3).Press("Mystic").Wait(1);
+    EXPECT_EQ(cards(), dealt);
+    services.Game->KeepRun();
+    const std::size_t held = services.Buffs->run.slots.size();
+    camp.play.Press("Card_1").Wait(0.1).Press("Take").Wait(0.3);
+    EXPECT_TRUE(camp.play.State()["panels"].empty() && !services.Ui->Holds(Act::Steps));
+    EXPECT_TRUE(mystic.IsTaken(camp.Grid().curMap));
+    const int strength = camp.Hero().AttackDamagePlus, gold = services.Progression->Gold();
+    for (int card : {0, 1, 2}) mystic.CardGet(card);
+    EXPECT_EQ(std::tuple(strength, gold), std::tuple(camp.Hero().AttackDamagePlus, services.Progression->Gold()));
+    EXPECT_LE(services.Buffs->run.slots.size(), held + 1);
+    services.Game->RestoreRun();
+    EXPECT_FALSE(mystic.IsTaken(camp.Grid().curMap));
+    EXPECT_EQ(cards(), dealt);
 }
