@@ -12,6 +12,7 @@
 #include "flow/GameManager.h"
 #include "meta/AchieveManager.h"
 #include "meta/ArtifactManager.h"
+#include "meta/Buy.h"
 #include "ui/UIManager.h"
 
 COMPONENT(DungeonMasterManager);
@@ -27,15 +28,15 @@ constexpr int needGold[] = {500, 1000, 3000, 5000, 10000, 10000};  // for each t
 
 int DungeonMasterManager::DungeonLevel() const { return ofRun > 0 ? ofRun() : std::clamp(chosen(), 1, dungeonMaxLevel); }
 
-// ---- What follows from it. The last level leaves the pattern. ----
-
-float DungeonMasterManager::EnemyShieldRate() const {
-    const int level = DungeonLevel();
-    return level < 3 ? 0 : static_cast<float>((level - 2) / 5 + 1);
+DungeonRules::DungeonRules(int level)
+    : EnemyHPRate(1 + 0.3f * static_cast<float>(level / 5)),
+      EnemyShieldRate(level < 3 ? 0 : static_cast<float>((level - 2) / 5 + 1)),
+      EnemyAttackDamage(level / 20),
+      GoldRate(1 + 0.02f * static_cast<float>(level - 1)),
+      SpecialRoomRate(static_cast<float>(level / 5)),
+      StoneMax(5 * (level / 10)) {
+    if (level == DungeonMasterManager::dungeonMaxLevel) EnemyAttackDamage = 3, GoldRate = 2, StoneMax = 30;
 }
-int DungeonMasterManager::EnemyAttackDamage() const { return DungeonLevel() == dungeonMaxLevel ? 3 : DungeonLevel() / 20; }
-float DungeonMasterManager::GoldRate() const { return DungeonLevel() == dungeonMaxLevel ? 2 : 1 + 0.02f * static_cast<float>(DungeonLevel() - 1); }
-int DungeonMasterManager::StoneMax() const { return DungeonLevel() == dungeonMaxLevel ? 30 : 5 * (DungeonLevel() / 10); }
 
 // ---- What the next one needs ----
 
@@ -81,48 +82,44 @@ void DungeonMasterManager::UseEssence(int i) {
     const InventoryItemType item = *Same<InventoryItemType>(essence);
     const int given = std::min(services.Inventory->GetItemCount(item), count - offered);
     if (given < 1) return;
-    Store::Transaction offering;
-    usedEssence[essence] += given;
-    services.Inventory->AddItem(item, -given);
+    Buy({.items = {{item, given}}}, [&] { usedEssence[essence] += given; });
 }
 
 int DungeonMasterManager::NeedGold() const { return needGold[DungeonLevel() / 10]; }
 
-// ---- Another level. What it costs and what it changes is written as one. ----
+// ---- Another level ----
 
 void DungeonMasterManager::DungeonLevelUp() {
     if (DungeonLevel() >= dungeonMaxLevel || !IsOffered()) return;
-    Infomation& profile = *services.Progression;
-    if (profile.Gold() < NeedGold()) return services.Ui->OpenNotEnoughGoldPopup();
-    Store::Transaction purchase;
-    profile.Gold(profile.Gold() - NeedGold());
-    Become(DungeonLevel() + 1, {.tellsHero = true});
-}
-
-void DungeonMasterManager::DungeonLevelDown() {
-    if (DungeonLevel() > 1) Become(DungeonLevel() - 1, {.returnsEssences = true});
+    auto give = [this] {
+        for (NeedEssence essence : Kinds<NeedEssence>()) usedEssence[essence] = 0;
+        Keep(DungeonLevel() + 1);
+    };
+    if (Buy({.gold = NeedGold()}, give)) Follow();
 }
 
 void DungeonMasterManager::DungeonLevelChange(int level) {
-    if (level >= 1 && level <= dungeonMaxLevel && level != DungeonLevel()) Become(level, {.tellsHero = true});
+    if (level < 1 || level > dungeonMaxLevel || level == DungeonLevel()) return;
+    Buy({}, [this, level] {
+        for (NeedEssence essence : Kinds<NeedEssence>()) {
+            if (usedEssence[essence] > 0) services.Inventory->AddItem(*Same<InventoryItemType>(essence), usedEssence[essence]);
+            usedEssence[essence] = 0;
+        }
+        Keep(level);
+    });
+    Follow();
 }
 
-void DungeonMasterManager::DungeonLevelRecovery() {
-    if (DungeonLevel() < dungeonMaxLevel) Become(HighestLevel(), {.returnsEssences = true});
-}
-
-void DungeonMasterManager::Become(int level, Change change) {
-    Store::Transaction all;
+void DungeonMasterManager::Keep(int level) {
     chosen = level;
-    for (NeedEssence essence : Kinds<NeedEssence>()) {
-        if (change.returnsEssences && usedEssence[essence] > 0) services.Inventory->AddItem(*Same<InventoryItemType>(essence), usedEssence[essence]);
-        usedEssence[essence] = 0;
-    }
     needEssences.Forget();
     if (level >= firstDrawnLevel) DrawNeeds();
     RaiseRecord();
+}
+
+void DungeonMasterManager::Follow() {
     services.Artifacts->Init();
-    if (change.tellsHero) services.Game->CurPlayer()->Init();
+    services.Game->CurPlayer()->Init();
     DundeonLevelUIInit();
 }
 

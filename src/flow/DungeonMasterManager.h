@@ -4,6 +4,15 @@
 #include "data/ItemTypes.h"
 #include "engine/Saved.h"
 
+// What follows from a level of the dungeon. The last one leaves the pattern.
+struct DungeonRules {
+    explicit DungeonRules(int level);
+    float EnemyHPRate, EnemyShieldRate;              // a factor; percent, added
+    int EnemyAttackDamage;                           // added
+    float GoldRate, SpecialRoomRate;                 // a factor; percent, added to the chance of a special door
+    int StoneMax;                                    // levels that stones may reach beyond their usual ones
+};
+
 // The dungeon's level: the higher it is, the harder are the monsters and the richer the loot, down to the palace. At the
 // dungeon master the player raises it, with the essences of monsters and with gold. The abyss has a level of its own.
 class DungeonMasterManager : public Singleton<DungeonMasterManager> {
@@ -16,13 +25,12 @@ public:
     void DungeonLevel(int value) { ofRun = value; }  // for an arcade's run alone
     void DundeonLevelUIInit();                       // signs and titles follow it
 
-    // ---- What follows from it ----
-    float EnemyHPRate() const { return 1 + 0.3f * static_cast<float>(DungeonLevel() / 5); }
-    float EnemyShieldRate() const;                   // percent, added
-    int EnemyAttackDamage() const;                   // added
-    float GoldRate() const;
-    int StoneMax() const;                            // levels that stones may reach beyond their usual ones
-    float SpecialRoomRate() const { return static_cast<float>(DungeonLevel() / 5); }  // percent, added to the chance of a special door
+    float EnemyHPRate() const { return Rules().EnemyHPRate; }
+    float EnemyShieldRate() const { return Rules().EnemyShieldRate; }
+    int EnemyAttackDamage() const { return Rules().EnemyAttackDamage; }
+    float GoldRate() const { return Rules().GoldRate; }
+    int StoneMax() const { return Rules().StoneMax; }
+    float SpecialRoomRate() const { return Rules().SpecialRoomRate; }
 
     // ---- The next one: three kinds of essence, then gold ----
     struct Need { NeedEssence essence; int count, offered; };
@@ -32,9 +40,7 @@ public:
     int NeedGold() const;
     int HighestLevel() const;                        // ever reached
     void DungeonLevelUp();
-    void DungeonLevelDown();
-    void DungeonLevelChange(int level);
-    void DungeonLevelRecovery();                     // back to the highest one
+    void DungeonLevelChange(int level);              // one that he has reached before; what was offered comes back
 
     // ---- From the camp straight into the dwarf's passage, once in a run (DungeonMasterManager_ShortCut.cpp) ----
     static constexpr int shortCutPrice = 300;
@@ -43,11 +49,12 @@ public:
     bool UsedShortCut() const { return usedShortCut; }
 
 private:
-    struct Change { bool returnsEssences = false, tellsHero = false; };
-    void Become(int level, Change change);
+    DungeonRules Rules() const { return DungeonRules(DungeonLevel()); }
+    void Keep(int level);
+    void Follow();                                   // all that depends on it
     void DrawNeeds();
     void RaiseRecord();
-    void BeginShortCut(bool chargeGold);
+    void BeginShortCut(int price);
 
     static inline Saved<int> chosen{"DungeonLevel", 1};
     static inline Saved<std::string> needEssences{"NeedEssences"};  // drawn from the tenth level on

@@ -1,27 +1,23 @@
 #include "characters/Player.h"
 #include "characters/PlayerMapChange.h"
-#include "data/Infomation.h"
 #include "flow/DungeonMasterManager.h"
 #include "flow/GameManager.h"
+#include "meta/Buy.h"
 #include "ui/UIManager.h"
 
 constexpr int dwarfPassage = 6, passageFloor = 10;  // map index
 
-static bool CanPay() {
-    const bool hasEnough = services.Progression->Gold() >= DungeonMasterManager::shortCutPrice;
-    if (!hasEnough) services.Ui->OpenNotEnoughGoldPopup();
-    return hasEnough;
+// He has to have it when he asks, and pays when nothing can fail any more.
+void DungeonMasterManager::UseShortCutGold() {
+    if (CanPay({.gold = shortCutPrice})) BeginShortCut(shortCutPrice);
+    else services.Ui->OpenNotEnoughGoldPopup();
 }
 
-void DungeonMasterManager::UseShortCutGold() { if (!usedShortCut && CanPay()) BeginShortCut(true); }
-void DungeonMasterManager::UseShortCutADReward() { BeginShortCut(false); }
+void DungeonMasterManager::UseShortCutADReward() { BeginShortCut(0); }
 
-void DungeonMasterManager::BeginShortCut(bool chargeGold) {
+void DungeonMasterManager::BeginShortCut(int price) {
     if (usedShortCut) return;
-    services.Game->CurPlayer()->Beside<PlayerMapChange>()->Leave(dwarfPassage, passageFloor, [this, chargeGold] {
-        if (chargeGold && !CanPay()) return false;
-        if (chargeGold) services.Progression->Gold(services.Progression->Gold() - shortCutPrice);
-        usedShortCut = true;
-        return true;
+    services.Game->CurPlayer()->Beside<PlayerMapChange>()->Leave(dwarfPassage, passageFloor, [this, price] {
+        return Buy({.gold = price}, [this] { usedShortCut = true; });
     });
 }

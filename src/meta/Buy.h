@@ -17,5 +17,5 @@ bool CanPay(const Price& price);
 // Takes the price and gives what it buys: both or neither, also on the disk. Who can't pay is told what is missing, and it
 // answers false. `give` must not wait; a gift has no price, and its `give` also writes what uses it up, such as the day:
 //
-//     if (Buy({.items = {{SilverKey, 5}}}, [] { services.Inventory->AddItem(GoldKey, 1); })) Start(ShowExchange());
+//     if (Buy({.items = {{SilverKey, 5}}}, [] { services.Inventory->AddItem(GoldKey, 1); })) Celebrate(services.Sound->knightSFX);
 bool Buy(const Price& price, const std::function<void()>& give);

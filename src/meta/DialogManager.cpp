@@ -7,6 +7,7 @@
 #include "dungeon/GridManager.h"
 #include "flow/GameManager.h"
 #include "meta/MysticManager.h"
+#include "ui/DungeonMasterPanel.h"
 #include "ui/KeyExchangePanel.h"
 #include "ui/MonsterShopPanel.h"
 #include "ui/TalkPanel.h"
@@ -26,6 +27,7 @@ void DialogManager::Play(NPCType npc) {
 
 void DialogManager::AnswerFunc(NPCType npc) {
     if (npc == NPCType::Knight) services.Ui->Get<KeyExchangePanel>().Open();
+    if (npc == NPCType::BlackSmith) services.Ui->Get<DungeonMasterPanel>().Open();
     if (npc == NPCType::MonsterScholar) services.Ui->Get<MonsterShopPanel>().Open();
     if (npc == NPCType::Mystic) services.Mystic->OpenMystic();
 }

@@ -7,7 +7,4 @@ class KeyExchangePanel : public ServicePanel {
 public:
     void KeyExchange();
     OPERATIONS(KeyExchange);
-
-private:
-    Routine ShowExchange();
 };

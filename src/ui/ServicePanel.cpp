@@ -2,6 +2,7 @@
 
 #include "ui/TalkPanel.h"
 #include "ui/UIManager.h"
+#include "world/SoundManager.h"
 
 COMPONENT(ServicePanel);
 
@@ -15,6 +16,17 @@ void ServicePanel::OnEnabled() {
     }
     Point(false);
     Popup::OnEnabled();
+}
+
+void ServicePanel::Celebrate(const SoundClip& sound) {
+    services.Sound->PlayOneShotSFX(sound);
+    Start(ShowBusy());
+}
+
+Routine ServicePanel::ShowBusy() {
+    busy->SetActive(true);
+    co_await Seconds(0.917f);
+    busy->SetActive(false);
 }
 
 void ServicePanel::Point(bool hasChosen) {

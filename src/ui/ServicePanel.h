@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/Sound.h"
 #include "ui/Panel.h"
 
 // What one of the people, an altar or a machine offers. It takes the place of the talk while it shows, with the person, his
@@ -7,7 +8,7 @@
 // nothing else can be bought, and the window stays.
 //
 //     void KeyExchangePanel::KeyExchange() {
-//         if (!IsShown(busy) && Buy({.items = {{SilverKey, 5}}}, give)) Start(ShowExchange());
+//         if (!IsShown(busy) && Buy({.items = {{SilverKey, 5}}}, give)) Celebrate(services.Sound->knightSFX);
 //     }
 class ServicePanel : public Popup {
 public:
@@ -23,6 +24,10 @@ public:
     void Tell(const Sprite& picture, const std::string& name, const std::string& info);
     FIELD(Ref<Object>, reading, nullptr);
 
+protected:
+    void Celebrate(const SoundClip& sound);  // shows `busy` for a moment
+
 private:
+    Routine ShowBusy();
     void Point(bool hasChosen);
 };

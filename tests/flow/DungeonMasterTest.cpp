@@ -61,16 +61,14 @@ TEST(DungeonMaster, TakesEssencesAndGoldForTheNextLevel) {
     EXPECT_EQ(camp.Room().ThisObject().Child("Trap/Level")->FindBelow<WorldText>()->text, "02");
 
     master.UseEssence(0);
-    master.DungeonLevelDown();
+    master.DungeonLevelChange(1);
     EXPECT_EQ(inventory.GetItemCount(MonsterEssence1), 8) << "given back";
     EXPECT_EQ(level(), 1);
-    master.DungeonLevelRecovery();
+    master.DungeonLevelChange(master.HighestLevel());
     EXPECT_EQ(level(), 2) << "as high as ever";
     for (int wrong : {0, 51, 2}) master.DungeonLevelChange(wrong);
     EXPECT_EQ(level(), 2);
-    master.UseEssence(0);
     master.DungeonLevelChange(10);
-    EXPECT_EQ(inventory.GetItemCount(MonsterEssence1), 3) << "lost";
     EXPECT_EQ(master.Needs().size(), 3u);
     EXPECT_EQ(master.HighestLevel(), 10);
     const std::string drawn = Store::GetText("NeedEssences");
