@@ -185,7 +185,7 @@ int Boss_DungeonMaster::HPOfSecondLife() const {
 void Boss_DungeonMaster::Fallen() {
     ArcadeManager& arcade = *services.Arcade;
     if (arcade.PlaysArcade()) return arcade.Cleared(arcade.played);
-    for (ArcadeMode mode : {ArcadeMode::EnemyWave, ArcadeMode::RageModePalace, ArcadeMode::ShacklesAlterPalace}) arcade.Unlock(mode);
+    for (ArcadeMode mode : arcade.ofDungeonMaster) arcade.Unlock(mode);
 }
 
 // ---- Beside the hero ----

@@ -1,6 +1,7 @@
 #include "flow/Arcade.h"
 
-#include "flow/ArcadeManager.h"
+#include "ui/ArcadePanel.h"
+#include "ui/UIManager.h"
 
 COMPONENT(Arcade);
 
@@ -10,8 +11,4 @@ void Arcade::ArcadeMachineCheck() {
     arcadeObjects.at(1)->SetActive(true);
 }
 
-// STAND-IN: in the machine's panel the player chooses among them.
-void Arcade::Open() {
-    for (ArcadeMode mode : Kinds<ArcadeMode>())
-        if (ArcadeManager::arcadeUnlock[mode] == 1) return services.Arcade->EnterMode(mode);
-}
+void Arcade::Open() { services.Ui->Get<ArcadePanel>().Open(); }

@@ -1,13 +1,33 @@
 #include "flow/ArcadeManager.h"
 
+#include <fmt/format.h>
+
+#include "data/ArcadeCoinRuntimeService.h"
+#include "data/InventoryManager.h"
+#include "data/StringManager.h"
 #include "engine/Records.h"
-#include "flow/TransitionManager.h"
+#include "flow/CampLook.h"
+#include "flow/GameManager.h"
+#include "framework/Manager.h"
+#include "services/DailyWeekRewardManager.h"
 
 COMPONENT(ArcadeManager);
 
-constexpr int shardsOfBoss = 150, shardsOfLastBoss = 10000;
+void ArcadeManager::OnCreated() {
+    Singleton::OnCreated();
+    for (const CampLook& look : CampLook::All())
+        if (!look.Has(look.worn)) look.worn = 0;
+}
+
+void ArcadeManager::OnFirstFrame() {
+    if (services.Inventory->Key()[Int(LockType::Royal)] > 0)  // only the dungeon master has them
+        for (ArcadeMode mode : ofDungeonMaster)
+            if (arcadeUnlock[mode] == 0) arcadeUnlock[mode] = 1;
+    Start(KeepTime());
+}
 
 const ArcadeData& ArcadeManager::DataOf(ArcadeMode mode) { return RecordOf<ArcadeData>(Name(mode)); }
+std::string ArcadeManager::TitleOf(ArcadeMode mode) { return fmt::format("ArcadeMode{}_Title", Int(mode)); }
 
 bool ArcadeManager::IsBanned(AlterType kind) const {
     if (!PlaysArcade()) return false;
@@ -15,34 +35,33 @@ bool ArcadeManager::IsBanned(AlterType kind) const {
     return std::ranges::count(DataOf(mode).banned, kind) > 0;
 }
 
-// ---- What bosses win ----
+// ---- Coins ----
 
-void ArcadeManager::Unlock(ArcadeMode mode) {
-    if (arcadeUnlock[mode] == 1) return;
-    Store::Transaction won;
-    arcadeUnlock[mode] = 1;
-    newMode = true;
-}
-
-void ArcadeManager::Cleared(ArcadeMode mode) {
-    {
-        Store::Transaction won;
-        const bool isFirst = arcadeClear[mode] == 0, isPalace = mode != ArcadeMode::EnemyWave && mode != ArcadeMode::RageModeAbyss;
-        if (isFirst) {
-            arcadeClear[mode] = 1;
-            newProduct = true;
-        }
-        if (!isFirst || !isPalace) arcadeClearRewardCount = DataOf(mode).skinTokens;  // the palace first gives a skin alone
+// They come back with the hours, and offers with the days, of the trusted clock.
+Routine ArcadeManager::KeepTime() {
+    for (;; co_await RealSeconds(1)) {
+        if (!services.ServerTime->IsServerTimeTrusted()) continue;
+        ArcadeCoinRuntimeService().SynchronizeArcadeCoinRecharge();
+        ArcadeCoinDailyCheck();
     }
-    services.Transitions->ArcadeClear();
 }
 
-void ArcadeManager::WaveBossFell(ArcadeWaveBossType boss) {
-    isBossClear = true;
-    isWaveStageOnFight = false;
-    waveShardCount += boss == ArcadeWaveBossType::Arc ? shardsOfLastBoss : shardsOfBoss;
-    if (arcadeWaveBossClear[boss] == 1) return;
-    Store::Transaction won;
-    arcadeWaveBossClear[boss] = 1;
-    newProduct = true;
+void ArcadeManager::ArcadeCoinDailyCheck() {
+    const auto today = services.DailyWeekReward->Today();
+    if (!today || *today <= GameManager::arcadeCoinADDate()) return;
+    Store::Transaction refill;
+    GameManager::arcadeCoinADDate = *today;
+    ArcadeADCount = arcadeCoinADMaxCount;
+}
+
+// One comes every full hour before all of them are there.
+std::string ArcadeManager::NextCoin() {
+    const auto seconds = static_cast<std::int64_t>(GameManager::arcadeCoinTime->ToUtc() - services.ServerTime->ServerTimeUtcNow());
+    return seconds > 0 ? fmt::format("0:{:02}:{:02}", seconds / 60 % 60, seconds % 60) : "";
+}
+
+std::string ArcadeManager::ChargeText() {
+    auto text = [](const char* key) { return services.Strings->GetString(key); };
+    const std::string next = NextCoin(), empty = services.Inventory->ArcadeCoin() < 1 ? text("ArcadeCoinEmpty") + "\n" : "";
+    return next.empty() ? text("ArcadeCoinChargeReady") : empty + fmt::format(fmt::runtime(text("ArcadeCoinCharge")), next);
 }

@@ -7,6 +7,7 @@
 #include "engine/Saved.h"
 
 class Enemy_ArcadeEnemyBox;
+struct Gain;
 
 // What makes a mode of the arcade another game. They stand in the order of ArcadeMode.
 struct ArcadeData {
@@ -19,9 +20,11 @@ struct ArcadeData {
 };
 
 // The five arcade modes and their waves.
-// STAND-IN: has no more than others call so far.
 class ArcadeManager : public Singleton<ArcadeManager> {
 public:
+    void OnCreated() override;
+    void OnFirstFrame() override;
+
     // ---- The mode of this run. It ends with the scene. ----
     ArcadeMode played = ArcadeMode::Total;            // Total: none
     bool PlaysArcade() const { return played != ArcadeMode::Total; }
@@ -29,23 +32,32 @@ public:
     bool PlaysWaves() const { return Plays(ArcadeMode::EnemyWave); }
     bool PlaysRage() const { return Plays(ArcadeMode::RageModePalace) || Plays(ArcadeMode::RageModeAbyss); }  // one blow fells anything, the hero too
     static const ArcadeData& DataOf(ArcadeMode mode);
+    static std::string TitleOf(ArcadeMode mode);      // the id of its name
     bool IsBanned(AlterType kind) const;
 
     // ---- The way into it (ArcadeManager_Entry.cpp) ----
     void EnterMode(ArcadeMode mode);                  // from the camp, for a coin. Should the way fail, nothing has changed
 
-    // ---- What bosses win, for good. The camp tells of it. ----
+    // ---- What bosses win, for good. The camp tells of it. (ArcadeManager_Rewards.cpp) ----
+    static constexpr ArcadeMode ofDungeonMaster[] = {ArcadeMode::EnemyWave, ArcadeMode::RageModePalace, ArcadeMode::ShacklesAlterPalace};
     static void Unlock(ArcadeMode mode);              // it can be played
     void Cleared(ArcadeMode mode);                    // its last boss has fallen: the run ends
     void WaveBossFell(ArcadeWaveBossType boss);
+    std::vector<Gain> TakeNews();                     // what he hasn't been told yet; skin tokens are given now
+    static Saved<float>& BestTime(ArcadeMode mode);   // s; below 1: it was never won
     static inline SavedTable<ArcadeMode, int> arcadeUnlock{"ArcadeUnlock_"}, arcadeClear{"ArcadeClear_"};  // 1: can be played, was won
     static inline SavedTable<ArcadeWaveBossType, int> arcadeWaveBossClear{"ArcadeWaveBossClear_"};
     static inline Saved<bool> newMode{"ArcadeUnlock_NewMode"}, newProduct{"ArcadeClear_NewProduct"};       // nobody has looked yet
     static inline Saved<int> arcadeClearRewardCount{"ArcadeClear_RewardCount"};                             // skin tokens that wait in the camp
 
-    static inline Saved<int> TileSkinIndex{"TileSkinIndex"}, TorchSkinIndex{"TorchSkinIndex"}, CampfireSkinIndex{"CampfireSkinIndex"};  // looks of the camp
+    static inline Saved<int> TileSkinIndex{"TileSkinIndex"}, TorchSkinIndex{"TorchSkinIndex"}, CampfireSkinIndex{"CampfireSkinIndex"};  // see CampLook
+
+    // ---- Coins ----
+    static std::string NextCoin();                    // how long until it comes back, "0:32:10"; empty: all are there
+    static std::string ChargeText();                  // the same as a sentence
     static constexpr int arcadeCoinMaxCount = 5, arcadeCoinADMaxCount = 5;
     static inline Saved<int> ArcadeADCount{"ArcadeADCount", arcadeCoinADMaxCount};  // coins that offers can still give today
+    void ArcadeCoinDailyCheck();                      // all of them again, once a day
 
     // ---- Waves (ArcadeManager_Waves.cpp) ----
     void EnterWaveRoom();                             // the arena for the first time: they begin
@@ -79,6 +91,7 @@ public:
     float arcadeStoneStatAttackDelayCal(float speed) const { return speed > 1 ? 1 + (speed - 1) * ArcadeStoneArtifactStatRate : 1; }
 
 private:
+    Routine KeepTime();
     Routine Enter(ArcadeMode mode);
     bool Begin(ArcadeMode mode);
 

@@ -24,8 +24,6 @@ constexpr int fewKills = 10;                        // a pacifist's run has no m
 
 static Saved<int> bestScore{"BestScore"}, bestAbyssScore{"AbyssBestLevelScore"};
 static Saved<int> olderAbyssScore{"AbyssBestScore"};  // counted otherwise, before the abyss had levels
-static Saved<float> bestTimes[] = {Saved<float>("ArcadeBestScoreEnemyWave"), Saved<float>("ArcadeBestScoreRagePalace"), Saved<float>("ArcadeBestScoreRageAbyss"),
-                                   Saved<float>("ArcadeBestScoreRandomAlter"), Saved<float>("ArcadeBestScoreShackles")};
 
 std::string ClockText(float seconds) {
     const int hundredths = static_cast<int>(std::floor(seconds * 100 + 0.001f)), rest = hundredths % 6000;
@@ -140,7 +138,7 @@ void RunSummary::KeepArcadeRecord() {
     constexpr float never = 100000;
     if (mode == ArcadeMode::Total) return;  // a script has led here
     board = BoardOf(mode);
-    Saved<float>& best = bestTimes[Int(mode)];
+    Saved<float>& best = ArcadeManager::BestTime(mode);
     bestTimeBefore = best < 1 ? 0 : static_cast<float>(best);
     LeaderBoardObject::Report(board, static_cast<std::int64_t>(std::ceil(seconds * 1000)));
     isBest = seconds < (bestTimeBefore > 0 ? bestTimeBefore : never);

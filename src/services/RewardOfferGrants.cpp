@@ -1,11 +1,13 @@
 #include "services/RewardOfferGrants.h"
 
+#include "data/ArcadeCoinRuntimeService.h"
 #include "meta/MonsterShopManager.h"
 #include "meta/PlayerSelect.h"
 #include "services/ProgressionFunnel.h"
 #include "ui/EndPanel.h"
 #include "ui/RevivePanel.h"
 #include "ui/UIManager.h"
+#include "world/SoundManager.h"
 
 COMPONENT(RewardOfferGrants);
 
@@ -17,6 +19,9 @@ void RewardOfferGrants::ReviveReward() {
 }
 
 void RewardOfferGrants::CandleReviveReward() { services.Ui->Get<EndPanel>().lost->Grant(PaperAnswer::FireFree); }
+void RewardOfferGrants::ArcadeCoinReward() {
+    if (ArcadeCoinRuntimeService().ArcadeCoinOfferReward({}).coinChanged) services.Sound->PlayOneShotSFX(services.Sound->coinChargeSFX);
+}
 void RewardOfferGrants::BonfireSummonReward() { services.PlayerSelection->RewardPlayerGachaAD(); }
 void RewardOfferGrants::GetExpReward() { services.PlayerSelection->PlayerPurchaseExpReward(); }
 void RewardOfferGrants::StoreGetItemReward() { services.MonsterShop->RewardItemAD(); }

@@ -8,6 +8,7 @@ class RewardOfferGrants : public Singleton<RewardOfferGrants> {
 public:
     static void ReviveReward();                      // he gets up where he fell
     static void CandleReviveReward();                // his run goes on at its last fire
+    static void ArcadeCoinReward();                  // one of those of the day
     static void BonfireSummonReward();               // a hero comes to the fire
     static void GetExpReward();                      // pieces for the hero who is looked at
     static void StoreGetItemReward();                // the monster scholar's gift

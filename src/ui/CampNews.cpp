@@ -10,6 +10,7 @@
 #include "engine/Clock.h"
 #include "engine/Engine.h"
 #include "flow/AbyssManager.h"
+#include "flow/ArcadeManager.h"
 #include "flow/TransitionManager.h"
 #include "meta/Buy.h"
 #include "services/DailyWeekRewardManager.h"
@@ -38,6 +39,12 @@ Routine CampNews::Tell() {
     if (abyss.AbyssEyeClear) {
         Buy({}, [&abyss] { abyss.AbyssEyeClear = false, services.Inventory->AddItem(InventoryItemType::AbyssEye, 1); });
         services.Ui->Get<GainPopup>().Show("AbyssEyeGift", {{InventoryItemType::AbyssEye, 1}});
+        co_await Seconds(breath);
+    }
+    co_await Seconds(breath);  // who goes straight back down hears of it next time
+    co_await Until(&IsQuiet);
+    if (const auto won = services.Arcade->TakeNews(); !won.empty()) {
+        services.Ui->Get<GainPopup>().Show("ArcadeClearReward_Title", won, "Portrait_Arcade");
         co_await Seconds(breath);
     }
     co_await Until(&IsQuiet);

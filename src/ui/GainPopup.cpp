@@ -20,7 +20,7 @@ void GainPopup::Show(const std::string& heading, const std::vector<Gain>& all, c
         const Gain& gain = all[static_cast<std::size_t>(i)];
         card.Find<Image>()->sprite = PictureOf(gain.grade);
         card.Child("Icon")->Find<Image>()->sprite = gain.picture;
-        card.Child("Count")->Find<Text>()->Set(gain.count ? std::to_string(gain.count) : "");
+        card.Child("Count")->Find<Text>()->Set(gain.count ? std::to_string(gain.count) : gain.name);
     }
     services.Ui->Start(services.Ui->ShowUntilInput(&ThisObject(), {.pops = true}));
 }

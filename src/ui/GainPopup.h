@@ -7,11 +7,13 @@
 struct Gain {
     Gain(InventoryItemType item, int count);
     Gain(Sprite picture, int count, InventoryItemGrade grade = InventoryItemGrade::Grade3) : picture(picture), count(count), grade(grade) {}
+    Gain(Sprite picture, std::string name) : picture(picture), count(0), grade(InventoryItemGrade::Grade3), name(std::move(name)) {}
     static Gain Gold(int count);
 
     Sprite picture;
     int count;                        // 0: no number stands below it
     InventoryItemGrade grade;
+    std::string name = {};            // stands there instead
 };
 
 // Shows what is his already, until he touches the screen.

@@ -35,6 +35,7 @@ void HudPanel::Refresh() {
     Show(silverKeyBox, !isAbyss);
     Show(goldKeyBox, isAbyss);
     Show(hardcoreIcon, AbyssManager::IsHardcore());
+    Show(handicaps, services.Arcade->PlaysArcade());
     Show(tutorialSkipButton, services.Grid->selectedStage == 0);
     ShowStackDamage();
     ShowSkewer();

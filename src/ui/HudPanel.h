@@ -34,6 +34,7 @@ public:
     FIELD(Ref<Object>, blessIcon, nullptr);            // of the abyss
     FIELD(Ref<Object>, abyssCurseIcon, nullptr);
     FIELD(Ref<Object>, hardcoreIcon, nullptr);
+    FIELD(Ref<Object>, handicaps, nullptr);              // of an arcade run
     FIELD(Ref<Object>, hardcoreScreenEffect, nullptr);
     FIELD(Ref<Object>, weakness, nullptr);             // of this floor's monsters
     FIELD(Ref<CanvasGroup>, bossPanel, nullptr);

@@ -1,6 +1,10 @@
 #include "ui/InfoPopup.h"
 
+#include "data/StringManager.h"
+#include "ui/UIManager.h"
+
 COMPONENT(InfoPopup);
+COMPONENT(InfoIcon);
 
 void InfoPopup::Show(const Sprite& picture, const std::string& name, const std::string& info) {
     icon->sprite = picture;
@@ -16,4 +20,10 @@ void InfoPopup::ShowFor(PointerEvents& element, const Mortal* owner, std::functi
         popup->Show(picture, name, info);
     });
     element.Replace(PointerEvents::Exit, owner, [popup = Ref(this)](const Pointer&) { if (popup) popup->Close(); });
+}
+
+void InfoIcon::OnFirstFrame() {
+    services.Ui->Get<InfoPopup>().ShowFor(*Beside<PointerEvents>(), this, [what = of, picture = Beside<Image>()->sprite] {
+        return InfoPopup::Info{picture, services.Strings->GetString(what), services.Strings->GetString(what + "_Info")};
+    });
 }

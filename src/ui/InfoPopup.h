@@ -14,3 +14,10 @@ public:
     struct Info { Sprite picture; std::string name, text; };
     void ShowFor(PointerEvents& element, const Mortal* owner, std::function<Info()> ask);
 };
+
+// Tells what an icon means: <image sprite="X"> <PointerEvents/> <InfoIcon of="X"/> </image>, by the texts X and X_Info.
+class InfoIcon : public Component {
+public:
+    void OnFirstFrame() override;
+    FIELD(std::string, of);
+};

@@ -5,8 +5,7 @@
 #include "data/InventoryManager.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
-#include "flow/GameManager.h"
-#include "framework/Manager.h"
+#include "flow/ArcadeManager.h"
 #include "ui/InfoPopup.h"
 #include "ui/UIManager.h"
 
@@ -17,13 +16,6 @@ static std::string CountText(int count) {
     if (count < 1000) return fmt::format("X {}", count);
     const int tenths = count / 100 + (count % 100 >= 50);
     return tenths % 10 ? fmt::format("X {}.{}K", tenths / 10, tenths % 10) : fmt::format("X {}K", tenths / 10);
-}
-
-std::string InventoryPanel::ChargeText() const {
-    const auto seconds = static_cast<std::int64_t>(services.Game->arcadeCoinTime->ToUtc() - services.ServerTime->ServerTimeNow().ToUtc());
-    if (seconds <= 0) return services.Strings->GetString("ArcadeCoinChargeReady");
-    const std::string left = fmt::format("0:{:02}:{:02}", seconds / 60 % 60, seconds % 60);  // one comes every full hour before
-    return fmt::format(fmt::runtime(services.Strings->GetString("ArcadeCoinCharge")), left);
 }
 
 void InventoryPanel::InventoryInit() {
@@ -42,10 +34,10 @@ void InventoryPanel::InventoryInit() {
         slot.Child("Item")->Find<Image>()->sprite = picture;
         slot.Child("Item")->Child("Count")->Find<Text>()->Set(CountText(count));
         services.Ui->Get<InfoPopup>().ShowFor(*slot.Child("Item")->Find<PointerEvents>(), this,
-                                              [this, picture, type = data.type] {
+                                              [picture, type = data.type] {
             const std::string key = "Item_" + std::string(Name(type));
             std::string info = services.Strings->GetString(key + "_Info");
-            if (type == InventoryItemType::ArcadeCoin) info += "\n" + ChargeText();
+            if (type == InventoryItemType::ArcadeCoin) info += "\n" + services.Arcade->ChargeText();
             return InfoPopup::Info{picture, services.Strings->GetString(key + "_Name"), info};
         });
     }

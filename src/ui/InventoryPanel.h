@@ -14,5 +14,4 @@ public:
 
 private:
     int lockedSlots = 0;
-    std::string ChargeText() const;  // until the next arcade coin comes back
 };

@@ -142,6 +142,7 @@ TEST(Stages, AFightAgainstTimeCostsAnAltar) {
 // Floors, walls, edges, cliffs and what lies beyond: none is forgotten.
 TEST(Stages, EachPlaceHasItsOwnColours) {
     for (const char* key : {"TileSkinIndex", "CampfireSkinIndex"}) Store::SetInt(key, 2);
+    Store::SetInt("ArcadeClear_RageModeAbyss", 1);
     Wanderer wanderer;
     auto palettes = [&] {
         std::set<std::string> seen;

@@ -1,0 +1,126 @@
+#include "Camp.h"
+#include "TemporaryFolder.h"
+#include "data/Infomation.h"
+#include "data/InventoryManager.h"
+#include "dungeon/Torch.h"
+#include "engine/services/Platform.h"
+#include "flow/Arcade.h"
+#include "flow/ArcadeManager.h"
+#include "framework/Manager.h"
+#include "world/CampFire.h"
+
+namespace {
+
+// At home, with a clock that can be trusted.
+class ArcadeRewards : public testing::Test {
+protected:
+    ArcadeRewards() {
+        Platform::UseEmbedded(folder.path, "");
+        DateTime::SetUtcNow(DateTime(2025, 3, 1, 12, 0));
+        Store::SetInt("TutorialClear", 1);
+        Store::SetText("NoticeDate", "utc-day:2999-01-01");
+    }
+    ~ArcadeRewards() override { Platform::Close(); }
+
+    static void Unlock(const char* what) { Store::SetInt(std::string("ArcadeUnlock_") + what, 1); }
+    static bool IsOpen(Play& play, const char* panel) { return play.State()["panels"].dump().find(panel) != std::string::npos; }
+    static void OpenMachine(Camp& camp) {
+        camp.Room().ThisObject().FindBelow<Arcade>()->Open();
+        camp.play.Wait(0.5);
+    }
+    static int Has(InventoryItemType item) { return services.Inventory->GetItemCount(item); }
+
+    TemporaryFolder folder;
+};
+
+}  // namespace
+
+TEST_F(ArcadeRewards, WhatIsLockedSaysWhy) {
+    Unlock("RageModePalace");
+    Store::SetText("SelectedPlayerType", "Reaper");
+    Store::SetInt("PlayerUnlock_Reaper", 1);
+    Camp camp;
+    OpenMachine(camp);
+    EXPECT_FALSE(camp.play.Shows("Play"));
+    camp.play.Press("Mode_RageModePalace");
+    EXPECT_FALSE(camp.play.Shows("Play")) << "not for him";
+    services.Game->SwitchPlayer(PlayerType::SwordMan);
+    camp.play.Wait(0.2);
+    EXPECT_TRUE(camp.play.Shows("Play"));
+    camp.play.Press("Play").Until([] { return Camp::Room().mapIndex == 1 && Camp::IsPlaying(); });
+    EXPECT_EQ(camp.play.State()["arcade"]["mode"], "RageModePalace");
+}
+
+TEST_F(ArcadeRewards, WithoutCoinsTheMachineOffersThem) {
+    Unlock("EnemyWave");
+    Store::SetInt("ArcadeADCount", 1);
+    Store::SetText("ArcadeCoinADDate", "utc-day:2025-03-01");
+    Camp camp;
+    Play& play = camp.play;
+    services.Inventory->SetItem(InventoryItemType::SkinToken, 19);
+    play.Until([&] { return Has(InventoryItemType::ArcadeCoin) == 5; });
+    services.Inventory->SetItem(InventoryItemType::ArcadeCoin, 0);
+    GameManager::arcadeCoinTime = DateTime::UtcNow() + 4.9 * 3600;
+    OpenMachine(camp);
+    auto coins = [&](const char* button) { return play.Press(button).Wait(0.4), Has(InventoryItemType::ArcadeCoin); };
+    EXPECT_EQ(coins("Play"), 0);
+    EXPECT_EQ(coins("Gift"), 1);
+    EXPECT_EQ(coins("Buy"), 2);
+    EXPECT_EQ(coins("Buy"), 2) << "nine tokens";
+    EXPECT_EQ(Has(InventoryItemType::SkinToken), 9);
+    play.Key("Escape").Wait(0.4);
+    EXPECT_EQ(coins("Gift"), 2) << "the day's last one is gone";
+    EXPECT_FALSE(IsOpen(play, "ArcadeCoinPanel"));
+
+    services.Progression->tutorial = 5;
+    DateTime::SetUtcNow(DateTime::UtcNow() + 12.1 * 3600);
+    services.ServerTime->RequestTrustedServerTime();
+    play.Wait(1.5);
+    EXPECT_EQ(ArcadeManager::ArcadeADCount, 5) << "the next day";
+    EXPECT_EQ(Has(InventoryItemType::ArcadeCoin), 5);
+}
+
+// Each clear gives its look and its tokens, once, and the camp tells of both.
+TEST_F(ArcadeRewards, WinsAreToldAtHomeAndGivenOnce) {
+    Unlock("RageModePalace");
+    for (int visit = 0; visit < 3; ++visit) {
+        Camp camp;
+        Play& play = camp.play;
+        play.Wait(1.5);
+        EXPECT_EQ(IsOpen(play, "GainPopup"), visit == 1);
+        EXPECT_EQ(Has(InventoryItemType::SkinToken), visit == 0 ? 0 : 30);
+        EXPECT_FALSE(ArcadeManager::newProduct);
+        if (visit > 0) continue;
+        services.Arcade->Cleared(ArcadeMode::RageModeAbyss);
+        EXPECT_TRUE(ArcadeManager::newProduct);
+    }
+}
+
+TEST_F(ArcadeRewards, RoyalKeysOpenWhatTheDungeonMasterHadShut) {
+    Store::SetText("Inventory", "RoyalKey_1");
+    Camp camp;
+    camp.play.Wait(1.5);
+    for (ArcadeMode mode : Kinds<ArcadeMode>()) EXPECT_EQ(ArcadeManager::arcadeUnlock[mode], std::ranges::count(ArcadeManager::ofDungeonMaster, mode));
+    EXPECT_FALSE(IsOpen(camp.play, "GainPopup")) << "nobody tells him";
+}
+
+TEST_F(ArcadeRewards, TheCampWearsWhatHeTouches) {
+    Store::SetInt("ArcadeClear_RageModeAbyss", 1);
+    Store::SetInt("ArcadeWaveBossClear_MightyGorgon", 1);
+    Store::SetInt("TorchSkinIndex", 3);
+    Camp camp;
+    Play& play = camp.play;
+    const Map& room = camp.Room();
+    auto floor = [&] { return room.tileMap->Tile(2, 2).Name(); };
+    auto torch = [&] { return std::ranges::find_if(room.TorchList[0]->torchSkins, [](auto& skin) { return skin->ActiveSelf(); }) - room.TorchList[0]->torchSkins.begin(); };
+    auto fire = [&] { return room.CampFireList[0]->animator->Beside<SpriteRenderer>()->sprite.Name(); };
+    EXPECT_EQ(torch(), 0) << "it was never won";
+    OpenMachine(camp);
+    play.Press("Looks").Wait(0.5).Press("Floor_2").Press("Torch_1").Press("CampFire_2").Press("CampFire_1").Wait(0.1);
+    EXPECT_TRUE(floor().starts_with("CampSkin2_")) << floor();
+    EXPECT_EQ(torch(), 1);
+    EXPECT_EQ(fire(), "CampFire_Skin2") << "the other one is still locked";
+    EXPECT_EQ(Store::GetInt("CampfireSkinIndex"), 2);
+    play.Press("Done").Wait(0.5);
+    EXPECT_TRUE(IsOpen(play, "ArcadePanel"));
+}
