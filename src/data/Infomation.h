@@ -99,8 +99,8 @@ public:
     static inline SavedTable<PetType, int> petUnlock{"PetUnlock_"};
     static bool HasPet(PetType type) { return petUnlock[type] > 0; }
     static inline SavedTable<NPCType, int> npcEscape{"NPCEscape_"};
-    static bool allPlayerUnlock() { return std::ranges::none_of(playerUnlock, [](int unlock) { return unlock == 0; }); }
-    static bool allPetUnlock() { return std::ranges::none_of(petUnlock, [](int unlock) { return unlock == 0; }); }
+    static bool allPlayerUnlock() { return std::ranges::none_of(playerUnlock, [](int unlock) { return unlock <= 0; }); }
+    static bool allPetUnlock() { return std::ranges::none_of(petUnlock, [](int unlock) { return unlock <= 0; }); }
 
     static inline Saved<int> bossClear{"BossClear"}, stageStart{"StageStart"}, petEscape{"PetEscape"};
     static inline Saved<int> FirstCampGoldSummonState{"FirstCampGoldSummonState"};  // 1: the first one for gold brings a new hero

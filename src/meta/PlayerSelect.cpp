@@ -76,6 +76,6 @@ static const ScriptState rosterState([](nlohmann::json& state) {
         heroes[std::string(Name(hero))] = {{"open", Infomation::IsOpen(hero)}, {"level", Infomation::playerLevel[hero]()}, {"pieces", Infomation::playerPiece[hero]()},
                                            {"plus", Infomation::playerPlusLevel[hero]()}, {"skin", Infomation::playerSkin[hero]()}};
     for (PetType pet : Kinds<PetType>())
-        if (Infomation::petUnlock[pet] != 0) pets.push_back(Name(pet));
+        if (Infomation::HasPet(pet)) pets.push_back(Name(pet));
     state["roster"] = {{"shown", Name(roster->tempSelectPlayerType)}, {"busy", roster->isGacha()}, {"heroes", heroes}, {"pets", pets}};
 });

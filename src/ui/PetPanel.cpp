@@ -82,7 +82,8 @@ Routine PetPanel::Tell(PetGain gain) {
     Look(gain.pet);
     const std::string name = PictureOf(gain.pet);
     auto text = [](const std::string& key) { return services.Strings->GetString(key); };
-    ResultView::Result result{.news = "NewPet", .picture = Sprite("Portrait_" + name), .name = text(name), .about = text(name + "_Info")};
+    const bool isFirst = std::ranges::count_if(Kinds<PetType>(), &Infomation::HasPet) == 1;
+    ResultView::Result result{.news = isFirst ? "FirstPet" : "NewPet", .picture = Sprite("Portrait_" + name), .name = text(name), .about = text(name + "_Info")};
     if (!gain.isNew) {
         result.news = "KnownPet";
         result.about = "";

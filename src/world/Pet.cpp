@@ -9,6 +9,7 @@
 COMPONENT(Pet);
 
 constexpr float away = 0.3f;                      // units, from the hero
+constexpr float further = 0.2f;                   // units, that its picture is away from there, or it hides his face
 constexpr float lookTime = 0.2f;                  // s: one that rests looks for him only so often
 
 Player& PetHabit::Hero() { return *services.Game->CurPlayer(); }
@@ -28,7 +29,14 @@ void Pet::StandBeside(const Player& hero) {
     const Vec2 place = hero.ThisNode ? hero.ThisNode->position : hero.ThisObject().Position();
     ThisObject().Position(place - Vec2{away, 0});
     picture->sortingOrder = hero.thisRenderer->sortingOrder + 1;
-    picture->flipX = true;                         // it looks at him
+    LookAt(hero);
+}
+
+void Pet::LookAt(const Player& hero) const {
+    const bool isRight = ThisObject().Position().x > hero.ThisObject().Position().x;
+    picture->flipX = !isRight;
+    Object& shown = picture->ThisObject();
+    shown.LocalPosition({isRight ? further : -further, shown.LocalPosition().y});
 }
 
 // It keeps to the side of the hero on which it is.
@@ -45,7 +53,7 @@ Routine Pet::Follow() {
             side = isRight ? away : -away;
             ThisObject().Position(MoveTowards(place, to + Vec2{side, 0}, MoveSpeed * Clock::delta));
             picture->sortingOrder = Character::DepthAt(ThisObject().Position().y) + (isUp ? -1 : 1);
-            picture->flipX = !isRight;
+            LookAt(*services.Game->CurPlayer());
         }
     }
 }

@@ -38,6 +38,7 @@ public:
 
 private:
     Routine Follow();
+    void LookAt(const Player& hero) const;
 
     std::vector<Ref<PetHabit>> habits;
     float side = 0;                               // of the hero, where it wants to be: so far to the right
