@@ -30,6 +30,10 @@ Routine ArcadeManager::Enter(ArcadeMode mode) {
 
 // Asked for when nothing else should fail any more. If it does, the coin comes back with the mode's end.
 bool ArcadeManager::Begin(ArcadeMode mode) {
+    if (const auto arena = services.Grid->GetMap(DataOf(mode).room).As<ArcadeWaveMapStage>(); arena && !arena->IsPlayable()) {
+        Logger::Error("The arena lacks its door or its start button.", "ArcadeManager");
+        return false;
+    }
     if (!ArcadeCoinRuntimeService().TryChangeCoinCount(-1)) {
         Logger::Warning("Arcade entry was cancelled because a trusted entry-coin charge could not be committed.", "ArcadeManager");
         return false;

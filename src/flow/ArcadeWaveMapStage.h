@@ -1,5 +1,6 @@
 #pragma once
 
+#include "dungeon/Door.h"
 #include "dungeon/MapStage.h"
 
 class Animator;
@@ -11,6 +12,7 @@ public:
     void OnCreated() override;
     void OnEnabled() override;
     void DoorSetting() override;
+    bool IsPlayable() const { return startButtonAnim && !ThisObject().AllBelow<Door>().empty(); }  // also of its template
 
     void SetStartButton(bool isDown);
     void ButtonPressSound();
