@@ -207,10 +207,7 @@ void PlayerMapChange::ShutBehind(Map& room) {
 }
 
 void PlayerMapChange::ShowAbyssSigns(MapAbyssStart& room) {
-    const bool hasLevel = services.Abyss->AbyssClear != 0;
-    if (hasLevel && room.abyssLevelText) room.abyssLevelText->Text(std::to_string(services.Abyss->AbyssLevel));
-    if (room.abyssLevelObject) room.abyssLevelObject->SetActive(hasLevel);
-
+    room.ShowLevel();
     const bool isArcade = services.Arcade->PlaysArcade(), isSaved = services.Grid->AbyssMiddleSaveSelectedStage.IsStored();
     if (!room.priestMarkObject) return;
     room.priestMarkObject->SetActive(!isArcade && isSaved);

@@ -26,6 +26,7 @@
 #include "heroes/SecondShadow.h"
 #include "meta/LeaderBoardObject.h"
 #include "tutorial/Tutorial3Manager.h"
+#include "ui/AbyssRunPanel.h"
 #include "ui/UIManager.h"
 #include "world/Box.h"
 #include "world/Cage.h"
@@ -135,8 +136,11 @@ Routine PlayerMove::PassOnceOpen(Ref<Gate> gate, NodeRef from) {
 
 void PlayerMove::TryAbyssGate(AbyssGate& gate) {
     Map& room = *services.Grid->curMap;
-    if (gate.IsOpend() && room.mapType != MapType::MapLobby) return mapChange->StartMapChange(gate);
-    // STAND-IN: in the abyss's first room, who has a saved run is asked first whether it shall go.
+    if (gate.IsOpend() && room.mapType != MapType::MapLobby) {
+        auto pass = [mover = mapChange, way = Ref(&gate)] { if (way) mover->StartMapChange(*way); };
+        const bool endsSavedRun = room.mapIndex == abyssStartRoom && !services.Arcade->PlaysArcade() && GridManager::AbyssMiddleSaveSelectedStage.IsStored();
+        return endsSavedRun ? AbyssRunPanel::AskToDelete("AbyssRunEnter", pass) : pass();
+    }
     if (room.enemyList.empty()) gate.CheckOpen();
 }
 

@@ -122,6 +122,8 @@ public:
     void AbyssMiddleSave();
     void AbyssMiddleSaveLoad();
     void AbyssMiddleSaveClear();
+    int AbyssMiddleSavePrice() const;                   // gold, for each blessing and synergy
+    bool AbyssMiddleSaveGoOn();                         // he sets out, if he can pay
 
     FIELD(float, gridCellSize, 1);
     FIELD(Vec2, origin, Vec2{0, 0});

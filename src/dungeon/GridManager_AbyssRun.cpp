@@ -1,11 +1,15 @@
 #include "characters/Player.h"
+#include "characters/PlayerMapChange.h"
 #include "combat/BuffDebuffManager.h"
 #include "dungeon/AbyssRun.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/MapSpecial.h"
+#include "flow/AbyssManager.h"
 #include "flow/GameManager.h"
 #include "framework/Manager.h"
+#include "meta/Buy.h"
 #include "services/ProgressionFunnel.h"
+#include "ui/UIManager.h"
 
 static void Keep(auto& saved, const auto& list) {
     if (list.empty()) saved.Forget();
@@ -56,4 +60,18 @@ void GridManager::AbyssMiddleSaveLoad() {
         for (std::size_t i = 0; i < deeds.size() && i + 1 < words.size(); ++i)
             if (int count = 0; ReadSaved(words[i + 1], count)) *deeds[i] = count;
     ++AbyssMiddleSaveLoadCount;
+}
+
+int GridManager::AbyssMiddleSavePrice() const {
+    const auto held = AbyssRun::blessings().size() + AbyssRun::synergies().size();
+    return AbyssManager::middleSaveLoadPrice * std::max(static_cast<int>(held), 1);
+}
+
+// He pays when nothing can fail any more.
+bool GridManager::AbyssMiddleSaveGoOn() {
+    constexpr int checkpoint = 7;                       // map index
+    const Price price{.gold = AbyssMiddleSavePrice()};
+    if (!CanPay(price)) return services.Ui->OpenNotEnoughGoldPopup(), false;
+    services.Game->CurPlayer()->Beside<PlayerMapChange>()->Leave(checkpoint, 0, [price] { return Buy(price, [] {}); });
+    return true;
 }

@@ -86,6 +86,14 @@ Routine MapAbyssSpecialEnemy::AlterBreakCheck() {
         if (auto altar = alterList[0] ? alterList[0]->Find<Trap_Alter>() : nullptr) altar->AlterBreak();
 }
 
+// ---- The way into the abyss ----
+
+void MapAbyssStart::ShowLevel() {
+    const bool hasLevel = services.Abyss->AbyssClear != 0;
+    if (hasLevel && abyssLevelText) abyssLevelText->Text(std::to_string(services.Abyss->AbyssLevel));
+    if (abyssLevelObject) abyssLevelObject->SetActive(hasLevel);
+}
+
 // ---- Titles and exits ----
 
 std::string MapSpecial::StageName() { return RoomTitle(RoomText("AlterRoom")); }

@@ -53,4 +53,5 @@ public:
     FIELD(Ref<Object>, abyssLevelObject, nullptr);
     FIELD(Ref<WorldText>, abyssLevelText, nullptr);
     FIELD(Ref<Object>, priestMarkObject, nullptr);
+    void ShowLevel();                         // once the abyss was cleared, it has one
 };

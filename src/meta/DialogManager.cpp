@@ -5,8 +5,11 @@
 #include "data/PlayerTypes.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
+#include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 #include "meta/MysticManager.h"
+#include "ui/AbyssLevelPanel.h"
+#include "ui/AbyssRunPanel.h"
 #include "ui/DungeonMasterPanel.h"
 #include "ui/KeyExchangePanel.h"
 #include "ui/MonsterShopPanel.h"
@@ -29,5 +32,7 @@ void DialogManager::AnswerFunc(NPCType npc) {
     if (npc == NPCType::Knight) services.Ui->Get<KeyExchangePanel>().Open();
     if (npc == NPCType::BlackSmith) services.Ui->Get<DungeonMasterPanel>().Open();
     if (npc == NPCType::MonsterScholar) services.Ui->Get<MonsterShopPanel>().Open();
+    if (npc == NPCType::HardcoreMystic) services.Ui->Get<AbyssLevelPanel>().Open();
+    if (npc == NPCType::Priest && GridManager::AbyssMiddleSaveSelectedStage.IsStored() && !services.Arcade->PlaysArcade()) services.Ui->Get<AbyssRunPanel>().Open();
     if (npc == NPCType::Mystic) services.Mystic->OpenMystic();
 }

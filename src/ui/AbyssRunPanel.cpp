@@ -1,0 +1,49 @@
+#include "ui/AbyssRunPanel.h"
+
+#include <fmt/format.h>
+
+#include "data/Pictures.h"
+#include "data/StringManager.h"
+#include "dungeon/AbyssRun.h"
+#include "dungeon/GridManager.h"
+#include "meta/Buy.h"
+#include "ui/Alram.h"
+#include "ui/PriceTag.h"
+#include "ui/UIManager.h"
+
+COMPONENT(AbyssRunPanel);
+
+static std::string Place() {
+    return fmt::format("{} B {}F", services.Strings->GetString("Stage" + std::to_string(GridManager::AbyssMiddleSaveSelectedStage)), AbyssRun::floor());
+}
+
+void AbyssRunPanel::OnEnabled() {
+    place->Set(Place());
+    date->Set(AbyssRun::date());
+    std::vector<std::string> pictures;
+    for (SynergyType synergy : AbyssRun::synergies()) pictures.push_back(PictureOf(synergy));
+    for (AlterType blessing : AbyssRun::blessings()) pictures.push_back(PictureOf(blessing));
+    const int count = static_cast<int>(pictures.size());
+    while (held->ChildCount() < count) held->Child(0).Copy(&*held);
+    for (int i = 0; i < held->ChildCount(); ++i) {
+        held->Child(i).SetActive(i < count);
+        if (i < count) held->Child(i).Find<Image>()->sprite = Sprite(pictures[static_cast<std::size_t>(i)]);
+    }
+    ServicePanel::OnEnabled();
+}
+
+void AbyssRunPanel::Refresh() { price->Find<PriceTag>()->Show({.gold = services.Grid->AbyssMiddleSavePrice()}); }
+
+void AbyssRunPanel::GoOn() {
+    if (services.Grid->AbyssMiddleSaveGoOn()) Back();
+}
+
+void AbyssRunPanel::Delete() { AskToDelete("AbyssRunDelete", [this] { Back(); }); }
+
+void AbyssRunPanel::AskToDelete(const char* text, std::function<void()> then) {
+    services.Alert->Open([then = std::move(then)] {
+        services.Grid->AbyssMiddleSaveClear();
+        GridManager::AbyssMiddleSaveLoadCount.Forget();
+        then();
+    }, fmt::format(fmt::runtime(services.Strings->GetString(text)), Place(), AbyssRun::date()), 2);
+}
