@@ -6,6 +6,7 @@
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
 #include "dungeon/MapSpecial.h"
+#include "flow/AbyssManager.h"
 #include "meta/DialogManager.h"
 #include "meta/MonsterShopManager.h"
 #include "meta/MysticManager.h"
@@ -155,4 +156,49 @@ TEST(Mystic, GivesOneCardInEachRoomUntilTheFireTakesItBack) {
     services.Game->RestoreRun();
     EXPECT_FALSE(mystic.IsTaken(camp.Grid().curMap));
     EXPECT_EQ(cards(), dealt);
+}
+
+TEST(AbyssPeople, LeadBackForGoldAndForgetNothingUnasked) {
+    auto save = [] {
+        Store::SetInt("AbyssMiddleSaveSelectedStage", 10);
+        Store::SetText("AbyssMiddleSaveAlter", "Fork;Spear");
+    };
+    save();
+    Camp camp;
+    auto isSaved = [] { return GridManager::AbyssMiddleSaveSelectedStage.IsStored(); };
+    services.Dialogs->Play(NPCType::HardcoreMystic);
+    camp.play.Wait(0.5).Press("More_10").Wait(0.1).Press("Confirm").Wait(0.1).Press("Cancel").Wait(0.1);
+    EXPECT_TRUE(isSaved());
+    EXPECT_EQ(AbyssManager::AbyssLevel, 0);
+    camp.play.Press("Confirm").Wait(0.1).Press("Confirm").Wait(0.1);
+    EXPECT_FALSE(isSaved());
+    EXPECT_EQ(AbyssManager::AbyssLevel, 10);
+    camp.play.Wait(1).Press("Leave").Wait(0.3);
+
+    services.Dialogs->Play(NPCType::Priest);
+    camp.play.Wait(0.3);
+    EXPECT_EQ(camp.play.State()["panels"], json::array({"TalkPanel"})) << "he has nothing to offer";
+    services.Ui->CloseTopPopup();
+    save();
+    services.Progression->Gold(199);
+    services.Dialogs->Play(NPCType::Priest);
+    camp.play.Wait(0.5).Press("GoOn").Wait(0.5).Press("Confirm").Wait(0.3);
+    EXPECT_EQ(services.Progression->Gold(), 199) << "too dear";
+    services.Progression->Gold(250);
+    camp.play.Press("GoOn").Until([&] { return camp.Room().ThisObject().name.starts_with("AbyssCheckpoint") && Camp::IsPlaying(); }).Wait(0.5);
+    EXPECT_EQ(services.Progression->Gold(), 50);
+    EXPECT_EQ(camp.play.State()["blessings"], json::array({"Fork", "Spear"}));
+    EXPECT_FALSE(services.Ui->Holds(Act::Steps));
+}
+
+TEST(Blacksmith, LetsHimChooseAnyLevelThatHeKnows) {
+    Store::SetInt("DungeonLevel", 12);
+    Camp camp;
+    services.Dialogs->Play(NPCType::BlackSmith);
+    camp.play.Wait(0.5);
+    EXPECT_TRUE(camp.play.State()["dungeonLevel"] == 12 && !camp.play.Shows("Confirm")) << "the next one needs essences";
+    camp.play.Press("Less_10").Wait(0.2).Press("Confirm").Wait(1.2);
+    EXPECT_EQ(camp.play.State()["dungeonLevel"], 2);
+    camp.play.Press("More_10").Press("More_10").Wait(0.2).Press("Confirm").Wait(1.2);
+    EXPECT_EQ(camp.play.State()["dungeonLevel"], 12);
 }
