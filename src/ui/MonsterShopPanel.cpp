@@ -10,6 +10,7 @@
 #include "flow/GameManager.h"
 #include "meta/Buy.h"
 #include "meta/MonsterShopManager.h"
+#include "ui/Alram.h"
 #include "ui/PriceTag.h"
 #include "ui/UIManager.h"
 
@@ -66,8 +67,10 @@ void MonsterShopPanel::PurchaseItem() {
 }
 
 void MonsterShopPanel::ResetMonsterShop() {
-    services.MonsterShop->ResetMonsterShop();
-    OnEnabled();
+    services.Alert->Open([this] {
+        services.MonsterShop->ResetMonsterShop();
+        OnEnabled();
+    }, services.Strings->GetString("RestockQuestion"), 2);
 }
 
 static const ScriptState shopState([](nlohmann::json& state) {

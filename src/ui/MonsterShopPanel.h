@@ -9,7 +9,7 @@ public:
     void Refresh() override;
     void Look(int slot);
     void PurchaseItem();
-    void ResetMonsterShop();
+    void ResetMonsterShop();                   // asks first: it throws these away
     OPERATIONS(Look, PurchaseItem, ResetMonsterShop);
 
     FIELD(Ref<Object>, goods);

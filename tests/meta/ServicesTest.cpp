@@ -42,7 +42,7 @@ TEST(MonsterShop, SellsOnceAndIsFilledAnewOnceInEachRoom) {
     EXPECT_EQ(services.Progression->Gold(), 60) << "a gift";
     EXPECT_EQ(camp.play.State()["shop"], json::parse(R"([{"good": "MonsterEssence1", "price": 40, "sold": true}, {"good": "SilverKey", "price": 70, "sold": false},
                                                          {"good": "MonsterEssence2_10Bundle", "price": 0, "sold": true}])"));
-    camp.play.Press("Restock").Wait(0.1);
+    camp.play.Press("Restock").Wait(0.1).Press("Confirm").Wait(0.1);
     const json fresh = camp.play.State()["shop"];
     for (auto& offer : fresh) EXPECT_FALSE(offer["sold"]) << fresh;
     services.MonsterShop->ResetMonsterShop();
