@@ -1,6 +1,7 @@
 #include "characters/Hits.h"
 
 #include "characters/Player.h"
+#include "characters/Vigour.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/ArtifactData.h"
 #include "data/BuffData.h"
@@ -49,6 +50,17 @@ int Give(Player& hero, const Gain& gain) {
         buffs.ShowAtWork(SynergyType::PurpleHeart);
     }
     return maxHP;
+}
+
+Vigour VigourOf(const Player& hero, int hp, int shield) {
+    if (hero.FightsOnShield()) return {.shield = hp + shield};
+    if (hero.playerType == PlayerType::Berserker) return {.hp = hp + shield};
+    return {hp, shield};
+}
+
+void Strengthen(Player& hero, const Vigour& by) {
+    if (by.hp > 0) hero.HP(hero.HP() + by.hp);
+    if (by.shield > 0) hero.Shield(hero.Shield() + by.shield);
 }
 
 // ---- What takes a hit for him ----

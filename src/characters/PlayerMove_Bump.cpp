@@ -27,6 +27,7 @@
 #include "meta/LeaderBoardObject.h"
 #include "tutorial/Tutorial3Manager.h"
 #include "ui/AbyssRunPanel.h"
+#include "ui/ChestPanel.h"
 #include "ui/UIManager.h"
 #include "world/Box.h"
 #include "world/Cage.h"
@@ -188,7 +189,7 @@ bool PlayerMove::Use(Direction direction) {
         });
     case TileTrigger::DestinyAlter: OpenPanel("DestinyAlter"); return true;
     case TileTrigger::BalanceAlter: OpenPanel("BalanceAlter"); return true;
-    case TileTrigger::Chest: OpenPanel("Chest"); return true;
+    case TileTrigger::Chest: services.Ui->Get<ChestPanel>().Open(); return true;
     case TileTrigger::GoldenGhoulStatue: OpenPanel("GoldenGhoulStatue"); return true;
     case TileTrigger::VideoTape: return with(tile.Trigger<VideoTape>(), [](VideoTape& tape) { tape.PushVideoTape(); });
     case TileTrigger::Arcade:

@@ -18,6 +18,7 @@
 #include "meta/MonsterShopManager.h"
 #include "meta/MysticManager.h"
 #include "meta/PlayerSelect.h"
+#include "meta/TreasureManager.h"
 #include "save/UserDataManager.h"
 #include "ui/Alram.h"
 #include "ui/UIManager.h"
@@ -228,6 +229,7 @@ void GameManager::SelectPlayer() {
 
 void GameManager::SwitchPlayer(PlayerType type) {
     const Ref<Player> former = CurPlayer(), chosen = Entry(playerList, type);
+    services.Treasures->BuffOff();
     former->StartAfresh(Player::Afresh::OldChosen);
     if (chosen && chosen != former) {
         services.Input->CancelInterruptedInput();

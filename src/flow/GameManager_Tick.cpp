@@ -83,7 +83,7 @@ void GameManager::RefreshCampOffers(MapLobby& camp) {
         else if (hasSummons && isAnyoneLeft) Show(camp.campFireBallon, true);
     }
 
-    const bool hasBuffOffer = services.Treasures->ChestLevel >= 4;
+    const bool hasBuffOffer = TreasureManager::IsUnlocked(ChestGift::Buff);
     Show(camp.chestBallon, ADsBallon && (isReady(purchaseGoldADTime) || isReady(purchaseHourGlassADTime) || (hasBuffOffer && isReady(purchaseBuffADTime))));
     if (camp.chest && services.Grid->selectedStage > 0)
         if (auto animator = camp.chest->FindBelow<Animator>()) animator->SetInteger("Ready", isReady(purchaseGoldADTime) + isReady(purchaseHourGlassADTime));

@@ -1,5 +1,7 @@
 #include "framework/Manager.h"
 
+#include <fmt/format.h>
+
 #include "dungeon/GridManager.h"
 #include "engine/Clock.h"
 #include "engine/Collider.h"
@@ -57,6 +59,11 @@ bool Manager::TryGetTrustedServerTime(DateTime& serverTime) const {
 bool Manager::TryGetTrustedUtcTime(DateTime& utcTime) const {
     utcTime = ServerTimeUtcNow();
     return isServerTimeTrusted;
+}
+
+std::string Manager::TimeTo(const DateTime& offer) const {
+    const auto seconds = static_cast<std::int64_t>(offer - ServerTimeNow());
+    return seconds <= 0 ? "" : fmt::format("{}:{:02}:{:02}", seconds / 3600, seconds / 60 % 60, seconds % 60);
 }
 
 void Manager::RequestTrustedServerTime() {

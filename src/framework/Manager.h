@@ -26,6 +26,7 @@ public:
     bool IsServerTimeTrusted() const { return isServerTimeTrusted; }
     bool TryGetTrustedServerTime(DateTime& serverTime) const;  // the time comes in any case; whether it is trusted
     bool TryGetTrustedUtcTime(DateTime& utcTime) const;
+    std::string TimeTo(const DateTime& offer) const;           // "1:05:37" until it is ready again, then nothing
     Event<> TrustedServerTimeReady;                            // once
     void RequestTrustedServerTime();                           // for whoever finds the time untrusted
     double CurrentTimeZone() const { return ServerTimeNow().Offset(); }  // s, from UTC

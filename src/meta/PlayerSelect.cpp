@@ -59,7 +59,7 @@ void PlayerSelect::Show(const HeroGain& gain) {
     if (IsShown(&page.ThisObject())) showing = page.Start(page.Tell(gain));
 }
 
-const char* PlayerSelect::OfferProblem(DateTime& now) const {
+const char* PlayerSelect::OfferProblem(DateTime& now) {
     const bool isOnline = Platform::isOnline;
     if (isOnline && services.ServerTime->TryGetTrustedServerTime(now)) return nullptr;
     services.Alert->Open({}, services.Strings->GetString(isOnline ? "ADNotLoad" : "NoInternet"), 1);

@@ -82,6 +82,7 @@ public:
     void PetPurchase();                        // the one that is looked at
     void OpenPetTutorial();                    // the first pet is given here, once its box was found
 
+    static const char* OfferProblem(DateTime& now);  // why no offer can be had just now; he is told. Null: it can
     // After a purchase: the hero who plays is what he has become, and a page tells of it.
     void Show(const HeroGain& gain);
     void Show(const PetGain& gain);
@@ -90,7 +91,6 @@ public:
                PetGachaSkinToken, PetPurchase);
 
 private:
-    const char* OfferProblem(DateTime& now) const;  // why there is none just now; he is told. Null: there is
     HeroGain Summon(SummonType type);
     void Report(SummonType type, const HeroGain& gain) const;
     bool MayGrow() const;

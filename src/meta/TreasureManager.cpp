@@ -1,3 +1,119 @@
 #include "meta/TreasureManager.h"
 
+#include <nlohmann/json.hpp>
+
+#include "characters/Player.h"
+#include "characters/Vigour.h"
+#include "data/Infomation.h"
+#include "data/InventoryManager.h"
+#include "dungeon/GridManager.h"
+#include "engine/Script.h"
+#include "flow/GameManager.h"
+#include "framework/Logger.h"
+#include "framework/Manager.h"
+#include "meta/AchieveManager.h"
+#include "meta/Buy.h"
+#include "meta/PlayerSelect.h"
+#include "services/NotificationManager.h"
+
 COMPONENT(TreasureManager);
+
+constexpr double buffTime = 30 * 60;  // s
+constexpr double tolerance = 60;      // s, by which the trusted time may have been corrected since
+
+// ---- Its level ----
+
+const ChestData& TreasureManager::DataOf(int level) { return AllRecords<ChestData>().at(static_cast<std::size_t>(level)).record; }
+
+int TreasureManager::ChestExperience() {
+    const int least = DataOf(std::clamp(storedLevel(), 0, maxLevel)).experience;  // an old save may know the level alone
+    return std::clamp(experience(), least, DataOf(maxLevel).experience);
+}
+
+int TreasureManager::ChestLevel() {
+    int level = maxLevel;
+    while (ChestExperience() < DataOf(level).experience) --level;
+    return level;
+}
+
+// ---- Its gifts ----
+
+static struct {
+    Saved<DateTime>& readyAt;
+    float minutes;                    // until it is ready again
+    std::optional<PushDataID> reminder;
+} const gifts[] = {{GameManager::purchaseGoldADTime, 120, PushDataID::Gold},
+                   {GameManager::purchaseHourGlassADTime, 60, PushDataID::Hourglass},
+                   {GameManager::purchaseBuffADTime, 30, {}}};
+
+const DateTime& TreasureManager::ReadyAt(ChestGift gift) { return gifts[Int(gift)].readyAt; }
+float TreasureManager::MinutesBetween(ChestGift gift) { return gifts[Int(gift)].minutes; }
+
+bool TreasureManager::Take(ChestGift gift) {
+    const auto& [readyAt, minutes, reminder] = gifts[Int(gift)];
+    DateTime now;
+    if (PlayerSelect::OfferProblem(now) || readyAt > now || !IsUnlocked(gift)) return false;
+    const ChestData& data = DataOf(ChestLevel());
+    Buy({}, [&] {                     // for good: a camp fire that is turned back to keeps it
+        readyAt = now + minutes * 60;
+        if (gift == ChestGift::Gold) services.Progression->AddGold(data.gold, true);
+        if (gift == ChestGift::Hourglass) {
+            services.Inventory->AddItem(InventoryItemType::Hourglass, data.hourglasses);
+            services.Inventory->AddToActiveCheckpointItemCount(InventoryItemType::Hourglass, data.hourglasses);
+        }
+        if (gift == ChestGift::Buff) TreasureBuffTime = now.ToUtc() + buffTime;
+        experience = std::min(ChestExperience() + 1, DataOf(maxLevel).experience);
+        storedLevel = ChestLevel();   // the cloud asks for it
+    });
+    if (gift == ChestGift::Gold) services.Achievements->AchieveCountAdd(Achieve::GetGold, data.gold);
+    if (reminder) services.Notifications->SetNotification(*reminder, minutes / 60);
+    return true;
+}
+
+// ---- Half an hour of more health ----
+
+Routine TreasureManager::WatchBuff() {
+    for (;; co_await Seconds(0.25)) {
+        DateTime now;
+        const auto hero = services.Game->CurPlayer();
+        if (!services.ServerTime->TryGetTrustedUtcTime(now) || !services.Game->FloorStart() || !hero || !hero->ExistHP()) continue;
+        const DateTime end = TreasureBuffTime().ToUtc();
+        const bool isValid = IsUnlocked(ChestGift::Buff) && end <= now + (buffTime + tolerance);
+        if (end > now && !isValid) {
+            Logger::Warning("[TreasureManager] Discarded invalid treasure buff time (" + end.Text() + ").");
+            TreasureBuffTime = now;
+        }
+        if (const bool isDue = isValid && end > now; isDue != buffOn) isDue ? BuffOn() : BuffOff();
+    }
+}
+
+int TreasureManager::MinutesLeft() const {
+    return static_cast<int>(std::max(0.0, TreasureBuffTime().ToUtc() - services.ServerTime->ServerTimeUtcNow()) / 60);
+}
+
+void TreasureManager::BuffOn() {
+    const ChestData& data = DataOf(ChestLevel());
+    Player& hero = *services.Game->CurPlayer();
+    const Vigour gain = VigourOf(hero, data.hp, data.shield);
+    buffOn = true;
+    PlusHP = gain.hp, PlusShield = gain.shield, PlusShieldRate = data.shieldRate;
+    Strengthen(hero, gain);
+}
+
+// In the dungeon he keeps what he can hold, at home he gives it back.
+void TreasureManager::BuffOff() {
+    if (!std::exchange(buffOn, false)) return;
+    const Vigour loss{std::exchange(PlusHP, 0), std::exchange(PlusShield, 0)};
+    PlusShieldRate = 0;
+    Player& hero = *services.Game->CurPlayer();
+    if (services.Grid->curMap->mapType == MapType::MapLobby) {
+        if (!hero.FightsOnShield()) hero.SetHP(std::max(hero.HP() - loss.hp, 1));
+        hero.SetShield(std::max(hero.Shield() - loss.shield, hero.FightsOnShield() ? 1 : 0));
+    }
+    if (hero.HP() > hero.GetMaxHP()) hero.SetHP(hero.GetMaxHP());
+    hero.HPChange();
+}
+
+static const ScriptState chestState([](nlohmann::json& state) {
+    if (services.Treasures) state["chest"] = {{"level", TreasureManager::ChestLevel()}, {"experience", TreasureManager::ChestExperience()}};
+});

@@ -1,12 +1,48 @@
 #pragma once
 
 #include "composition/Managers.h"
+#include "engine/Records.h"
+#include "engine/Routine.h"
+#include "engine/Saved.h"
 
-// The treasure chest in the camp.
-// STAND-IN: has no more than others call so far.
+struct ChestData {
+    FIELD(int, experience, 0);
+    FIELD(int, gold, 0);
+    FIELD(int, hourglasses, 0);
+    FIELD(int, hp, 0);
+    FIELD(int, shield, 0);
+    FIELD(float, shieldRate, 0);
+};
+
+ENUM(ChestGift, Gold, Hourglass, Buff, Total);
+
+// The treasure chest in the camp. It is full again some time after each gift, and grows with every one. From its fifth level
+// on it also gives half an hour of more health, by the trusted clock.
 class TreasureManager : public Singleton<TreasureManager> {
 public:
-    int ChestLevel = 0;
-    int PlusHP = 0, PlusShield = 0;           // the chest's gift for this run
-    float PlusShieldRate = 0;                 // percent
+    void OnFirstFrame() override { Start(WatchBuff()); }
+
+    static constexpr int maxLevel = 8, buffUnlockLevel = 4;
+    static const ChestData& DataOf(int level);
+    static int ChestLevel();                   // follows from its experience
+    static int ChestExperience();
+
+    static bool IsUnlocked(ChestGift gift) { return gift != ChestGift::Buff || ChestLevel() >= buffUnlockLevel; }
+    static const DateTime& ReadyAt(ChestGift gift);
+    static float MinutesBetween(ChestGift gift);
+    bool Take(ChestGift gift);                 // if it is ready; who can't be told the time hears why
+
+    // ---- The buff ----
+    bool IsBuffOn() const { return buffOn; }
+    void BuffOff();                            // the next hero gets it anew
+    int MinutesLeft() const;
+    int PlusHP = 0, PlusShield = 0;            // what it adds now
+    float PlusShieldRate = 0;                  // percent
+
+private:
+    Routine WatchBuff();
+    void BuffOn();
+    bool buffOn = false;
+    static inline Saved<int> storedLevel{"ChestLevel"}, experience{"ChestExperience"};
+    static inline Saved<DateTime> TreasureBuffTime{"TreasureBuffTime"};  // its end
 };

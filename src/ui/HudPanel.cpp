@@ -10,6 +10,7 @@
 #include "flow/AbyssManager.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
+#include "meta/TreasureManager.h"
 #include "ui/InfoPopup.h"
 #include "ui/UIManager.h"
 
@@ -21,12 +22,22 @@ static void Show(const Ref<Object>& element, bool isShown) {
     if (element) element->SetActive(isShown);
 }
 
+// ---- Signs that tell more ----
+
+static std::string Say(const char* key, const auto&... values) { return fmt::format(fmt::runtime(services.Strings->GetString(key)), values...); }
+
+static InfoPopup::Info ChestBuffInfo() {
+    const TreasureManager& chest = *services.Treasures;
+    const std::string gains = GainText({{"BuffHPInfo", chest.PlusHP}, {"BuffShieldInfo", chest.PlusShield}, {"BuffShieldRateInfo", static_cast<int>(chest.PlusShieldRate)}});
+    return {"ChestBuff", Say("ChestBuff_Title"), Say("ChestBuff_Info") + "\n" + gains + "\n" + Say("ChestBuff_Duration", chest.MinutesLeft())};
+}
+
 void HudPanel::OnFirstFrame() {
-    if (!goldenGhoulStatueIcon) return;
-    services.Ui->Get<InfoPopup>().ShowFor(*goldenGhoulStatueIcon->Find<PointerEvents>(), this, [] {
-        const StringManager& texts = *services.Strings;
-        return InfoPopup::Info{"GoldenGhoulStatue", texts.GetString("GoldenGhoulStatue"), texts.GetString("GoldenGhoulStatue_Info")};
-    });
+    auto explain = [this](const Ref<Object>& sign, InfoPopup::Info (*info)()) {
+        if (sign) services.Ui->Get<InfoPopup>().ShowFor(*sign->Find<PointerEvents>(), this, info);
+    };
+    explain(goldenGhoulStatueIcon, [] { return InfoPopup::Info{"GoldenGhoulStatue", Say("GoldenGhoulStatue"), Say("GoldenGhoulStatue_Info")}; });
+    explain(chestBuffIcon, &ChestBuffInfo);
 }
 
 void HudPanel::Refresh() {
@@ -34,6 +45,7 @@ void HudPanel::Refresh() {
     Show(purse, !services.Arcade->PlaysWaves());  // shards count there
     Show(silverKeyBox, !isAbyss);
     Show(goldKeyBox, isAbyss);
+    Show(chestBuffIcon, services.Treasures->IsBuffOn());
     Show(hardcoreIcon, AbyssManager::IsHardcore());
     Show(handicaps, services.Arcade->PlaysArcade());
     Show(tutorialSkipButton, services.Grid->selectedStage == 0);

@@ -31,6 +31,7 @@ public:
     FIELD(Ref<RectTransform>, infoPlace, nullptr);
     FIELD(Color, infoTextColor, (Color{1, 0.92f, 0.016f, 0}));  // where it fades from and to
     FIELD(Color, infoShadowColor, (Color::Hex(0x166e9d)));
+    FIELD(Ref<Object>, chestBuffIcon, nullptr);
     FIELD(Ref<Object>, blessIcon, nullptr);            // of the abyss
     FIELD(Ref<Object>, abyssCurseIcon, nullptr);
     FIELD(Ref<Object>, hardcoreIcon, nullptr);

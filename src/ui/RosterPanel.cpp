@@ -92,12 +92,6 @@ void RosterPanel::ShowHero(PlayerType hero) const {
     piecesText->Set(isLast ? "Max" : fmt::format("{}/{}", has, most));
 }
 
-// Until an offer is ready again; empty when it is
-static std::string TimeTo(const DateTime& offer) {
-    const auto seconds = static_cast<std::int64_t>(offer - services.ServerTime->ServerTimeNow());
-    return seconds <= 0 ? "" : fmt::format("{}:{:02}:{:02}", seconds / 3600, seconds / 60 % 60, seconds % 60);
-}
-
 void RosterPanel::ShowPrices(PlayerType hero) const {
     const bool isOpen = Infomation::IsOpen(hero), canGrow = isOpen && Infomation::playerLevel[hero] < Infomation::maxLevel;
     const bool knowsTime = services.ServerTime->IsServerTimeTrusted();  // without it nobody knows when an offer is ready
@@ -113,7 +107,8 @@ void RosterPanel::ShowPrices(PlayerType hero) const {
     show(buyHero, !isOpen && player, player.value_or(Price{}));
     Show(*comesBySummon, !isOpen && !player);
 
-    const std::string free = services.Strings->GetString("Free"), toPieces = TimeTo(services.Game->adGetExpTime), toSummon = TimeTo(services.Game->adGachaTime);
+    const std::string free = services.Strings->GetString("Free"), toPieces = services.ServerTime->TimeTo(services.Game->adGetExpTime),
+                      toSummon = services.ServerTime->TimeTo(services.Game->adGachaTime);
     Show(freePieces->ThisObject(), canGrow && knowsTime);
     TagOf(*freePieces).number->Set(toPieces.empty() ? free : toPieces);
     TagOf(*summonButton).Show(summon);

@@ -86,6 +86,7 @@ public:
     FIELD(std::vector<SoundClip>, playerStarSFX, {});  // of each level that a hero reaches in the roster
     FIELD(SoundClip, cageOpenSFX, nullptr);
     FIELD(SoundClip, boxOpenSFX, nullptr);
+    FIELD(SoundClip, chestLevelUpSFX, nullptr);
     FIELD(SoundClip, campfireOnSFX, nullptr);
     FIELD(SoundClip, iceSwordAttackSFX, nullptr);
     FIELD(SoundClip, skillChargeSFX, nullptr);

@@ -1,0 +1,92 @@
+#include "ui/ChestPanel.h"
+
+#include <fmt/format.h>
+
+#include "characters/Vigour.h"
+#include "data/StringManager.h"
+#include "flow/GameManager.h"
+#include "framework/Manager.h"
+#include "ui/GainPopup.h"
+#include "ui/InfoPopup.h"
+#include "ui/UIManager.h"
+#include "world/SoundManager.h"
+
+COMPONENT(ChestPanel);
+
+using Chest = TreasureManager;
+
+static std::string Say(const char* key, const auto&... values) {
+    return fmt::format(fmt::runtime(services.Strings->GetString(key)), values...);
+}
+static std::string LevelText(const char* key, int level) { return Say(key, level < Chest::maxLevel ? std::to_string(level + 1) : "max"); }
+
+static Gain GainOf(ChestGift gift, int level) {
+    const ChestData& data = Chest::DataOf(level);
+    if (gift == ChestGift::Gold) return Gain::Gold(data.gold);
+    if (gift == ChestGift::Hourglass) return {InventoryItemType::Hourglass, data.hourglasses};
+    return {"ChestBuff", 0};
+}
+
+// What it gives him for half an hour
+static std::string BuffText(int level) {
+    const ChestData& data = Chest::DataOf(level);
+    const Vigour gain = VigourOf(*services.Game->CurPlayer(), data.hp, data.shield);
+    return GainText({{"BuffHPInfo", gain.hp}, {"BuffShieldInfo", gain.shield}, {"BuffShieldRateInfo", static_cast<int>(data.shieldRate)}}, ", ");
+}
+
+void ChestPanel::OnEnabled() {
+    chosen = ChestGift::Total;
+    ServicePanel::OnEnabled();
+}
+
+void ChestPanel::Refresh() {
+    const int level = Chest::ChestLevel(), next = std::min(level + 1, Chest::maxLevel);
+    const int least = next > level ? Chest::DataOf(level).experience : 0, most = Chest::DataOf(next).experience;
+    title->Set(LevelText("ChestLevel", level));
+    progress->Range(static_cast<float>(least), static_cast<float>(most));
+    progress->SetSilently(static_cast<float>(Chest::ChestExperience()));
+    experience->Set(fmt::format("{}/{}", Chest::ChestExperience() - least, most - least));
+    for (int i = 0; i < levels->ChildCount(); ++i) levels->Child(i).Child("Icon")->Find<Image>()->colour = i < level ? white : Color::Hex(0x6a5a9a);
+
+    for (ChestGift gift : Kinds<ChestGift>()) {
+        Object& card = gifts->Child(Int(gift));
+        const Gain gain = GainOf(gift, level);
+        const std::string wait = services.ServerTime->TimeTo(Chest::ReadyAt(gift));
+        const bool isReady = wait.empty() && Chest::IsUnlocked(gift);
+        card.Find<Image>()->sprite = Sprite(gift == chosen ? "UI_CardSelected" : "UI_Card");
+        card.Child("Icon")->Find<Image>()->sprite = gain.picture;
+        card.Child("Icon")->Find<Image>()->colour.a = isReady ? 1 : 0.4f;
+        card.Child("Count")->Find<Text>()->Set(gain.count ? fmt::format("x{}", gain.count) : "");
+        card.Child("When")->Find<Text>()->Set(!Chest::IsUnlocked(gift) ? LevelText("ChestLevelTitle", Chest::buffUnlockLevel) :
+                                              isReady ? services.Strings->GetString("Free") : wait);
+        if (gift == chosen) take->interactable = isReady;
+    }
+    if (chosen == ChestGift::Total) take->interactable = false;
+}
+
+void ChestPanel::Look(ChestGift gift) {
+    chosen = gift;
+    const std::string again = Say("ChestAgain", Chest::MinutesBetween(gift));
+    if (gift == ChestGift::Buff) Tell("ChestBuff", Say("ChestBuff_Title"), BuffText(std::max(Chest::ChestLevel(), Chest::buffUnlockLevel)) + "\n" + again);
+    else Tell(GainOf(gift, Chest::ChestLevel()).picture, Say(gift == ChestGift::Gold ? "Item_Gold_Name" : "Item_Hourglass_Name"), again);
+    Refresh();
+}
+
+void ChestPanel::LookAtLevel(int level) {
+    chosen = ChestGift::Total;
+    const ChestData& data = Chest::DataOf(level);
+    std::string text = Say("ChestLevel_Info", data.gold, data.hourglasses);
+    if (level >= Chest::buffUnlockLevel) text += " " + BuffText(level);
+    Tell("Portrait_Chest", LevelText("ChestLevelTitle", level) + ": " + Say("ChestCondition", data.experience), text);
+    Refresh();
+}
+
+void ChestPanel::Take() {
+    const int before = Chest::ChestLevel();
+    const ChestGift gift = chosen;
+    if (gift == ChestGift::Total || !services.Treasures->Take(gift)) return;
+    const int level = Chest::ChestLevel();
+    services.Sound->PlayOneShotSFX(level > before ? services.Sound->chestLevelUpSFX : services.Sound->boxOpenSFX);
+    services.Ui->Get<GainPopup>().Show(level > before ? "ChestGrows" : "ChestGift", {GainOf(gift, before)});
+    OnEnabled();
+}
