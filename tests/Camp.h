@@ -2,6 +2,7 @@
 
 #include "Play.h"
 #include "characters/Player.h"
+#include "data/NPCTypes.h"
 #include "dungeon/GridManager.h"
 #include "engine/Store.h"
 #include "flow/GameManager.h"
@@ -55,6 +56,7 @@ private:
             Store::SetInt("Tutorial", 4);
             Store::SetInt("TutorialDie", 2);
             Store::SetInt("SelectedStage", 1);
+            for (NPCType npc : Kinds<NPCType>()) Store::SetInt(std::string(Name(npc)) + "DialogIndex", -1);  // he knows them all
         }
     } beyondTheGuides;
 

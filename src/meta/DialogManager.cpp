@@ -2,11 +2,10 @@
 
 #include <fmt/format.h>
 
-#include "data/PlayerTypes.h"
+#include "data/Infomation.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
 #include "flow/ArcadeManager.h"
-#include "flow/GameManager.h"
 #include "meta/MysticManager.h"
 #include "ui/AbyssLevelPanel.h"
 #include "ui/AbyssRunPanel.h"
@@ -19,15 +18,6 @@
 
 COMPONENT(DialogManager);
 
-void DialogManager::Play(NPCType npc) {
-    const std::string line = services.Strings->GetString(fmt::format("NPC_{}_Greeting", Name(npc)));
-    const std::string hero = services.Strings->GetString(std::string(Name(services.Game->selectedPlayerType)));
-    TalkPanel& talk = services.Ui->Get<TalkPanel>();
-    talk.Talk(npc, {"Portrait_" + NPC::PictureOf(npc), NPC::NameOf(npc), fmt::format(fmt::runtime(line), hero), {"Farewell"}},
-              [&talk](int) { talk.End(); });
-    if (!services.Grid->npcCage) AnswerFunc(npc);  // whom he has just freed has nothing to offer yet
-}
-
 void DialogManager::AnswerFunc(NPCType npc) {
     if (npc == NPCType::Knight) services.Ui->Get<KeyExchangePanel>().Open();
     if (npc == NPCType::BlackSmith) services.Ui->Get<DungeonMasterPanel>().Open();
@@ -35,4 +25,43 @@ void DialogManager::AnswerFunc(NPCType npc) {
     if (npc == NPCType::HardcoreMystic) services.Ui->Get<AbyssLevelPanel>().Open();
     if (npc == NPCType::Priest && GridManager::AbyssMiddleSaveSelectedStage.IsStored() && !services.Arcade->PlaysArcade()) services.Ui->Get<AbyssRunPanel>().Open();
     if (npc == NPCType::Mystic) services.Mystic->OpenMystic();
+}
+
+void DialogManager::Play(NPCType npc) {
+    const DialogData& says = RecordOf<DialogData>(Name(npc));
+    const int meeting = dialogIndex[npc];
+    isFirstMeeting = meeting >= 0 && meeting < static_cast<int>(says.dialog.size());
+    dialog = isFirstMeeting ? &says.dialog[static_cast<std::size_t>(meeting)] : &says.repeatDialog;
+    type = npc;
+    nextLine = 0;
+    SayNext();
+    if (!isFirstMeeting && npc != NPCType::Shaman) AnswerFunc(npc);  // her book opens only for who asks
+}
+
+static std::string NameFor(CharacterType character, NPCType speaker) {
+    if (character == CharacterType::DungeonMaster) return NPC::NameOf(NPCType::DungeonMaster);
+    if (character == CharacterType::PlayerCharacter) return services.Strings->GetString(services.Progression->CurPlayerSkinName());
+    return NPC::NameOf(speaker);
+}
+
+void DialogManager::SayNext() {
+    const DialogData::Chat& chat = (*dialog)[nextLine++];
+    std::string line = services.Strings->GetString(chat.chatId);
+    if (chat.characterType != CharacterType::None) line = fmt::format(fmt::runtime(line), NameFor(chat.characterType, type));
+    const std::vector<std::string> usual{isFirstMeeting ? "TalkNext" : "Farewell"};
+    services.Ui->Get<TalkPanel>().Talk(
+        type, {"Portrait_" + NPC::PictureOf(type), NPC::NameOf(type), line, chat.answerId.empty() ? usual : chat.answerId},
+        [this](int place) { Answer(place); });
+}
+
+// Who says farewell before the end hears all of it again the next time.
+void DialogManager::Answer(int place) {
+    TalkPanel& talk = services.Ui->Get<TalkPanel>();
+    const bool isFarewell = !isFirstMeeting && dialog->back().answerId.empty();
+    if (place == TalkPanel::farewell || isFarewell) return talk.End();
+    if (nextLine < dialog->size()) return SayNext();
+    const bool leadsOn = !isFirstMeeting || RecordOf<DialogData>(Name(type)).isInCludeRepeatDialogAnswer;
+    if (isFirstMeeting) dialogIndex[type] = -1;
+    if (leadsOn) AnswerFunc(type);
+    if (IsShown(&talk.ThisObject())) talk.End();  // no service has taken its place
 }

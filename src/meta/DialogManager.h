@@ -3,14 +3,22 @@
 #include "composition/Managers.h"
 #include "data/NPCTypes.h"
 #include "engine/Saved.h"
+#include "ui/DialogData.h"
 
-// What the people of the camp and the dungeon say, and what they offer.
-// STAND-IN: each says one line, at the first meeting, too.
+// What the people of the camp and the dungeon say, and where it leads. They introduce themselves once, line by line; from then
+// on each has a word of greeting, and shows at once what he offers. What they say stands in DialogData.xml.
 class DialogManager : public Singleton<DialogManager> {
 public:
-    void Play(NPCType npc);                                              // he talks, and shows what he has to offer
-    static inline SavedTable<NPCType, int> dialogIndex{"*DialogIndex"};  // of the conversations on first acquaintance; -1: they are over
+    void Play(NPCType npc);
+    static inline SavedTable<NPCType, int> dialogIndex{"*DialogIndex"};  // which first meeting comes next; -1: they know each other
 
 private:
-    void AnswerFunc(NPCType npc);                                        // opens his service
+    void SayNext();
+    void Answer(int place);
+    void AnswerFunc(NPCType npc);              // opens his service
+
+    NPCType type = NPCType::Total;             // who talks
+    const DialogData::Dialog* dialog = nullptr;
+    bool isFirstMeeting = false;
+    std::size_t nextLine = 0;
 };

@@ -2,29 +2,18 @@
 
 #include "data/NPCTypes.h"
 #include "engine/Records.h"
-#include "engine/draw/Sprite.h"
 
-// What a character of the dungeon says, one record for each NPCType: RecordOf<DialogData>("BlackSmith"). Texts are keys
-// of the text table.
+// What one of the people says, one record for each NPCType: RecordOf<DialogData>("BlackSmith"). Texts are keys of the text
+// table.
 struct DialogData {
     struct Chat {
         FIELD(std::string, chatId);
-        FIELD(CharacterType, characterType, CharacterType::None);  // who speaks
+        FIELD(CharacterType, characterType, CharacterType::None);  // whose name stands for "{0}" in it
+        FIELD(std::vector<std::string>, answerId, {});             // none: the usual one, at last farewell. So is the last of several
     };
-    struct Answer {
-        FIELD(std::vector<std::string>, answerId);
-    };
-    struct Dialog {
-        FIELD(bool, isEscape, false);  // the character leaves at its end
-        FIELD(std::vector<Chat>, chat);
-        FIELD(std::vector<Answer>, answer, {});
-        FIELD(std::vector<Sprite>, sprite, {});
-        FIELD(std::vector<Sprite>, sprite2, {});
-    };
+    using Dialog = std::vector<Chat>;
 
-    FIELD(std::string, nameId);
-    FIELD(std::string, nameId2, "");
-    FIELD(bool, isInCludeRepeatDialogAnswer, false);  // the first meetings lead to the character's service, too
+    FIELD(bool, isInCludeRepeatDialogAnswer, false);  // the first meeting leads to his service, too
     FIELD(std::vector<Dialog>, dialog, {});           // the first meetings, in their order
     FIELD(Dialog, repeatDialog);                      // every later one
 };

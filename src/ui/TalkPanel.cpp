@@ -16,10 +16,11 @@ void TalkPanel::Show(const Line& said) {
     above->sprite = said.speaker;
     title->Set(said.name);
     line->Set("");
-    leave->SetActive(said.answers.size() > 1);
-    RectTransform::Of(*answers[0])->size.x = leave->ActiveSelf() ? 109 : 132;
+    const bool canLeave = said.answers.size() > 1;
+    leave->SetActive(canLeave);
+    RectTransform::Of(*answers[0])->size.x = canLeave ? 109 : 132;
     for (std::size_t i = 0; i < answers.size(); ++i) {
-        answers[i]->SetActive(i < said.answers.size());
+        answers[i]->SetActive(i + canLeave < said.answers.size());
         if (answers[i]->ActiveSelf()) answers[i]->Child("Label")->Find<Text>()->Key(said.answers[i]);
     }
     const std::string_view who = Name(services.Game->selectedNPC);
@@ -34,8 +35,9 @@ void TalkPanel::Talk(NPCType npc, const Line& said, std::function<void(int)> ans
     services.Game->selectedNPC = npc;
     onAnswer = std::move(answered);
     lastSaid = said.text;
+    typing.Stop();                             // of the line before
     Show(said);
-    Start(services.Texts->TextControl(line, {said.text}));
+    typing = Start(services.Texts->TextControl(line, {said.text}));
 }
 
 void TalkPanel::Answer(int place) {
@@ -70,9 +72,9 @@ Routine TalkPanel::SayAll(std::vector<std::string> lines) {
 Routine TalkPanel::SayOne(std::string text) {
     const double start = Clock::RealTime();
     co_await services.Texts->TextControl(line, {text});
-    const double typing = services.Texts->intervalForCharacterDisplay * line->Characters(), spent = Clock::RealTime() - start;
-    if (spent < typing) co_return;
-    const double end = Clock::RealTime() + 1 + typing / 2;
+    const double length = services.Texts->intervalForCharacterDisplay * line->Characters(), spent = Clock::RealTime() - start;
+    if (spent < length) co_return;
+    const double end = Clock::RealTime() + 1 + length / 2;
     co_await Until([end] { return Clock::RealTime() > end || PelkorInput::AnyInputIsPressed(); });
     co_await While([] { return PelkorInput::AnyInputIsPressed(); });
 }

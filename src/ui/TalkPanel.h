@@ -5,7 +5,7 @@
 #include "ui/Panel.h"
 
 // Somebody speaks to the player: who, his name, a line, and up to three answers, of which the first, the likeliest, is golden.
-// The cross says farewell. What one of the people offers beside his answers is a part of the layout that bears his name:
+// Where there are several, the last one is farewell, and the cross says it. What one of the people offers beside his answers is a part of the layout that bears his name:
 //
 //     <button name="Priest" ...>
 class TalkPanel : public Popup {
@@ -21,7 +21,7 @@ public:
     void Resume();                             // a service had taken its place
     void End();                                // nothing happens while nobody talks
     const std::string& Said() const { return lastSaid; }
-    void Back() override { Answer(farewell); }
+    void Back() override { Answer(IsShown(leave) ? farewell : 0); }
     void Answer(int place);
     OPERATIONS(Answer);
 
@@ -42,4 +42,5 @@ private:
     Routine SayOne(std::string text);
     std::function<void(int)> onAnswer;
     std::string lastSaid;
+    RoutineHandle typing;
 };

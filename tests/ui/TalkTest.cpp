@@ -49,12 +49,46 @@ TEST(Talk, TheKnightChangesKeysOneExchangeAtATime) {
     EXPECT_TRUE(Camp::IsPlaying() && !services.Ui->Holds(Act::Steps));
 }
 
+// He introduces himself line by line; who goes before the end hears it again. Later there is one line, and what he offers.
+TEST(Talk, FirstMeetingsAreToldOnceToTheirEnd) {
+    Camp camp;
+    TalkPanel& talk = services.Ui->Get<TalkPanel>();
+    auto leave = [&] {
+        for (int i = 0; i < 3 && services.Ui->HasOpenPopup(); ++i) camp.play.Key("Escape").Wait(0.3);
+    };
+    for (NPCType npc : Kinds<NPCType>()) {
+        const DialogData& says = RecordOf<DialogData>(Name(npc));
+        EXPECT_EQ(says.dialog.size(), npc <= NPCType::FortuneTeller ? 1 : 0);
+        DialogManager::dialogIndex[npc] = 0;
+        for (const DialogData::Dialog& first : says.dialog) {
+            std::set<std::string> lines;
+            for (std::size_t i = 0; i < first.size(); ++i) {
+                i > 0 ? camp.play.Press("Answer_0") : (services.Dialogs->Play(npc), camp.play);
+                camp.play.Wait(0.1);
+                lines.insert(talk.Said());
+                EXPECT_EQ(talk.Said().find("{0}"), std::string::npos);
+                EXPECT_EQ(DialogManager::dialogIndex[npc], 0);
+            }
+            EXPECT_EQ(lines.size(), first.size());
+            camp.play.Press("Answer_0").Wait(0.3);
+            EXPECT_EQ(DialogManager::dialogIndex[npc], -1);
+            leave();                           // a service
+        }
+        EXPECT_EQ(services.Game->selectedNPC, NPCType::Total) << Name(npc);
+        services.Dialogs->Play(npc);
+        EXPECT_EQ(camp.play.State()["talk"]["npc"], Name(npc));
+        camp.play.Wait(0.3);
+        leave();
+        EXPECT_EQ(services.Game->selectedNPC, NPCType::Total) << Name(npc);
+    }
+}
+
 TEST(Talk, EndsOnceByAnswerOrFarewell) {
     Camp camp;
-    for (const char* button : {"Answer_0", "Escape"}) {
+    for (const char* button : {"Answer_0", "Leave", "Escape"}) {
         services.Dialogs->Play(NPCType::Shaman);
         camp.play.Wait(0.3).Touch(270, 300).Wait(0.3);  // read at once
-        EXPECT_EQ(camp.play.State()["talk"]["answers"], json::array({"Farewell"}));
+        EXPECT_EQ(camp.play.State()["talk"]["answers"].size(), 1);
         std::string_view(button) == "Escape" ? camp.play.Key(button) : camp.play.Press(button);
         EXPECT_EQ(services.Game->selectedNPC, NPCType::Total);
         camp.play.Wait(0.3);

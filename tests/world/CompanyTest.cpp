@@ -7,6 +7,7 @@
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
 #include "engine/Asset.h"
+#include "meta/DialogManager.h"
 #include "world/Cage.h"
 #include "world/DamageMeter.h"
 #include "world/NPC.h"
@@ -25,7 +26,7 @@ TEST(Cage, OpensOnceTheBossHasFallen) {
         SCOPED_TRACE(waits);
         Camp camp;
         Infomation& profile = *services.Progression;
-        for (NPCType npc : Kinds<NPCType>()) profile.npcEscape[npc] = std::ranges::count(freed, npc) > 0;
+        for (NPCType npc : Kinds<NPCType>()) profile.npcEscape[npc] = std::ranges::count(freed, npc) > 0, DialogManager::dialogIndex[npc] = 0;
         profile.bossClear = bossClear;
         profile.petEscape = profile.tutorialPet = 0;
         const bool isPet = std::string(waits) == "pet";
@@ -57,7 +58,7 @@ TEST(Cage, OpensOnceTheBossHasFallen) {
         EXPECT_TRUE(isFree());
         EXPECT_EQ(cells(), "Obstacle Obstacle Obstacle Obstacle ");
         EXPECT_FALSE(exit.isUnLock && !isPet) << "he talks first";
-        if (!isPet) camp.play.Press("Answer_0");
+        while (services.Game->selectedNPC != NPCType::Total) camp.play.Press(camp.play.Shows("Leave") ? "Leave" : "Answer_0").Wait(0.2);
         camp.play.Until([&] { return exit.isUnLock; }, 2);
         if (isPet) EXPECT_EQ(profile.tutorialPet, 1);
 
