@@ -6,6 +6,7 @@
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
 #include "data/MapTypes.h"
+#include "data/Pictures.h"
 #include "data/StringManager.h"
 #include "flow/GameManager.h"
 #include "framework/Manager.h"
@@ -119,6 +120,7 @@ void RosterPanel::ShowPrices(PlayerType hero) const {
     chooseButton->interactable = isOpen && services.PlayerSelection->movable();
     Show(*shop, ShopPanel::Sells(ShopSection::Gold));
     Show(*petsLock, !Infomation::petEscape);
+    Show(*petIcon, services.Game->CurPet() ? PictureOf(services.Game->selectedPetType()) : "UI_Paw");
 }
 
 // ---- What he touches ----

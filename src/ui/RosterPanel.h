@@ -33,6 +33,7 @@ public:
     FIELD(Ref<Text>, passive);
     FIELD(std::vector<Ref<Object>>, heroes);   // by PlayerType
     FIELD(Ref<Toggle>, abyssLevel);
+    FIELD(Ref<Image>, petIcon);                // who goes along
     FIELD(Ref<Object>, petsLock);              // until the first one is free
 
     FIELD(Ref<Button>, freePieces);            // what he costs: one whom the player has,
