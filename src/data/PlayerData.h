@@ -2,6 +2,11 @@
 
 #include "engine/Records.h"
 
+// Where somebody strikes, for the eye: rows of cells, o is he himself.
+struct Reach {
+    FIELD(std::string, cells);
+};
+
 // What a hero starts a run with.
 struct PlayerData {
     FIELD(int, hp, 10);
@@ -16,4 +21,6 @@ struct PlayerData {
     FIELD(float, vampireRate, 0);
     FIELD(float, defencedAttackRate, 0);
     FIELD(int, difficulty, 1);              // icons beside the hero in the roster
+    FIELD(const Reach*, blow, nullptr);     // whom each of his blows strikes; none: who stands ahead
+    FIELD(const Reach*, skill, nullptr);    // none: it strikes nobody
 };

@@ -14,6 +14,7 @@
 COMPONENT(HeroInfoPanel);
 
 static const Color reached = Color::Hex(0xf4ecd8), ahead = Color::Hex(0x8f84b4);
+static const Color struck = Color::Hex(0xf7cf6b), himself = Color::Hex(0x8fd0ff), floorTile = Color::Hex(0x413662);  // of the cells
 
 // What his levels have added to a value so far
 static float GrownBy(PlayerType hero, std::string_view field) {
@@ -65,8 +66,16 @@ void HeroInfoPanel::Refresh() {
     ShowStats(hero);
 }
 
+static void ShowReach(const Object& grid, const Reach& reach) {
+    int shown = 0;
+    for (char cell : reach.cells)
+        if (cell != ' ') grid.Child(shown++).Find<Image>()->colour = cell == 'x' ? struck : cell == 'o' ? himself : floorTile;
+}
+
 void HeroInfoPanel::ShowStats(PlayerType hero) const {
     const PlayerData& data = RecordOf<PlayerData>(Name(hero));
+    ShowReach(*blow, data.blow ? *data.blow : RecordOf<Reach>("Ahead"));
+    ShowReach(*skill, data.skill ? *data.skill : RecordOf<Reach>("Nobody"));
     hp->Set(WithBonus(fmt::format("{}", data.hp), GrownBy(hero, "levelPlusHP")));
     shield->Set(WithBonus(fmt::format("{}", data.shield), GrownBy(hero, "levelPlusShield")));
     gaurd->Set(WithBonus(fmt::format("{}", data.shieldRate), GrownBy(hero, "ShieldRate")));

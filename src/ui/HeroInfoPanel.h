@@ -20,6 +20,8 @@ public:
     FIELD(Ref<Text>, attack);
     FIELD(Ref<Text>, attackSpeed);
     FIELD(Ref<Text>, moveSpeed);
+    FIELD(Ref<Object>, blow);                  // seen from above
+    FIELD(Ref<Object>, skill);
     FIELD(Ref<Text>, passive);
     FIELD(Ref<Text>, active);
     FIELD(std::vector<Ref<Text>>, levels);
