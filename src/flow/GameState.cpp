@@ -77,7 +77,7 @@ json HeroOf(Player& hero) {
     const bool isBusy = !hero.isMoveable || !hero.isAttackable || hero.skillOn || hero.ForceMoving || hero.IsDrop || Tweens::IsTweening(hero.ThisObject());
     return {{"type", Name(hero.playerType)}, {"x", hero.ThisNode ? hero.ThisNode->x : 0}, {"y", hero.ThisNode ? hero.ThisNode->y : 0}, {"facing", Name(hero.Direction())},
             {"hp", hero.HP()}, {"maxHp", hero.GetMaxHP()}, {"shield", hero.Shield()}, {"alive", hero.ExistHP()}, {"busy", isBusy},
-            {"level", hero.Level()}, {"damage", hero.GetDamage()}, {"skillTime", hero.GetSkillTime()}, {"hidden", hero.isHide}, {"reversed", hero.isReverse}, {"tokens", hero.Tokens()}};
+            {"level", hero.Level()}, {"damage", hero.GetDamage()}, {"skillTime", hero.GetSkillTime()}, {"hidden", hero.isHide}, {"reversed", hero.isReverse || services.Buffs->Has(AlterType::Reverse)}, {"tokens", hero.Tokens()}};
 }
 
 json BossOf(const Boss& boss) {

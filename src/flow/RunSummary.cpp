@@ -35,7 +35,7 @@ std::string ClockText(float seconds) {
 static std::string PlaceOf(const GridManager& grid) {
     if (grid.isBossMap && grid.selectedStage == 14) return services.Strings->GetString("ResultMapName_AbyssEye");
     if (grid.isBossMap && grid.selectedStage == 13) return services.Strings->GetString("ResultMapName_AbyssMaster");
-    return services.Ui->GetStageTextResult() + " - " + services.Ui->GetFloorText();
+    return services.Ui->GetStageTextResult() + " - " + (services.Arcade->PlaysWaves() ? services.Arcade->GetWaveName() : services.Ui->GetFloorText());
 }
 
 RunSummary RunSummary::Take(RunEnd end) {

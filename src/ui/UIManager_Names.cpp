@@ -5,6 +5,7 @@
 #include "data/Pictures.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
+#include "dungeon/RoomTitle.h"
 #include "flow/ArcadeManager.h"
 #include "flow/TutorialScene.h"
 #include "ui/UIManager.h"
@@ -33,7 +34,8 @@ bool IsNamed(const Map& room, std::string_view part) { return room.ThisObject().
 void UIManager::StageNameSet() {
     if (!hud || !hud->floorText) return;
     if (!IsTutorialScene() && !services.Grid->curMap) return;
-    const std::string name = IsTutorialScene() ? services.Strings->GetString("Tutorial") : services.Grid->curMap->StageNameWithDungeonLevel();
+    const std::string name = IsTutorialScene() ? services.Strings->GetString("Tutorial") : services.Arcade->PlaysWaves() ? RoomTitle(services.Arcade->GetWaveName())
+                                                                                         : services.Grid->curMap->StageNameWithDungeonLevel();
     hud->floorText->Set(name.find('\n') == std::string::npos ? "<size=130%>" + name + "</size>" : name);  // nothing stands below it
 }
 
@@ -70,7 +72,7 @@ std::string UIManager::GetFloorText() const {
     auto text = [&](const char* key) { return services.Strings->GetString(key); };
     auto basement = [&](int rooms) { return fmt::format("B {}F", rooms - room.floor); };
 
-    if (services.Arcade->PlaysWaves()) return services.Arcade->GetWaveName();
+    if (services.Arcade->PlaysWaves()) return text("StageArcadeWave");
     if (room.mapIndex == 7) return text("AlterRoom");
     if (stage >= 9 && room.mapIndex == 4) return text("Passage");
     if (stage >= 13) return left == all ? basement(grid.GetStageCount(11) + 1) : text("MiddleBoss");

@@ -64,6 +64,7 @@ public:
     int stage = 0;
 
 protected:
+    Duel() = default;                          // a fight elsewhere
     using Cell = std::pair<int, int>;
     using Cells = std::set<Cell>;
     struct Way { const char* key; int x, y; };

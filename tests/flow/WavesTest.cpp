@@ -1,6 +1,8 @@
 #include "Camp.h"
 #include "characters/PlayerMapChange.h"
 #include "combat/BuffDebuffManager.h"
+#include "dungeon/Door.h"
+#include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
 #include "flow/ArcadeManager.h"
 #include "meta/ArtifactManager.h"
@@ -31,9 +33,9 @@ public:
     }
     // All monsters of the wave have come, and fall with so much time left.
     void Win(float timeLeft = 1.5f) {
-        const std::string wave = State()["wave"];
+        const std::string wave = Arcade().GetWaveName();
         play.Until([] { return Arcade().isWaveStageOnFight; });
-        while (State()["wave"] == wave && !testing::Test::HasFailure()) {
+        while (Arcade().GetWaveName() == wave && !testing::Test::HasFailure()) {
             for (auto& monster : std::vector(Room().enemyList)) monster->FinishOff();
             Arcade().waveCurTime = timeLeft;
             play.Wait(0);
@@ -137,4 +139,39 @@ TEST(Waves, OfferThreeOthersOnce) {
     }
     EXPECT_NEAR(grades[1], 660, 90);
     EXPECT_NEAR(grades[2], 240, 60);
+}
+
+TEST(Waves, LeadToArcAlsoWhenNobodyCanCome) {
+    for (bool isWalledIn : {false, true}) {
+        Waves waves;
+        if (isWalledIn)
+            for (auto& node : waves.Room().nodes)
+                if (node->tile->IsEmptyTile() && node->x != 4) node->tile->SetTrigger(TileTrigger::Obstacle, &waves.Room().ThisObject());
+        if (isWalledIn) Camp::Stand(4, 6), waves.At(4, 5).SetTrigger(TileTrigger::Obstacle, nullptr), waves.At(4, 4).SetTrigger(TileTrigger::Obstacle, nullptr);
+        const Ref<Map> arena = &waves.Room();
+        auto go = [&](Trap_Door& door) {
+            waves.Hero().Beside<PlayerMapChange>()->StartMapChange(door);
+            waves.play.Wait(0.5).Until(&Camp::IsPlaying);
+        };
+        for (const char* boss : {"MightyGorgon", "MightyVoidKnight", "MightyGaurdian", "Arc"}) {
+            if (boss != std::string("Arc")) {
+                waves.Begin();
+                for (int i = 0; i < 3; ++i) waves.Win();
+                waves.Begin();
+                waves.Win();
+            }
+            EXPECT_TRUE(waves.Arcade().IsWaveModeBossRoomUnLock);
+            waves.Take({ShardUp, 0});
+            go(*waves.Room().DoorList.front());
+            ASSERT_TRUE(waves.Room().ThisObject().name.ends_with(boss)) << waves.State();
+            if (boss == std::string("Arc")) break;
+            waves.play.Until([] { return !Camp::Room().enemyList.empty(); }, 30);
+            while (!waves.Arcade().isBossClear && !testing::Test::HasFailure()) {
+                for (auto& monster : std::vector(waves.Room().enemyList)) monster->FinishOff();
+                waves.play.Wait(0.1);
+            }
+            go(*waves.Room().DoorList.front());
+            EXPECT_EQ(Ref(&waves.Room()), arena);
+        }
+    }
 }
