@@ -11,6 +11,7 @@
 #include "flow/AbyssManager.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
+#include "flow/TransitionManager.h"
 #include "framework/Yielders.h"
 #include "world/ObjectPoolManager.h"
 #include "world/SoundManager.h"
@@ -56,7 +57,7 @@ void Boss_AbyssMaster::ResetScene(bool isOn) {
 
 void Boss_AbyssMaster::Fallen() {
     HideMarks();
-    if (services.Arcade->Plays(ArcadeMode::RageModeAbyss)) services.Arcade->Cleared(ArcadeMode::RageModeAbyss);
+    if (services.Arcade->Plays(ArcadeMode::RageModeAbyss)) services.Transitions->ArcadeClear();
 }
 
 // A push ends whatever he was at, and makes him wait anew for his beads.

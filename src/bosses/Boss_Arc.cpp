@@ -9,6 +9,7 @@
 #include "engine/Random.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
+#include "flow/TransitionManager.h"
 #include "framework/Yielders.h"
 #include "world/Rented.h"
 #include "world/SoundManager.h"
@@ -51,7 +52,7 @@ void Boss_Arc::ResetScene(bool isOn) {
 void Boss_Arc::Fallen() {
     ShowHint(-1);
     services.Arcade->WaveBossFell(ArcadeWaveBossType::Arc);
-    services.Arcade->Cleared(ArcadeMode::EnemyWave);
+    services.Transitions->ArcadeClear();
 }
 
 void Boss_Arc::StrikeHero() { Harm(*services.Game->CurPlayer(), {.by = this, .guards = Guards::Unseen}); }

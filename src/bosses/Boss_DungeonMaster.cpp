@@ -14,6 +14,7 @@
 #include "flow/ArcadeManager.h"
 #include "flow/DungeonMasterManager.h"
 #include "flow/GameManager.h"
+#include "flow/TransitionManager.h"
 #include "framework/MyMath.h"
 #include "framework/Yielders.h"
 #include "meta/MysticManager.h"
@@ -184,7 +185,7 @@ int Boss_DungeonMaster::HPOfSecondLife() const {
 
 void Boss_DungeonMaster::Fallen() {
     ArcadeManager& arcade = *services.Arcade;
-    if (arcade.PlaysArcade()) return arcade.Cleared(arcade.played);
+    if (arcade.PlaysArcade()) return services.Transitions->ArcadeClear();
     for (ArcadeMode mode : arcade.ofDungeonMaster) arcade.Unlock(mode);
 }
 

@@ -41,7 +41,7 @@ public:
     // ---- What bosses win, for good. The camp tells of it. (ArcadeManager_Rewards.cpp) ----
     static constexpr ArcadeMode ofDungeonMaster[] = {ArcadeMode::EnemyWave, ArcadeMode::RageModePalace, ArcadeMode::ShacklesAlterPalace};
     static void Unlock(ArcadeMode mode);              // it can be played
-    void Cleared(ArcadeMode mode);                    // its last boss has fallen: the run ends
+    static void KeepWin(ArcadeMode mode);             // stored with the run's best time, both or neither
     void WaveBossFell(ArcadeWaveBossType boss);
     std::vector<Gain> TakeNews();                     // what he hasn't been told yet; skin tokens are given now
     static Saved<float>& BestTime(ArcadeMode mode);   // s; below 1: it was never won

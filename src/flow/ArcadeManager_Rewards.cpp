@@ -3,7 +3,6 @@
 #include "data/StringManager.h"
 #include "flow/ArcadeManager.h"
 #include "flow/CampLook.h"
-#include "flow/TransitionManager.h"
 #include "ui/GainPopup.h"
 
 constexpr int shardsOfBoss = 150, shardsOfLastBoss = 10000;
@@ -17,17 +16,13 @@ void ArcadeManager::Unlock(ArcadeMode mode) {
     newMode = true;
 }
 
-void ArcadeManager::Cleared(ArcadeMode mode) {
-    {
-        Store::Transaction won;
-        const bool isFirst = arcadeClear[mode] == 0, isPalace = mode != ArcadeMode::EnemyWave && mode != ArcadeMode::RageModeAbyss;
-        if (isFirst) {
-            arcadeClear[mode] = 1;
-            newProduct = true;
-        }
-        if (!isFirst || !isPalace) arcadeClearRewardCount += DataOf(mode).skinTokens;  // the palace first gives a skin alone
+void ArcadeManager::KeepWin(ArcadeMode mode) {
+    const bool isFirst = arcadeClear[mode] == 0, isPalace = mode != ArcadeMode::EnemyWave && mode != ArcadeMode::RageModeAbyss;
+    if (isFirst) {
+        arcadeClear[mode] = 1;
+        newProduct = true;
     }
-    services.Transitions->ArcadeClear();
+    if (!isFirst || !isPalace) arcadeClearRewardCount += DataOf(mode).skinTokens;  // the palace first gives a skin alone
 }
 
 void ArcadeManager::WaveBossFell(ArcadeWaveBossType boss) {

@@ -137,6 +137,7 @@ void RunSummary::KeepAbyssRecord() {
 void RunSummary::KeepArcadeRecord() {
     constexpr float never = 100000;
     if (mode == ArcadeMode::Total) return;  // a script has led here
+    ArcadeManager::KeepWin(mode);
     board = BoardOf(mode);
     Saved<float>& best = ArcadeManager::BestTime(mode);
     bestTimeBefore = best < 1 ? 0 : static_cast<float>(best);

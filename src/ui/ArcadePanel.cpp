@@ -13,6 +13,7 @@
 #include "flow/RunSummary.h"
 #include "meta/Buy.h"
 #include "meta/LeaderBoardObject.h"
+#include "services/PlatformSocial.h"
 #include "services/RewardOfferGrants.h"
 #include "ui/PriceTag.h"
 #include "ui/UIManager.h"
@@ -65,6 +66,7 @@ void ArcadePanel::Refresh() {
     charge->Set(ArcadeManager::NextCoin().empty() ? "" : "+1  " + ArcadeManager::NextCoin());
     lock->Set(LockOf(selected));
     play->SetActive(lock->Get().empty());
+    ranking->SetActive(PlatformSocial::IsAuthenticated());
 }
 
 void ArcadePanel::Select(ArcadeMode mode) {

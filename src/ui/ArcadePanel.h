@@ -21,6 +21,7 @@ public:
     FIELD(Ref<Text>, charge);              // when the next coin comes
     FIELD(Ref<Text>, lock);                // why he can't play, in place of the answer
     FIELD(Ref<Object>, play);
+    FIELD(Ref<Object>, ranking);           // for who is signed in
 
 private:
     ArcadeMode selected = ArcadeMode::EnemyWave;

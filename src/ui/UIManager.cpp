@@ -48,7 +48,7 @@ void UIManager::OnTick() {
     if (std::exchange(shownLanguage, TextTable::changes) != TextTable::changes) StageNameSet();
     for (auto& [type, panel] : panels)
         if (panel && panel->IsActiveAndEnabled()) panel->Refresh();
-    // STAND-IN: how long offers and arcade coins take, and the coins of the day. Only these wait for a trusted time.
+    // STAND-IN: how long the shop's offers take, once their time can be trusted.
 }
 
 bool UIManager::Holds(Act what) const {

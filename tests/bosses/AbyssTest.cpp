@@ -98,6 +98,7 @@ TEST(AbyssMaster, FallsToOneBlowInRage) {
     Duel duel("AbyssMaster");
     services.Arcade->played = ArcadeMode::RageModeAbyss;
     EXPECT_TRUE(duel.Play(Duel::Fights, 20, 1000).isWon);
+    duel.play->Wait(0);
     EXPECT_EQ(ArcadeManager::arcadeClear[ArcadeMode::RageModeAbyss], 1);
     EXPECT_EQ(ArcadeManager::arcadeClearRewardCount, ArcadeManager::DataOf(ArcadeMode::RageModeAbyss).skinTokens);
     duel.play->Until([&] { return Camp::IsPaperOpen(*duel.play); }, 30);

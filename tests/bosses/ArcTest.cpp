@@ -151,8 +151,10 @@ TEST(Arc, LeavesNothingBehind) {
         EXPECT_EQ(Boss_Arc::Here()->Phase(), 0);
         Boss_Arc::Here()->SetHP(Boss_Arc::Here()->MaxHP);  // or it could fall too early
         viewer.Play(Duel::Fights, Random::Range(1, 60), 1000);
+        services.Arcade->played = ArcadeMode::EnemyWave;
         Boss_Arc::Here()->FinishOff();
         EXPECT_TRUE(Danger::All().empty());
+        viewer.play->Wait(0);
         EXPECT_EQ(services.Arcade->arcadeClear[ArcadeMode::EnemyWave], 1);
         Camp::Return(*viewer.play);  // the run is won
     }

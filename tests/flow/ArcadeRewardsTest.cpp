@@ -91,7 +91,9 @@ TEST_F(ArcadeRewards, WinsAreToldAtHomeAndGivenOnce) {
         EXPECT_EQ(Has(InventoryItemType::SkinToken), visit == 0 ? 0 : 30);
         EXPECT_FALSE(ArcadeManager::newProduct);
         if (visit > 0) continue;
-        services.Arcade->Cleared(ArcadeMode::RageModeAbyss);
+        services.Arcade->played = ArcadeMode::RageModeAbyss;
+        services.Transitions->ArcadeClear();
+        play.Wait(0);
         EXPECT_TRUE(ArcadeManager::newProduct);
     }
 }
