@@ -166,6 +166,7 @@ void ArcadeManager::AwardRemainingWaveShards() {
     int bonus = 2 * seconds;
     for (const ArcadeWaveBuff& buff : selectedArcadeWaveBuffList)
         if (buff.buffType == ArcadeWaveBuffType::QuickSweep) bonus += seconds / buff.Values()[0] * buff.Values()[1];
+    if (bonus == 0) return;
     waveShardCount += bonus;
     services.Sound->PlayOneShotSFX(services.Sound->waveShardBonusSFX);
     services.Ui->Get<WavePanel>().ShowBonus(bonus);

@@ -21,16 +21,17 @@ void Player_KeyMaster::LeaveRoom(bool isForNextFloor) {
     if (!isForNextFloor) return;
     const Ref<Map> room = services.Grid->curMap;
     const int kills = std::exchange(enemyKillCount, 0);
-    if (room->mapType != MapType::MapStage) return;
+    const bool isWave = services.Arcade->PlaysWaves();
+    if (room->mapType != MapType::MapStage && !isWave) return;
     const bool isNew = std::ranges::find(enemyKillCheckMap, room) == enemyKillCheckMap.end();
-    if (HasUltimateA() && isNew) {
+    if (HasUltimateA() && isNew && !isWave) {
         enemyKillCheckMap.push_back(room);
         if (kills > 0) return;
         ++ultiDamagePlus;
         services.ObjectPools->PopFromPool(Particles::AttackUp, ThisObject().Position());
     } else if (HasUltimateB()) {
-        const int least = services.Arcade->PlaysWaves() ? Data().attackDamage : 0;
-        if (kills > 0 && AttackDamage - ultiDamageMinus > least) ultiDamageMinus += kills;
+        const int left = AttackDamage - ultiDamageMinus - (isWave ? Data().attackDamage : 0);
+        if (left > 0) ultiDamageMinus += isWave ? std::min(kills, left) : kills;  // a wave brings more of them than a room
         services.Game->stageKill += static_cast<int>(room->ghostList.size() + room->enemyList.size());
     }
 }

@@ -19,6 +19,7 @@ static void ShowBuff(Object& card, ArcadeWaveBuff buff) {
 
 void WaveBuffPanel::OnEnabled() {
     Popup::OnEnabled();
+    isAside = false;
     Start(Deal());
 }
 
@@ -52,6 +53,12 @@ void WaveBuffPanel::Others() {
     if (!isDealt) return;
     services.Arcade->SetWaveBuff();
     Refresh();
+    Start(Deal());
+}
+
+void WaveBuffPanel::Back() {
+    isAside = true;
+    Close();
 }
 
 void WaveBuffList::OnEnabled() {

@@ -12,7 +12,9 @@ public:
     void Refresh() override;
     void Take(int card);
     void Others();
-    OPERATIONS(Take, Others);
+    void Back() override;                            // to the room, until the player wants them again
+    OPERATIONS(Take, Others, Back);
+    bool isAside = false;
 
 private:
     Routine Deal();
@@ -22,6 +24,6 @@ private:
 // Those that he has taken, in their order.
 class WaveBuffList : public Popup {
 public:
-    FIELD(Ref<Object>, rows);               // the first one is copied
+    FIELD(Ref<Object>, rows);                        // the first one is copied
     void OnEnabled() override;
 };

@@ -14,11 +14,11 @@ constexpr float bonusTime = 3, hurry = 10;  // s
 void WavePanel::OnTick() {
     const ArcadeManager& arcade = *services.Arcade;
     const float left = arcade.waveCurTime;
-    const bool isTimed = left > 0 || (arcade.isWaveStageOnFight && arcade.arcadeWaveCurLevel < 5);
+    const bool isTimed = left > 0 || (arcade.isWaveStageOnFight && arcade.IsWaveModeBossRoomUnLock);  // not in a boss's hall
     timer->SetActive(isTimed);
     if (isTimed) time->Set(fmt::format("<color={}>{}</color>", left < hurry ? "red" : "white", CountdownText(left)));
-    taken->SetActive(!arcade.isWaveStageOnFight && left <= 0 && !arcade.selectedArcadeWaveBuffList.empty());
-    choose->SetActive(arcade.isWaveBuffSelect && !services.Ui->HasOpenPopup());
+    taken->SetActive(!isTimed && !choose->ActiveSelf() && !arcade.selectedArcadeWaveBuffList.empty());
+    choose->SetActive(services.Ui->Get<WaveBuffPanel>().isAside);
 }
 
 void WavePanel::ShowCleared() {
