@@ -77,7 +77,6 @@ public:
     static constexpr int maxLevel = 5, maxPlusLevel = 5;
     static constexpr int playerMaxPiece[] = {20, 30, 40, 50, 60};                        // pieces for each hero level
     static constexpr int playerPlusLevelNeedExp[] = {20000, 28000, 40000, 56000, 90000};
-    static constexpr int plusLevel1Need[] = {30, 30, 30, 1}, plusLevel3Need[] = {3, 3, 3, 1}, plusLevel5Need[] = {1, 1, 1, 50000};
     static constexpr float attackDistance = 0.3f;  // squared tiles from a cell's middle, within which a monster stands there
     static constexpr int needAbyssExperience = 300;                                      // for each abyss level
 

@@ -72,7 +72,22 @@ public:
     void PlayerPurchaseExpAD();                // asks for the free ones
     void PlayerPurchaseExpReward();            // is granted them
 
-    static bool IsPlusLevelDue(PlayerType hero);        // a step beyond the last level, which costs materials
+    // ---- Levels beyond the last (PlayerSelect_Plus.cpp) ----
+    static const Price* PlusLevelPrice(PlayerType hero);  // of the step that is due: those from 0, 2 and 4 cost materials. Null: none is
+    static bool IsPlusLevelDue(PlayerType hero) { return PlusLevelPrice(hero) != nullptr; }
+    void PlusLevelUp();
+
+    // ---- Talents, which such levels open (PlayerSelect_Passives.cpp). Choosing one again gives it up ----
+    void SelectPassiveAlterA(int index);       // among those that he is offered
+    void SelectPassiveAlterB(int index);
+    void SelectUltimate(int index);            // 1 or 2
+
+    // ---- Skins (PlayerSelect_Skins.cpp) ----
+    static std::optional<Price> SkinPrice(PlayerType hero, int skin);  // in tokens, of the season's event if it sells him. None: not for sale
+    static std::string SubtitleOf(PlayerType hero, int skin);          // the text's id
+    void SkinSelect(int skin);                 // looks at it
+    void PurchaseSkin();                       // the one that is looked at, and puts it on
+    void WearSkin();                           // one that is his
 
     // ---- Pets (PlayerSelect_Pets.cpp) ----
     static int GradeOf(PetType pet);           // from 1, the common ones, to 4
@@ -88,7 +103,7 @@ public:
     void Show(const PetGain& gain);
 
     OPERATIONS(PlayerGachaGold, PlayerGachaAD, PlayerPurchase, PlayerPurchaseExp, PlayerPurchaseExpLevel, PlayerPurchaseExpAD,
-               PetGachaSkinToken, PetPurchase);
+               PlusLevelUp, PurchaseSkin, WearSkin, PetGachaSkinToken, PetPurchase);
 
 private:
     HeroGain Summon(SummonType type);

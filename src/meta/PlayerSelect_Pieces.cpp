@@ -30,12 +30,6 @@ int PlayerSelect::MissingPieces(PlayerType hero) {
 
 Price PlayerSelect::expBuyLevelPrice(PlayerType hero) { return {.gold = MissingPieces(hero) * pricePerPiece}; }
 
-bool PlayerSelect::IsPlusLevelDue(PlayerType hero) {
-    const int plusLevel = Infomation::playerPlusLevel[hero];
-    return Infomation::playerLevel[hero] == Infomation::maxLevel && plusLevel < Infomation::maxPlusLevel && plusLevel % 2 == 0 &&
-           Infomation::playerPlusExperience[hero] >= Infomation::playerPlusLevelNeedExp[plusLevel];
-}
-
 // ---- What he can have for the hero he looks at ----
 
 bool PlayerSelect::MayGrow() const {

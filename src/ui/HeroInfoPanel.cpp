@@ -51,7 +51,7 @@ void HeroInfoPanel::Refresh() {
     const std::string skin = services.Progression->ProgressData(hero).skinDatas.at(static_cast<std::size_t>(services.PlayerSelection->tempSelectPlayerSkin)).name;
     auto text = [](const std::string& key) { return services.Strings->GetString(key); };
     title->Set(text(skin));
-    subtitle->Set(text(skin + "_Subtitle"));
+    subtitle->Set(text(PlayerSelect::SubtitleOf(hero, services.PlayerSelection->tempSelectPlayerSkin)));
     passive->Set(text(name + "_Passive"));
     active->Set(text(name + "_Active"));
     story->Set(text(hero == PlayerType::Ghoul ? "GhoulPlayer_Info" : name + "_Info"));  // a monster has the other one

@@ -17,7 +17,7 @@ Routine ResultView::Show(Result result) {
     about->Set(result.about);
     about->ThisObject().SetActive(!result.about.empty());
     stars[0]->ThisObject().Parent()->SetActive(result.stars >= 0);
-    for (int i = 0; i < static_cast<int>(stars.size()); ++i) stars[static_cast<std::size_t>(i)]->sprite = i < result.stars ? "UI_Star" : "UI_StarEmpty";
+    for (int i = 0; i < static_cast<int>(stars.size()); ++i) stars[static_cast<std::size_t>(i)]->sprite = i < result.plusStars ? "UI_StarPlus" : i < result.stars ? "UI_Star" : "UI_StarEmpty";
     for (std::size_t i = 0; i < facts.size(); ++i) {
         facts[i]->SetActive(i < result.facts.size());
         if (!facts[i]->ActiveSelf()) continue;

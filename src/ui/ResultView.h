@@ -15,7 +15,7 @@ public:
         std::string news;               // the ribbon's text, by its id
         Sprite picture;
         std::string name, about = "";   // as they are shown
-        int stars = -1;                 // of five; -1: none are shown
+        int stars = -1, plusStars = 0;  // of five; -1: none are shown
         Pieces pieces = {};             // a bar that fills
         std::vector<Fact> facts = {};   // up to two
         std::string answer = "Welcome"; // what he says to it, by its id

@@ -11,13 +11,16 @@
 #include "flow/GameManager.h"
 #include "framework/Manager.h"
 #include "services/ProgressionFunnel.h"
+#include "ui/CostumePanel.h"
 #include "ui/HeroInfoPanel.h"
 #include "ui/NotePopup.h"
 #include "ui/PetPanel.h"
+#include "ui/PlusLevelPanel.h"
 #include "ui/PriceTag.h"
 #include "ui/Redraw.h"
 #include "ui/ResultView.h"
 #include "ui/ShopPanel.h"
+#include "ui/TalentPanel.h"
 #include "ui/UIManager.h"
 #include "world/SoundManager.h"
 
@@ -106,7 +109,11 @@ void RosterPanel::ShowPrices(PlayerType hero) const {
     show(buyPieces, canGrow && !isAlmostThere, somePieces);
     show(buyLevel, canGrow, PlayerSelect::expBuyLevelPrice(hero));
     show(buyHero, !isOpen && player, player.value_or(Price{}));
-    Show(*comesBySummon, !isOpen && !player);
+    const bool isGrown = isOpen && !canGrow, isDue = PlayerSelect::IsPlusLevelDue(hero);
+    Show(*plusLevelUp, isDue);
+    Show(*talents, isGrown);
+    Show(how->ThisObject(), (!isOpen && !player) || (isGrown && !isDue && Infomation::playerPlusLevel[hero] < Infomation::maxPlusLevel));
+    Show(*how, isOpen ? "GrowsByKills" : "ComesBySummon");
 
     const std::string free = services.Strings->GetString("Free"), toPieces = services.ServerTime->TimeTo(services.Game->adGetExpTime),
                       toSummon = services.ServerTime->TimeTo(services.Game->adGachaTime);
@@ -142,6 +149,9 @@ void RosterPanel::Summon() {
 
 void RosterPanel::OpenNPCShopGoldPopup() { services.Ui->Get<ShopPanel>().OpenSection(ShopSection::Gold); }
 void RosterPanel::About() { services.Ui->Get<HeroInfoPanel>().Open(); }
+void RosterPanel::OpenCostumes() { services.Ui->Get<CostumePanel>().Open(); }
+void RosterPanel::OpenTalents() { services.Ui->Get<TalentPanel>().Open(); }
+void RosterPanel::PlusLevelUpOpen() { services.Ui->Get<PlusLevelPanel>().Open(); }
 
 void RosterPanel::OpenPets() {
     if (Infomation::petEscape) services.Ui->Get<PetPanel>().Open();
@@ -164,8 +174,15 @@ static ResultView::Result ResultOf(const HeroGain& gain) {
     ResultView::Result result{.picture = PortraitOf(gain.hero, skin), .name = text(skinName)};
     if (gain.kind == HeroGain::NewHero) {
         result.news = "NewHero";
-        result.about = text(skinName + "_Subtitle");
+        result.about = text(PlayerSelect::SubtitleOf(gain.hero, skin));
         result.facts = {{"UI_Sword", text(name + "_Passive")}, {"UI_Hand", text(name + "_Active")}};
+    } else if (gain.kind == HeroGain::Skin) {
+        result.news = "NewSkin";
+        result.about = text(PlayerSelect::SubtitleOf(gain.hero, skin));
+    } else if (gain.kind == HeroGain::PlusLevel) {
+        result.news = "LevelUp";
+        result.stars = level, result.plusStars = profile.playerPlusLevel[gain.hero];
+        result.facts = {{"UI_StarPlus", text(fmt::format("PlusLevel{}_Info", result.plusStars))}};
     } else {
         const bool hasRisen = level > gain.level;
         result.news = hasRisen ? "LevelUp" : "GetExp";

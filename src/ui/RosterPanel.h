@@ -20,7 +20,10 @@ public:
     void About();                              // all that is to be known of him
     void OpenPets();
     void ShowAbyssLevel(bool isShown);         // of each hero
-    OPERATIONS(Look, Choose, Summon, OpenNPCShopGoldPopup, About, OpenPets, ShowAbyssLevel);
+    void OpenCostumes();
+    void OpenTalents();
+    void PlusLevelUpOpen();
+    OPERATIONS(Look, Choose, Summon, OpenNPCShopGoldPopup, About, OpenPets, OpenCostumes, OpenTalents, PlusLevelUpOpen, ShowAbyssLevel);
     static inline Saved<bool> showsAbyssLevel{"ShowAbyssLevel"};
 
     FIELD(Ref<Image>, above);
@@ -40,7 +43,9 @@ public:
     FIELD(Ref<Button>, buyPieces);
     FIELD(Ref<Button>, buyLevel);
     FIELD(Ref<Button>, buyHero);               // and one whom he hasn't
-    FIELD(Ref<Object>, comesBySummon);
+    FIELD(Ref<Text>, how);                     // he is won, or grows, without gold
+    FIELD(Ref<Object>, plusLevelUp);           // and one at his last level
+    FIELD(Ref<Object>, talents);
     FIELD(Ref<Button>, summonButton);
     FIELD(Ref<Text>, summonWait);              // until the next free one
     FIELD(Ref<Button>, chooseButton);

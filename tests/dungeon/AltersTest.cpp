@@ -135,7 +135,7 @@ TEST(FirstChoice, CompletesASynergy) {
     for (auto& [taken, synergy] : {std::pair(BeeAttack, SynergyType::Propolis), std::pair(SoulPiece, SynergyType::SoulShield)}) {
         SCOPED_TRACE(Name(taken));
         Store::SetInt("PlayerPlusLevel_SwordMan", 3);
-        Store::SetInt("PlayerPassiveAlterB_SwordMan", 0);
+        Store::SetInt("PlayerPassiveAlterA_SwordMan", 0);
         OwnOnly({BeeAttack, SoulPiece});
         Camp camp;
         camp.Stand(4, 8);

@@ -143,8 +143,8 @@ TEST_F(ItemTest, ServesMonstersToo) {
 
 TEST_F(ItemTest, TokensBelongToTheSeason) {
     EventTokenManager& season = *services.EventTokens;
-    EXPECT_TRUE(season.IsEventTokenSkin(PlayerType::Shaman, 1));
-    EXPECT_FALSE(season.IsEventTokenSkin(PlayerType::Shaman, 0));
+    EXPECT_TRUE(season.IsEventTokenSkin(PlayerType::Archer, 1));
+    EXPECT_FALSE(season.IsEventTokenSkin(PlayerType::Archer, 0));
     camp.Stand(2, 2);
     const DropItems token{.item = DropItem::EventToken, .itemMinCount = 3, .itemMaxCount = 3};
     auto drop = [&] { return Loot().Drop(token, {2, 2}, &camp.Room().RuntimeObjectRoot()); };

@@ -1,0 +1,96 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "Camp.h"
+#include "combat/BlessingRows.h"
+#include "data/Infomation.h"
+#include "data/InventoryManager.h"
+#include "engine/Records.h"
+#include "meta/ArtifactManager.h"
+#include "meta/PlayerSelect.h"
+
+namespace {
+
+struct HeroPages : testing::Test {
+    void SetUp() override { Store::SetInt("Gold", 60'000); }
+    void Enter() {
+        camp.reset();
+        camp.emplace();
+        Camp::Stand(4, 4);
+        camp->play.Key("Up").Until([this] { return camp->play.Shows("Summon"); }).Wait(0.5);
+    }
+    Play& Press(const std::string& button) { return camp->play.Press(button).Wait(0.5); }
+    nlohmann::json Hero(const std::string& name) const { return camp->play.State()["roster"]["heroes"][name]; }
+    std::optional<Camp> camp;
+};
+
+TEST_F(HeroPages, ACostumeIsBoughtWornAndKept) {
+    Store::SetText("Inventory", "SkinToken_15");
+    Enter();
+    Press("Hero_Monk"), Press("Costume"), Press("Skin_1"), Press("Buy"), Press("Welcome");
+    EXPECT_EQ(Hero("Monk")["skin"], 1);
+    Press("Leave"), Press("Hero_Archer"), Press("Costume"), Press("Skin_1"), Press("Buy");
+    EXPECT_EQ(Hero("Archer")["skin"], 0) << "5 tokens are too few";
+    EXPECT_EQ(services.Inventory->SkinToken(), 5);
+    Press("Confirm"), Press("Leave"), Press("Hero_Monk"), Press("Choose");
+    EXPECT_EQ(Camp::Hero().thisRenderer->sprite.Name(), "Monk_Skin1");
+
+    Enter();
+    EXPECT_EQ(Camp::Hero().thisRenderer->sprite.Name(), "Monk_Skin1");
+    Press("Costume"), Press("Skin_0"), Press("Wear"), Press("Leave"), Press("Leave");
+    EXPECT_EQ(Camp::Hero().thisRenderer->sprite.Name(), "Monk") << "he changes at once";
+}
+
+// Experience takes him from one step to the next; those that open something cost materials.
+TEST_F(HeroPages, StepsBeyondTheLastLevelOpenTalents) {
+    using enum PlayerType;
+    Store::SetText("Inventory", "PhotonCore_3;Chaosshard_1;AbyssEye_1;MonsterEssence3_30;MonsterEssence4_30;MonsterEssence5_30;Artifact0_3;Artifact1_4;Artifact2_3");
+    Store::SetText("SelectedPlayerType", "Monk");
+    Infomation::playerLevel[Monk] = 5;
+    Enter();
+    Press("Hero_Monk");
+    services.Artifacts->Artifact = {3, 4, 3, 9};
+    EXPECT_FALSE(camp->play.Shows("PlusLevelUp"));
+    for (int step : {0, 2, 4}) {
+        Infomation::playerPlusLevel[Monk] = step;
+        Infomation::playerPlusExperience[Monk] = Infomation::playerPlusLevelNeedExp[step];
+        camp->play.Wait(0.3);
+        Press("PlusLevelUp"), Press("PlusLevelUp"), Press("Welcome");
+        EXPECT_EQ(Hero("Monk")["plus"], step + 1);
+        EXPECT_EQ(Infomation::playerPlusExperience[Monk], 0);
+    }
+    EXPECT_EQ(services.Progression->Gold(), 10'000);
+    EXPECT_EQ(services.Artifacts->Artifact, (std::array<int, 8>{0, 1, 0, 9}));
+    for (auto item : {InventoryItemType::PhotonCore, InventoryItemType::MonsterEssence5, InventoryItemType::Artifact0, InventoryItemType::AbyssEye})
+        EXPECT_EQ(services.Inventory->GetItemCount(item), 0) << Name(item);
+
+    Press("Talents"), Press("First_1"), Press("Choose"), Press("Second_2"), Press("Choose"), Press("Second_0"), Press("Choose"), Press("Ultimate_1"), Press("Choose");
+    EXPECT_EQ(Infomation::playerPassiveAlterA[Monk], 1);
+    EXPECT_EQ(Infomation::playerPassiveAlterB[Monk], 0);
+    EXPECT_EQ(Infomation::playerUltimateSkill[Monk], 2);
+    Press("First_1"), Press("Choose");
+    EXPECT_EQ(Infomation::playerPassiveAlterA[Monk], -1) << "chosen again, it is given up";
+}
+
+// One of each: no two of them complete a synergy, so that none goes without saying.
+TEST(Talents, LeaveAChoice) {
+    for (PlayerType hero : Kinds<PlayerType>()) {
+        const auto& [skins, first, second] = RecordOf<PlayerProgressData>(Name(hero));
+        const std::size_t count = hero == PlayerType::Poor ? 0 : 3;
+        EXPECT_EQ(std::set(first.begin(), first.end()).size(), count) << Name(hero);
+        EXPECT_EQ(std::set(second.begin(), second.end()).size(), count) << Name(hero);
+        std::vector<Kind> given;
+        if (hero == PlayerType::Pirate) given.push_back(AlterType::Dice);  // he begins with one
+        for (AlterType a : first)
+            for (AlterType b : second) {
+                std::vector<Kind> held = given;
+                held.insert(held.end(), {a, b});
+                for (const Recipe& recipe : Recipes())
+                    EXPECT_FALSE(std::ranges::all_of(recipe.parts, [&](Kind part) { return part == Kind() || std::ranges::count(held, part) >= std::ranges::count(recipe.parts, part); }))
+                        << Name(hero) << ": " << Name(a) << " and " << Name(b) << " make " << Name(recipe.gives);
+            }
+    }
+}
+
+}  // namespace
