@@ -37,7 +37,7 @@ void Player::Init() {
     LevelAttackSpeedBonus = LevelMoveSpeedBonus = LevelCastingSpeedBonus = 0;
     MaxHP = data.hp;
     hp = GetMaxHP();
-    if (playerType != PlayerType::Berserker) shield = StartShield(data);
+    if (playerType != PlayerType::Berserker) shield = FullShield();
     HPChange();
 
     AttackDamagePlus = 0;
@@ -58,11 +58,11 @@ void Player::Init() {
     OnInit();
 }
 
-int Player::StartShield(const PlayerData& data) const {
+int Player::FullShield() const {
     const float points = services.Arcade->ArcadeStoneArtifactStatRate *
                          static_cast<float>(services.Artifacts->artifactShield + services.Artifacts->stoneShield);
     const bool isInAbyss = services.Grid->selectedStage >= 9;
-    return data.shield + MyMath::FloorToInt(points) + (isInAbyss ? services.Priest->PlayerShield : 0) +
+    return Data().shield + levelPlusShield + MyMath::FloorToInt(points) + (isInAbyss ? services.Priest->PlayerShield : 0) +
            services.Treasures->PlusShield + services.MonsterShop->purchaseShield +
            (FightsOnShield() ? services.MonsterShop->purchaseHP : 0);
 }

@@ -45,6 +45,7 @@ public:
     float GetAttackDelay() override;
     float GetShieldRate() override;
     virtual int GetMaxHP() const;
+    int FullShield() const;                   // with which he sets out; the berserker has none
     virtual float GetTotalAttackSpeedRate(float additionalBonus = 0);
     float AttackSpeedRateOfMode(float additionalBonus);  // for who counts pet and stones in the dungeon only
     virtual float GetMoveSpeed();             // cells per second
@@ -220,7 +221,6 @@ private:
     bool ShowZero(int change, DamageTarget number);
     bool IsSaved();
     void GetPointBack();
-    int StartShield(const PlayerData& data) const;
     void Apply(const struct FieldChanges& line);
     void ForgetLevels();
     void GrantPassive(int index, const std::vector<AlterType>& offered, Saved<int>& chosen, const char* letter);

@@ -177,8 +177,6 @@ void PlayerMapChange::PrepareAbyss(Map& room) {
     if (abyss->AbyssClear != 1 || services.Arcade->PlaysArcade()) return;
     ChangeMystic(false);
     if (auto mystic = room.ThisObject().Child("NPC/HardcoreMystic")) mystic->SetActive(true);
-    if (services.Ui->hud && services.Ui->Hud().hardcoreScreenEffect)
-        services.Ui->Hud().hardcoreScreenEffect->SetActive(abyss->IsHardcore());
 }
 
 // Where a stage begins there is no way back.

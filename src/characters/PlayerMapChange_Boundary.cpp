@@ -59,15 +59,6 @@ void PlayerMapChange::BeginActualFloorProgression() {
 
 // ---- A run begins, in the dungeon or in the abyss, or has ended ----
 
-static void RefillShield(Player& hero, bool isAbyss) {
-    if (hero.playerType == PlayerType::Berserker) return;  // his is his own affair
-    const int worn = services.Artifacts->artifactShield + services.Artifacts->stoneShield;
-    hero.SetShield(hero.Data().shield + hero.levelPlusShield + services.Treasures->PlusShield + services.MonsterShop->purchaseShield +
-                   (hero.FightsOnShield() ? services.MonsterShop->purchaseHP : 0) +
-                   (isAbyss || services.Arcade->PlaysArcade() ? services.Priest->PlayerShield : 0) +
-                   MyMath::FloorToInt(static_cast<float>(worn) * services.Arcade->ArcadeStoneArtifactStatRate));
-}
-
 // Once he has arrived: before, nothing can give him health.
 Routine PlayerMapChange::StartRunBlessings() {
     co_await Until([] { return services.Game->FloorStart(); });
@@ -100,9 +91,9 @@ void PlayerMapChange::CommitBoundaryState(const Ref<Map>& source, const Trap_Doo
     const bool isAbyss = room == abyssStart || room == abyssCheckpoint;
     if (room == abyssCheckpoint) services.Buffs->ClearBuffDebuff();  // before he is healed: some keep him weak
     if (isAbyss) services.Priest->BlessInit();
-    if (isAbyss || room == runStart || room == arena) RefillShield(*player, isAbyss);
-    else if (room != dwarfPassage) return;
     if (isAbyss && !services.Arcade->PlaysArcade()) services.Priest->GetBless(), services.Abyss->AbyssEnter = 1;
+    if (isAbyss || room == runStart || room == arena) player->SetShield(player->FullShield());
+    else if (room != dwarfPassage) return;
     if (room != dwarfPassage) player->SetHP(player->GetMaxHP());
     Start(room == abyssCheckpoint ? GoOnThroughAbyss() : StartRunBlessings());
 }
@@ -117,9 +108,6 @@ void PlayerMapChange::ReturnToCamp() {
     services.Priest->BlessInit();
     if (services.BalanceAlter) services.BalanceAlter->BalanceAlterClear();
     buffs.ClearBuffDebuff();
-    if (services.Ui->hud)
-        for (auto& sign : {services.Ui->Hud().blessIcon, services.Ui->Hud().abyssCurseIcon, services.Ui->Hud().hardcoreScreenEffect})
-            if (sign) sign->SetActive(false);
-    RefillShield(*player, false);
+    player->SetShield(player->FullShield());
     player->SetHP(player->GetMaxHP());
 }

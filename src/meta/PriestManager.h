@@ -1,12 +1,35 @@
 #pragma once
 
 #include "composition/Managers.h"
+#include "data/PlayerTypes.h"
+#include "engine/Saved.h"
 
-// Blessings that are bought for a run.
-// STAND-IN: has no more than others call so far.
+ENUM(PriestBless, Attack, HP, Shield, Total);
+
+// The priest blesses each hero for the abyss, by levels that the hero buys for good with the points that he gained there. He
+// also lifts the abyss's curse.
 class PriestManager : public Singleton<PriestManager> {
 public:
-    void BlessInit() {}                       // works out her blessing for the current hero
-    void GetBless() {}
-    int PlayerHP = 0, PlayerShield = 0, AttackDamage = 0;  // her blessing for the abyss
+    static constexpr int blessMaxLevel = 10;
+    static Saved<int>& LevelOf(PriestBless bless);  // of the hero who plays
+    static int ValueAt(PriestBless bless, int level);
+    static int ValueOf(PriestBless bless) { return ValueAt(bless, LevelOf(bless)); }
+    static int NeedPoints(PriestBless bless) { return 2 * (LevelOf(bless) + 1); }  // for the next level
+    static Saved<int>& Points();
+    static bool MayLevelUp();                  // only before a run begins
+    static bool CanLevelUp(PriestBless bless);
+    void LevelUp(PriestBless bless);
+
+    void BlessInit();                          // the blessing ends
+    void GetBless();                           // on the way into the abyss, before his health is filled
+    bool IsBlessed() const { return isBlessed; }
+    int PlayerHP = 0, PlayerShield = 0, AttackDamage = 0;  // what it adds now
+
+    void OpenPurify();
+    void Lift();                               // the curse, until he is home again
+    bool Purify() const { return isPurified; }
+    OPERATIONS(OpenPurify);
+
+private:
+    bool isBlessed = false, isPurified = false;
 };

@@ -9,6 +9,7 @@
 #include "meta/Buy.h"
 #include "ui/Alram.h"
 #include "ui/PriceTag.h"
+#include "ui/TalkPanel.h"
 #include "ui/UIManager.h"
 
 COMPONENT(AbyssRunPanel);
@@ -35,7 +36,9 @@ void AbyssRunPanel::OnEnabled() {
 void AbyssRunPanel::Refresh() { price->Find<PriceTag>()->Show({.gold = services.Grid->AbyssMiddleSavePrice()}); }
 
 void AbyssRunPanel::GoOn() {
-    if (services.Grid->AbyssMiddleSaveGoOn()) Back();
+    if (!services.Grid->AbyssMiddleSaveGoOn()) return;
+    Close();
+    services.Ui->Get<TalkPanel>().End();
 }
 
 void AbyssRunPanel::Delete() { AskToDelete("AbyssRunDelete", [this] { Back(); }); }

@@ -153,7 +153,6 @@ void BottomMenu::FloorUISetting() {
     if (!services.Grid->curMap) return;
     const bool isCamp = services.Grid->curMap->mapType == MapType::MapLobby, isAbyss = services.Grid->selectedStage > 8;
     campText->SetActive(isCamp && services.Buffs->run.slots.empty());
-    // STAND-IN: in the camp, the priest's buttons for attack, health and shield.
     const bool hasAbyssBless = isAbyss || (isCamp && services.Abyss->AbyssEnter == 1);
     Object& abyssBlessButton = *tabButtons[Int(UnderPanel::AbyssBless)];
     if (abyssBlessButton.ActiveSelf() == hasAbyssBless) return;

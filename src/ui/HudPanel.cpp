@@ -10,6 +10,7 @@
 #include "flow/AbyssManager.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
+#include "meta/PriestManager.h"
 #include "meta/TreasureManager.h"
 #include "ui/InfoPopup.h"
 #include "ui/UIManager.h"
@@ -32,22 +33,32 @@ static InfoPopup::Info ChestBuffInfo() {
     return {"ChestBuff", Say("ChestBuff_Title"), Say("ChestBuff_Info") + "\n" + gains + "\n" + Say("ChestBuff_Duration", chest.MinutesLeft())};
 }
 
+static InfoPopup::Info BlessInfo() {
+    using enum PriestBless;
+    auto value = &PriestManager::ValueOf;
+    return {"Bless", Say("Bless"), GainText({{"BuffAttackDamageInfo", value(Attack)}, {"BuffHPInfo", value(HP)}, {"BuffShieldInfo", value(Shield)}})};
+}
+
 void HudPanel::OnFirstFrame() {
     auto explain = [this](const Ref<Object>& sign, InfoPopup::Info (*info)()) {
         if (sign) services.Ui->Get<InfoPopup>().ShowFor(*sign->Find<PointerEvents>(), this, info);
     };
     explain(goldenGhoulStatueIcon, [] { return InfoPopup::Info{"GoldenGhoulStatue", Say("GoldenGhoulStatue"), Say("GoldenGhoulStatue_Info")}; });
     explain(chestBuffIcon, &ChestBuffInfo);
+    explain(blessIcon, &BlessInfo);
 }
 
 void HudPanel::Refresh() {
-    const bool isAbyss = services.Grid->selectedStage > 8;
+    const bool isAbyss = services.Grid->selectedStage > 8, isArcade = services.Arcade->PlaysArcade();
     Show(purse, !services.Arcade->PlaysWaves());  // shards count there
     Show(silverKeyBox, !isAbyss);
     Show(goldKeyBox, isAbyss);
     Show(chestBuffIcon, services.Treasures->IsBuffOn());
+    Show(blessIcon, services.Priest->IsBlessed());
+    Show(abyssCurseIcon, isAbyss && !isArcade && !services.Priest->Purify());
+    Show(hardcoreScreenEffect, isAbyss && !isArcade && AbyssManager::IsHardcore());
     Show(hardcoreIcon, AbyssManager::IsHardcore());
-    Show(handicaps, services.Arcade->PlaysArcade());
+    Show(handicaps, isArcade);
     Show(tutorialSkipButton, services.Grid->selectedStage == 0);
     ShowStackDamage();
     ShowSkewer();

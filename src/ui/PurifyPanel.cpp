@@ -1,0 +1,42 @@
+#include "ui/PurifyPanel.h"
+
+#include <fmt/format.h>
+
+#include "characters/Player.h"
+#include "data/StringManager.h"
+#include "flow/GameManager.h"
+#include "meta/Buy.h"
+#include "meta/PriestManager.h"
+#include "ui/Alram.h"
+#include "ui/NotePopup.h"
+#include "ui/PriceTag.h"
+#include "ui/UIManager.h"
+#include "world/SoundManager.h"
+
+COMPONENT(PurifyPanel);
+
+static const Price inTokens{.items = {{InventoryItemType::SkinToken, 10}}}, inShards{.items = {{InventoryItemType::Chaosshard, 1}}};
+
+void PurifyPanel::Refresh() {
+    const Player& hero = *services.Game->CurPlayer();
+    const int now = hero.Shield(), after = hero.playerType == PlayerType::Berserker ? now : std::max(now, hero.FullShield());
+    shield->Set(now == after ? std::to_string(now) : fmt::format("{} <color=#f7cf6b>> {}</color>", now, after));
+    prices[0]->Find<PriceTag>()->Show(inTokens);
+    prices[1]->Find<PriceTag>()->Show(inShards);
+}
+
+void PurifyPanel::Purify() { Pay(inShards); }
+
+void PurifyPanel::PurifyPurchase() {
+    if (services.Priest->Purify() || !CanPay(inTokens)) return Pay(inTokens);  // which tells why not
+    services.Alert->Open([this] { Pay(inTokens); }, fmt::format(fmt::runtime(services.Strings->GetString("PurifyQuestion")), inTokens.items[0].second), 2);
+}
+
+void PurifyPanel::Pay(const Price& price) {
+    if (IsShown(busy)) return;
+    if (services.Priest->Purify()) return services.Ui->Get<NotePopup>().Show({"AbyssCurse", "AbyssCurse", "AlreadyPurified"});
+    if (!Buy(price, [] {})) return;
+    services.Priest->Lift();
+    Celebrate(services.Sound->knightSFX);
+    Refresh();
+}
