@@ -16,6 +16,7 @@
 #include "flow/TutorialScene.h"
 #include "meta/ArtifactManager.h"
 #include "meta/MonsterShopManager.h"
+#include "meta/DarkShamanManager.h"
 #include "meta/MysticManager.h"
 #include "meta/PlayerSelect.h"
 #include "meta/TreasureManager.h"
@@ -189,6 +190,7 @@ void GameManager::KeepRun() {
     services.Buffs->KeepRun();
     services.MonsterShop->KeepRun();
     services.Mystic->KeepRun();
+    services.DarkShaman->KeepRun();
 }
 
 void GameManager::RestoreRun() {
@@ -204,6 +206,7 @@ void GameManager::RestoreRun() {
     services.Buffs->RestoreRun();
     services.MonsterShop->RestoreRun();
     services.Mystic->RestoreRun();
+    services.DarkShaman->RestoreRun();
     CurPlayer()->RestoreRun();  // again, since his maximum depends on all that he holds
     CurPlayer()->StartAfresh(Player::Afresh::AtFire);
 }

@@ -6,6 +6,7 @@
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
 #include "flow/ArcadeManager.h"
+#include "meta/DarkShamanManager.h"
 #include "meta/MysticManager.h"
 #include "ui/AbyssLevelPanel.h"
 #include "ui/AbyssRunPanel.h"
@@ -25,6 +26,7 @@ void DialogManager::AnswerFunc(NPCType npc) {
     if (npc == NPCType::HardcoreMystic) services.Ui->Get<AbyssLevelPanel>().Open();
     if (npc == NPCType::Priest && GridManager::AbyssMiddleSaveSelectedStage.IsStored() && !services.Arcade->PlaysArcade()) services.Ui->Get<AbyssRunPanel>().Open();
     if (npc == NPCType::Mystic) services.Mystic->OpenMystic();
+    if (npc == NPCType::DarkShaman) services.DarkShaman->DarkShamanOpen();
 }
 
 void DialogManager::Play(NPCType npc) {

@@ -13,6 +13,7 @@ constexpr float middleHeight = 22, besides = 26;                       // units 
 constexpr float unburnt = 0.25f, burnt = 0.6f;                         // of the material "Dissolve"
 
 Object& IconEffects::Copy(Vec2 place) {
+    ThisObject().SetAsLastSibling();           // over windows that were opened since
     Object* idle = nullptr;
     for (Object* icon : icons->Children())
         if (!icon->ActiveSelf() && icon->SiblingIndex() > 0) idle = icon;
@@ -67,9 +68,16 @@ Routine IconEffects::Play(Ref<Object> copy, Sprite icon, Growth growth) {
     copy->SetActive(false);
 }
 
-void IconEffects::Burn(const Sprite& icon, Vec2 place, bool away) { Start(BurnAt(&Copy(place), icon, away)); }
+void IconEffects::Burn(const std::string& icon, const std::string& next, float aside) { Start(BurnAt(icons->Position() + Vec2{aside, middleHeight}, icon, next)); }
 
-Routine IconEffects::BurnAt(Ref<Object> copy, Sprite icon, bool away) {
+Routine IconEffects::BurnAt(Vec2 place, std::string icon, std::string next) {
+    Start(Dissolve(&Copy(place), Sprite(icon), true));
+    if (next.empty()) co_return;
+    co_await Seconds(1);
+    Start(Dissolve(&Copy(place), Sprite(next), false));
+}
+
+Routine IconEffects::Dissolve(Ref<Object> copy, Sprite icon, bool away) {
     Object& burning = copy->Child(0);
     Image& picture = *burning.Find<Image>();
     copy->Child(1).SetActive(false);

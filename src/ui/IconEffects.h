@@ -10,7 +10,7 @@ public:
     // Large in the middle, and over its icon in the row, or over those of what it has changed.
     void ShowAtWork(Kind kind, const std::vector<int>& slots = {});
     void PlayInMiddle(const Sprite& icon);
-    void Burn(const Sprite& icon, Vec2 place, bool away);  // away, or in
+    void Burn(const std::string& icon, const std::string& next, float aside = 0);  // in the middle; another one, if any, comes there
     void Collect(const Sprite& icon, Vec2 place, const Object& counter, int count);  // from a place in the room to where it is counted
 
     FIELD(Ref<Object>, icons);                           // its first child is copied
@@ -20,7 +20,8 @@ private:
     Routine ShowOverRow(Kind kind, std::vector<int> slots);
     Routine Play(Ref<Object> copy, Sprite icon, Growth growth);
     Routine Fly(Ref<Object> copy, Sprite icon, Vec2 to, double delay);
-    Routine BurnAt(Ref<Object> copy, Sprite icon, bool away);
+    Routine BurnAt(Vec2 place, std::string icon, std::string next);
+    Routine Dissolve(Ref<Object> copy, Sprite icon, bool away);
     Object& Copy(Vec2 place);
     Vec2 FreeMiddle() const;
 };

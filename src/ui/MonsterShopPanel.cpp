@@ -18,11 +18,6 @@ COMPONENT(MonsterShopPanel);
 
 static MonsterShopItemType GoodAt(int slot) { return services.MonsterShop->Shelf().itemList.at(static_cast<std::size_t>(slot)).itemType; }
 
-static void ShowPrice(Object& tag, int gold) {
-    tag.Find<PriceTag>()->Show({.gold = gold});
-    if (gold == 0) tag.Find<PriceTag>()->number->Set(services.Strings->GetString("Free"));
-}
-
 void MonsterShopPanel::OnEnabled() {
     chosen = none;
     ServicePanel::OnEnabled();
@@ -42,13 +37,13 @@ void MonsterShopPanel::Refresh() {
         card.Child("Gift")->SetActive(shop.IsGift(slot) && !isSold);
         card.Child("Sold")->SetActive(isSold);
         card.Child("Price")->SetActive(!isSold);
-        ShowPrice(*card.Child("Price"), shop.PriceOf(slot));
+        card.Child("Price")->Find<PriceTag>()->Show({.gold = shop.PriceOf(slot)});
     }
     const bool canBuy = chosen != none && !shop.IsSoldOut(chosen);
     buy->interactable = canBuy;
     Object& price = *buy->ThisObject().Child("Price");
     price.SetActive(canBuy);
-    if (canBuy) ShowPrice(price, shop.PriceOf(chosen));
+    if (canBuy) price.Find<PriceTag>()->Show({.gold = shop.PriceOf(chosen)});
     restock->interactable = !shop.Shelf().isRestocked;
 }
 

@@ -1,6 +1,7 @@
 #include "ui/PriceTag.h"
 
 #include "data/Pictures.h"
+#include "data/StringManager.h"
 #include "meta/Buy.h"
 #include "ui/ValueText.h"
 
@@ -9,6 +10,7 @@ COMPONENT(PriceTag);
 void PriceTag::Show(const Price& price) {
     const bool isGold = price.gold > 0 || price.items.empty();
     coin->sprite = isGold ? Sprite("UI_Coin") : Sprite(PictureOf(price.items[0].first));
-    number->Set(isGold ? price.gold : price.items[0].second);
+    const int count = isGold ? price.gold : price.items[0].second;
+    number->Set(count ? std::to_string(count) : services.Strings->GetString("Free"));
     number->colour = CanPay(price) ? Color::Hex(0xf4ecd8) : ValueText::tooLittle;
 }

@@ -12,5 +12,5 @@ class PriceTag : public Component {
 public:
     FIELD(Ref<Image>, coin);
     FIELD(Ref<Text>, number);
-    void Show(const Price& price);  // its gold, else its first item
+    void Show(const Price& price);  // its gold, else its first item; none: it is free
 };

@@ -26,8 +26,8 @@ public:
 
 protected:
     void Celebrate(const SoundClip& sound);  // shows `busy` for a moment
+    void Point(bool hasChosen);              // false: his line stands there again
 
 private:
     Routine ShowBusy();
-    void Point(bool hasChosen);
 };
