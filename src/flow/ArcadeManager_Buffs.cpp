@@ -33,6 +33,7 @@ Routine ArcadeManager::ChooseBuff() {
     RollBuffs();
     isWaveBuffSelect = true;
     co_await Seconds(untilOffer);
+    co_await Until([] { return services.Game->FloorStart() && Hero().ExistHP(); });  // who has won may still burn
     services.Ui->Get<WaveBuffPanel>().Open();
     co_await While([this] { return isWaveBuffSelect; });
 }

@@ -56,8 +56,7 @@ Routine ArcadeManager::PlayWaves() {
         OpenBossDoor(group);
         co_await Until([arena] { return services.Grid->curMap != arena; });
         isWaveStageOnFight = true;
-        co_await Until([this, arena] { return isBossClear && services.Grid->curMap == arena; });
-        IsWaveModeBossRoomUnLock = true;
+        co_await Until([this, arena] { return isBossClear && services.Grid->curMap == arena && services.Game->FloorStart(); });
         ChangeLevel();
     }
 }

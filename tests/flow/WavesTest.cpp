@@ -120,6 +120,23 @@ TEST(Waves, BuffsStayForTheRun) {
     EXPECT_EQ(attack(), 5 + 9 + 7);
 }
 
+TEST(Waves, CardsWaitWhileHeLooksAround) {
+    Waves waves;
+    Play& play = waves.play;
+    waves.Arcade().selectedArcadeWaveBuffList = {{AttackUp, 0}, {HPUp, 1}};
+    play.Until([&] { return play.Shows("PutAside"); }).Wait(1).Key("Escape").Wait(0.3);
+    EXPECT_FALSE(play.Shows("Buff_1") || play.Shows("Taken"));
+    waves.Arcade().ArcadeWaveStart();
+    EXPECT_NE(waves.State()["offers"], nlohmann::json::array());
+    play.Press("Choose").Wait(1);
+    waves.Take({AttackUp, 2});
+    EXPECT_FALSE(play.Wait(0.3).Shows("Choose"));
+    play.Press("Taken").Wait(0.5).Press("Leave").Wait(0.3);
+    EXPECT_EQ(waves.Arcade().selectedArcadeWaveBuffList.size(), 3u);
+    waves.Arcade().ArcadeWaveStart();
+    EXPECT_GT(play.Wait(0.1).State()["arcade"]["time"], 0);
+}
+
 TEST(Waves, OfferThreeOthersOnce) {
     Waves waves;
     ArcadeManager& arcade = waves.Arcade();
