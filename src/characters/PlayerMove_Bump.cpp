@@ -27,7 +27,10 @@
 #include "meta/LeaderBoardObject.h"
 #include "tutorial/Tutorial3Manager.h"
 #include "ui/AbyssRunPanel.h"
+#include "ui/BalanceAlterPanel.h"
 #include "ui/ChestPanel.h"
+#include "ui/DestinyAlterPanel.h"
+#include "ui/StatuePanel.h"
 #include "ui/UIManager.h"
 #include "world/Box.h"
 #include "world/Cage.h"
@@ -40,9 +43,6 @@
 constexpr int abyssStartRoom = 2;  // map index
 
 static bool IsNamed(const Tile& tile, const char* part) { return tile.triggerObj && tile.triggerObj->name.find(part) != std::string::npos; }
-
-// STAND-IN: what he opens by walking into it. Each call becomes services.Ui->Get<ChestPanel>().Open().
-static void OpenPanel(const char*) {}
 
 // ---- Blows: the animation begins here, and its hit lands on the target that was chosen now ----
 
@@ -187,10 +187,12 @@ bool PlayerMove::Use(Direction direction) {
         return with(tile.Trigger<LeaderBoardObject>(), [](LeaderBoardObject& board) {
             board.ShowOverlay(services.Grid->curMap->mapIndex == abyssStartRoom ? LeaderBoardElements::AbyssLevel : LeaderBoardElements::HighScore);
         });
-    case TileTrigger::DestinyAlter: OpenPanel("DestinyAlter"); return true;
-    case TileTrigger::BalanceAlter: OpenPanel("BalanceAlter"); return true;
+    case TileTrigger::DestinyAlter: services.Ui->Get<DestinyAlterPanel>().Open(); return true;
+    case TileTrigger::BalanceAlter: services.Ui->Get<BalanceAlterPanel>().Open(); return true;
     case TileTrigger::Chest: services.Ui->Get<ChestPanel>().Open(); return true;
-    case TileTrigger::GoldenGhoulStatue: OpenPanel("GoldenGhoulStatue"); return true;
+    case TileTrigger::GoldenGhoulStatue:
+        if (!services.Game->OnGoldenGhoulStatue()) services.Ui->Get<StatuePanel>().Open();
+        return true;
     case TileTrigger::VideoTape: return with(tile.Trigger<VideoTape>(), [](VideoTape& tape) { tape.PushVideoTape(); });
     case TileTrigger::Arcade:
         if (IsNamed(tile, "PushBtn"))

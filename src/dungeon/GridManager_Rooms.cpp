@@ -234,7 +234,7 @@ bool GridManager::RemoveProgressMap(Ref<Map> map, bool allowCurrent) {
     return true;
 }
 
-// STAND-IN: the dark shaman and the balance altar forget it, too.
+// STAND-IN: the dark shaman forgets it, too.
 void GridManager::ReleaseMapStateReferences(Map& map) {
     if (auto keyMaster = services.Game->CurPlayer().As<Player_KeyMaster>()) std::erase(keyMaster->enemyKillCheckMap, Ref(&map));
 }

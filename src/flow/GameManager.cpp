@@ -15,6 +15,7 @@
 #include "flow/TransitionManager.h"
 #include "flow/TutorialScene.h"
 #include "meta/ArtifactManager.h"
+#include "meta/BalanceAlterManager.h"
 #include "meta/MonsterShopManager.h"
 #include "meta/DarkShamanManager.h"
 #include "meta/MysticManager.h"
@@ -191,6 +192,7 @@ void GameManager::KeepRun() {
     services.MonsterShop->KeepRun();
     services.Mystic->KeepRun();
     services.DarkShaman->KeepRun();
+    services.BalanceAlter->KeepRun();
 }
 
 void GameManager::RestoreRun() {
@@ -207,6 +209,7 @@ void GameManager::RestoreRun() {
     services.MonsterShop->RestoreRun();
     services.Mystic->RestoreRun();
     services.DarkShaman->RestoreRun();
+    services.BalanceAlter->RestoreRun();
     CurPlayer()->RestoreRun();  // again, since his maximum depends on all that he holds
     CurPlayer()->StartAfresh(Player::Afresh::AtFire);
 }

@@ -94,7 +94,7 @@ json ThingsOf(const Map& room) {
         using enum TileTrigger;
         const TileTrigger trigger = node->tile->TileTrigger;
         if (HoldsDummy(*node->tile)) things.push_back({{"kind", "TrainingDummy"}, {"x", node->x}, {"y", node->y}});  // no monster that must die
-        const bool isThing = trigger == Box || trigger == Alter || trigger == PlayerSelect || trigger == NPC || trigger == Cage || trigger == Chest || trigger == PetBox || trigger == TileTrigger::Arcade;
+        const bool isThing = trigger == Box || trigger == Alter || trigger == PlayerSelect || trigger == NPC || trigger == Cage || trigger == Chest || trigger == PetBox || trigger == BalanceAlter || trigger == DestinyAlter || trigger == GoldenGhoulStatue || trigger == TileTrigger::Arcade;
         if (!isThing) continue;
         things.push_back({{"kind", trigger == PlayerSelect ? "CampFire" : Name(trigger)}, {"x", node->x}, {"y", node->y}});
         if (trigger == NPC) things.back()["who"] = node->tile->triggerObj->name;

@@ -1,3 +1,156 @@
 #include "meta/BalanceAlterManager.h"
 
+#include <fmt/format.h>
+
+#include "characters/Hits.h"
+#include "characters/Player.h"
+#include "combat/BuffDebuffManager.h"
+#include "data/Infomation.h"
+#include "data/Pictures.h"
+#include "data/StringManager.h"
+#include "dungeon/GridManager.h"
+#include "engine/Animator.h"
+#include "engine/Random.h"
+#include "flow/GameManager.h"
+#include "meta/AlterManager.h"
+#include "ui/Banner.h"
+#include "ui/UIManager.h"
+#include "world/ObjectPoolManager.h"
+#include "world/SoundManager.h"
+
 COMPONENT(BalanceAlterManager);
+
+using enum BalanceAlterType;
+
+constexpr int moreHP = 3, lessHP = 2, moreShield = 5, lessShield = 3, moreDamage = 10, lessDamage = 5, blessings = 2;
+constexpr float weakerFoes = 0.8f, strongerFoes = 1.2f;  // of their health
+
+static Player& Hero() { return *services.Game->CurPlayer(); }
+
+// ---- What it is about ----
+
+static bool SuitsHim(BalanceAlterType type) {
+    if (type == PlayerShield) return Hero().playerType != PlayerType::Berserker;  // who has none
+    return type != BalanceAlterType::Alter || Hero().playerType != PlayerType::Poor;
+}
+
+BalanceAlterType BalanceAlterManager::BalanceType() {
+    if (subject != Total) return subject;
+    std::vector<BalanceAlterType> all = Kinds<BalanceAlterType>();
+    std::erase_if(all, [](BalanceAlterType kind) { return !SuitsHim(kind); });
+    return subject = Random::Of(all);
+}
+
+static int HeldBlessings() { return static_cast<int>(services.Buffs->run.slots.size()); }
+
+std::string BalanceAlterManager::TextOf(bool isBless) {
+    auto say = [](const std::string& key, int value = 0) { return fmt::format(fmt::runtime(services.Strings->GetString(key)), value); };
+    const Player& hero = Hero();
+    const bool isHealth = BalanceType() == PlayerHP;
+    if (isHealth || subject == PlayerShield) {
+        if (isBless && hero.LivesOnOnePoint()) return services.Buffs->Has(AlterType::DevilPledge) ? say("BuffAttackDamageInfo", isHealth ? moreHP : moreShield) : say("BalanceAlter_Nothing");
+        if (isBless) return isHealth && !hero.FightsOnShield() ? say("BuffHPInfo", moreHP) : say("BuffShieldInfo", isHealth ? moreHP : moreShield);
+        if (isHealth && !hero.FightsOnShield()) return hero.LivesOnOnePoint() ? say("BalanceAlter_Nothing") : say("BalanceAlter_Curse_PlayerHP", lessHP);
+        const int loss = std::min(isHealth ? lessHP : lessShield, hero.Shield());
+        return loss ? say("BalanceAlter_Curse_PlayerShield", loss) : say("BalanceAlter_Nothing");
+    }
+    if (subject == BalanceAlterType::Alter && !isBless && !HeldBlessings()) return say("BalanceAlter_Nothing");
+    return say(fmt::format("BalanceAlter_{}_{}", isBless ? "Bless" : "Curse", Name(subject)), std::min(HeldBlessings(), blessings));
+}
+
+bool BalanceAlterManager::IsDeadly() {
+    const int loss = BalanceType() == PlayerHP ? lessHP : subject == PlayerShield ? lessShield : 0;
+    return Hero().FightsOnShield() && Hero().Shield() <= loss;
+}
+
+// ---- The coin ----
+
+bool BalanceAlterManager::IsUsed() { return used[services.Grid->curMap]; }
+
+void BalanceAlterManager::BalanceAlterOn() {
+    BalanceType();
+    if (!std::exchange(used[services.Grid->curMap], true)) Start(Flip());
+}
+
+// It hangs over the hero, who stands still until it is gone, however that ends.
+class FallingCoin {
+public:
+    FallingCoin(const Ref<Animator>& coin, bool isBless) : coin(coin) {
+        if (!coin) return;
+        coin->ThisObject().SetActive(true);
+        coin->SetInteger("Bless", isBless);
+    }
+    FallingCoin(const FallingCoin&) = delete;
+    ~FallingCoin() { if (coin) coin->ThisObject().SetActive(false); }
+
+private:
+    Ref<Animator> coin;
+};
+
+Routine BalanceAlterManager::Flip() {
+    SoundManager& sound = *services.Sound;
+    const bool isBless = Random::Range(0, 2) == 1;
+    const std::string outcome = TextOf(isBless);
+    const FallingCoin coin(Hero().blessCurseCoin, isBless);
+    sound.PlayOneShotSFX(sound.balanceAlterCoinSFX);
+    co_await Seconds(1.517);
+
+    services.Ui->Get<Banner>().Tell({isBless ? "BalanceBlessed" : "BalanceCursed", {PictureOf(subject), outcome, outcome}});
+    sound.PlayOneShotSFX(isBless ? sound.balanceAlterBlessSFX : sound.balanceAlterCurseSFX);
+    co_await Seconds(0.5);
+
+    services.ObjectPools->PopFromPool(isBless ? Particles::ItemLoot : Particles::CurseThunder, Hero().ThisObject().Position());
+    if (isBless) co_await Bless();
+    else Curse();
+    co_await Seconds(0.5);
+}
+
+// ---- What it changes ----
+
+Routine BalanceAlterManager::Bless() {
+    switch (subject) {
+    case PlayerHP:
+        Give(Hero(), {.maxHP = moreHP});
+        services.Sound->PlayOneShotSFX(services.Sound->getHeartSFX);
+        break;
+    case PlayerShield: Give(Hero(), {.shield = moreShield}); break;
+    case EnemyHP: EnemyHPRate *= weakerFoes; break;
+    case Damage: Hero().AttackDamagePlus += moreDamage; break;
+    case BalanceAlterType::Alter:
+        for (int i = 0; i < blessings; ++i) {
+            const AlterType found = services.Alter->Draw([](AlterType kind) { return services.Buffs->AlterCheck(kind); });
+            if (found == AlterType::Total) break;
+            services.Buffs->AlterOn(found);
+            co_await Seconds(1);
+        }
+        break;
+    case Total: break;
+    }
+}
+
+static void LoseShield(Player& hero, int points) {
+    if (hero.Shield() < 1) return;
+    services.Progression->BeHit = "BalanceAlter";  // it was all that the dark swordsman had
+    hero.SetShield(std::max(hero.Shield() - points, 0));
+    hero.HPReduce();
+    hero.HPChange();
+}
+
+static void LoseBlessings() {
+    for (int i = 0; i < blessings && HeldBlessings() > 0; ++i) services.Buffs->AlterOff(Random::Range(0, HeldBlessings()));
+}
+
+void BalanceAlterManager::Curse() {
+    Player& hero = Hero();
+    switch (subject) {
+    case PlayerHP:
+        if (hero.FightsOnShield()) return void(Harm(hero, {.damage = lessHP, .cause = "BalanceAlter", .guards = 0}));
+        hero.MaxHP -= lessHP;
+        return hero.HPChange();
+    case PlayerShield: return LoseShield(hero, lessShield);
+    case EnemyHP: EnemyHPRate *= strongerFoes; return;
+    case Damage: hero.AttackDamagePlus -= lessDamage; return;
+    case BalanceAlterType::Alter: return LoseBlessings();
+    case Total: return;
+    }
+}

@@ -1,6 +1,9 @@
 #include "services/RewardOfferGrants.h"
 
 #include "data/ArcadeCoinRuntimeService.h"
+#include "enemies/Enemy_GoldenGhoul.h"
+#include "enemies/GoldenGhoulStatueBehvaiour.h"
+#include "flow/GameManager.h"
 #include "meta/MonsterShopManager.h"
 #include "meta/PlayerSelect.h"
 #include "services/ProgressionFunnel.h"
@@ -26,3 +29,10 @@ void RewardOfferGrants::BonfireSummonReward() { services.PlayerSelection->Reward
 void RewardOfferGrants::GetExpReward() { services.PlayerSelection->PlayerPurchaseExpReward(); }
 void RewardOfferGrants::StoreGetItemReward() { services.MonsterShop->RewardItemAD(); }
 void RewardOfferGrants::StoreResetReward() { services.MonsterShop->ResetStore(); }
+
+void RewardOfferGrants::GoldenGhoulStatueReward() {
+    constexpr int rooms = 34;                        // as if he hadn't been seen for so long
+    services.Game->OnGoldenGhoulStatue(true);
+    if (services.Statue) services.Statue->ChangeState();
+    Enemy_GoldenGhoul::floorCount = rooms;
+}

@@ -11,6 +11,7 @@ public:
     static void ArcadeCoinReward();                  // one of those of the day
     static void BonfireSummonReward();               // a hero comes to the fire
     static void GetExpReward();                      // pieces for the hero who is looked at
+    static void GoldenGhoulStatueReward();           // he comes more often, as long as this scene lasts
     static void StoreGetItemReward();                // the monster scholar's gift
     static void StoreResetReward();                  // his shelf is filled anew
 };

@@ -1,0 +1,14 @@
+#include "ui/StatuePanel.h"
+
+#include "data/StringManager.h"
+#include "engine/services/Platform.h"
+#include "services/RewardOfferGrants.h"
+#include "ui/Alram.h"
+
+COMPONENT(StatuePanel);
+
+void StatuePanel::GoldenGhoulStatueAD() {
+    Close();
+    if (Platform::isOnline) RewardOfferGrants::GoldenGhoulStatueReward();
+    else services.Alert->Open({}, services.Strings->GetString("NoInternet"), 1);
+}
