@@ -10,8 +10,11 @@
 #include "dungeon/GridManager.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
+#include "meta/AlterManager.h"
 #include "tutorial/TutorialClearManager.h"
 #include "tutorial/TutorialDieManager.h"
+#include "ui/CandlePanel.h"
+#include "ui/UIManager.h"
 #include "world/ObjectPoolManager.h"
 #include "world/SoundManager.h"
 
@@ -56,7 +59,6 @@ void CampFire::FireOn(bool isCamp) {
     if (IsOn() || !room.enemyList.empty() || !room.ghostList.empty() || services.ObjectPools->HasPendingSummonEnemyMarkers() ||
         (afterBoss && afterBoss->tutorialTextIndex != 3)) return;
 
-    // STAND-IN: from the first stage on, a choice of three cards: health, a blessing, or both.
     const BuffDebuffManager& buffs = *services.Buffs;
     const BuffData& data = buffs.Data();
     if (buffs.Has(AlterType::Candle))
@@ -67,4 +69,34 @@ void CampFire::FireOn(bool isCamp) {
     services.Sound->PlayOneShotSFX(services.Sound->campfireOnSFX);
     if (afterBoss) afterBoss->tutorialTextIndex = 4;
     if (grid.selectedStage > 8 && !services.Arcade->PlaysArcade()) grid.AbyssMiddleSave();
+    if (grid.selectedStage > 0) services.Ui->Get<CandlePanel>().Open();
+}
+
+// ---- What it gives ----
+
+static void Warm(Player& hero) {
+    services.ObjectPools->PopFromPool(Particles::Heal, hero.ThisObject().Position());
+    Give(hero, {.heal = services.Buffs->Data().candleHP});
+}
+
+static AlterType Blessing() {
+    auto isEligible = [](AlterType kind) { return services.Buffs->AlterCheck(kind); };
+    if (!services.Arcade->Plays(ArcadeMode::RandomAlterPalace)) return services.Alter->Draw(isEligible);
+    return isEligible(AlterType::RainbowQuestionmark) ? AlterType::RainbowQuestionmark : AlterType::Total;
+}
+
+static void Bless(Player& hero) {
+    const AlterType blessing = hero.playerType == PlayerType::Poor ? AlterType::Total : Blessing();
+    if (blessing == AlterType::Total) return Warm(hero);
+    services.ObjectPools->PopFromPool(Particles::ItemLoot, hero.ThisObject().Position());
+    services.Buffs->AlterOn(blessing);
+}
+
+void CampFire::Take(CandleCard card) {
+    Player& hero = *services.Game->CurPlayer();
+    if (card != CandleCard::Alter) Warm(hero);
+    if (card != CandleCard::HP) Bless(hero);
+    services.Sound->PlayOneShotSFX(services.Sound->mysticCardSFX);
+    services.Game->KeepRun();
+    if (services.Grid->selectedStage > 8 && !services.Arcade->PlaysArcade()) services.Grid->AbyssMiddleSave();
 }

@@ -234,8 +234,11 @@ TEST(Route, ACampFireKeepsTheRun) {
     play.Key("Up").Wait(0.5);
     EXPECT_TRUE(fire->Find<CampFire>()->IsOn());
     EXPECT_EQ(hero.Shield(), shield + buffs.Data().candleShield);
+    play.Key("Escape").Wait(0.5).Press("Card_Both").Wait(0.1).Press("Take").Wait(0.5);
+    EXPECT_EQ(buffs.run.slots.size(), 4) << "one of the fire's cards";
+    const int warmed = hero.Shield();
     play.Key("Up").Wait(1);
-    EXPECT_EQ(hero.Shield(), shield + buffs.Data().candleShield) << "once";
+    EXPECT_TRUE(hero.Shield() == warmed && play.State()["panels"].empty()) << "once";
 
     auto seen = [&] {
         nlohmann::json state = play.State();

@@ -1,0 +1,67 @@
+#include "ui/CandlePanel.h"
+
+#include <fmt/format.h>
+
+#include <nlohmann/json.hpp>
+
+#include "characters/Player.h"
+#include "combat/BuffDebuffManager.h"
+#include "data/BuffData.h"
+#include "data/StringManager.h"
+#include "dungeon/GridManager.h"
+#include "engine/Script.h"
+#include "flow/ArcadeManager.h"
+#include "flow/GameManager.h"
+#include "ui/RisingCards.h"
+#include "ui/UIManager.h"
+
+COMPONENT(CandlePanel);
+
+static std::string Say(const std::string& key, int value = 0) { return fmt::format(fmt::runtime(services.Strings->GetString(key)), value); }
+
+static std::string HealthText(int times) {
+    const Player& hero = *services.Game->CurPlayer();
+    const int points = times * services.Buffs->Data().candleHP;
+    return hero.LivesOnOnePoint() ? Say("CandleNothing") : Say(hero.FightsOnShield() ? "BuffShieldInfo" : "CandleHeals", points);
+}
+
+// To the poor hero a blessing is but warmth.
+static std::string InfoOf(CandleCard card) {
+    const bool isPoor = services.Game->selectedPlayerType == PlayerType::Poor;
+    if (isPoor || card == CandleCard::HP) return HealthText(card == CandleCard::Both ? 2 : 1);
+    return card == CandleCard::Both ? HealthText(1) + "\n" + Say("CandleBlesses") : Say("CandleBlesses");
+}
+
+void CandlePanel::OnEnabled() {
+    chosen = CandleCard::Total;
+    ServicePanel::OnEnabled();
+    cards->Find<RisingCards>()->Rise();
+}
+
+void CandlePanel::Refresh() {
+    for (CandleCard card : Kinds<CandleCard>()) {
+        Object& shown = cards->Child(Int(card));
+        shown.Find<Image>()->colour = chosen == CandleCard::Total || chosen == card ? white : Color::Hex(0x8a80a8);
+        shown.Child("Chosen")->SetActive(chosen == card);
+    }
+    savesRun->SetActive(services.Grid->selectedStage > 8 && !services.Arcade->PlaysArcade());
+    take->interactable = chosen != CandleCard::Total;
+}
+
+void CandlePanel::Look(CandleCard card) {
+    chosen = card;
+    const std::string name(Name(card));
+    Tell("CandleCard_" + name, Say("CandleCard_" + name), InfoOf(card));
+    Refresh();
+}
+
+void CandlePanel::Take() {
+    if (chosen == CandleCard::Total) return;
+    Close();
+    CampFire::Take(chosen);
+}
+
+static const ScriptState cardState([](nlohmann::json& state) {
+    if (services.Ui && services.Game && IsShown(&services.Ui->Get<CandlePanel>().ThisObject()))
+        for (CandleCard card : Kinds<CandleCard>()) state["cards"].push_back(Name(card));
+});

@@ -1,0 +1,30 @@
+#include "../Camp.h"
+#include "combat/BuffDebuffManager.h"
+#include "flow/ArcadeManager.h"
+#include "world/CampFire.h"
+
+// What a card does for each hero, and that he has it when he gets up there.
+TEST(CampFire, WarmsEachHeroAsHeLives) {
+    using enum PlayerType;
+    struct Case { PlayerType hero; CandleCard card; int hp, shield; std::size_t blessings; bool isPledged = false; };
+    for (auto& [type, card, hp, shield, blessings, isPledged] : {
+             Case{SwordMan, CandleCard::HP, 2, 0, 0}, {SwordMan, CandleCard::Alter, 0, 0, 1}, {SwordMan, CandleCard::Both, 2, 0, 1}, {DarkSwordMan, CandleCard::HP, 0, 2, 0},
+             {Berserker, CandleCard::HP, 2, 0, 0}, {Poor, CandleCard::Alter, 2, 0, 0}, {Poor, CandleCard::Both, 4, 0, 0}, {SwordMan, CandleCard::HP, 0, 0, 0, true}}) {
+        Camp camp;
+        services.Game->SwitchPlayer(type);
+        Player& hero = camp.Hero();
+        if (isPledged) services.Buffs->AlterOn(AlterType::DevilPledge);
+        else if (!hero.FightsOnShield()) hero.SetHP(hero.GetMaxHP() - 5);
+        const int hpBefore = hero.HP(), shieldBefore = hero.Shield();
+        const std::size_t held = services.Buffs->run.slots.size();
+        CampFire::Take(card);
+        const auto now = [&] { return std::tuple(hero.HP() - hpBefore, hero.Shield() - shieldBefore, services.Buffs->run.slots.size() - held); };
+        if (blessings == 0) EXPECT_EQ(now(), std::tuple(hp, shield, blessings)) << Name(type) << " " << Name(card);  // else it may be one for his health
+        EXPECT_EQ(std::get<2>(now()), blessings) << Name(type) << " " << Name(card);
+        const auto given = now();
+        hero.SetHP(1);
+        services.Buffs->run.slots.clear();
+        services.Game->RestoreRun();
+        EXPECT_EQ(now(), given) << Name(type) << " " << Name(card);
+    }
+}
