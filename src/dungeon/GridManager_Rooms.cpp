@@ -234,7 +234,6 @@ bool GridManager::RemoveProgressMap(Ref<Map> map, bool allowCurrent) {
     return true;
 }
 
-// STAND-IN: the dark shaman forgets it, too.
 void GridManager::ReleaseMapStateReferences(Map& map) {
     if (auto keyMaster = services.Game->CurPlayer().As<Player_KeyMaster>()) std::erase(keyMaster->enemyKillCheckMap, Ref(&map));
 }
