@@ -11,14 +11,14 @@ constexpr float restTime = 0.1f;  // s, after the finger has gone, so that it do
 // Lets go of the controller, the sound and the text however the routine ends, also when it is stopped from outside.
 class TextController::Typing {
 public:
-    Typing(TextController& controller, Ref<Text> text) : controller(&controller), text(text) {
+    Typing(TextController& controller, Ref<Text> text, const SoundClip& voice) : controller(&controller), text(text) {
         if (controller.typing) controller.typing->Finish();  // others cleared its flag
         controller.typing = this;
         controller.isTextControl = true;
         if (!services.Sound->sfxAudio) return;
         sound = services.Sound->sfxAudio;
         sound->loop = true;
-        sound->clip = services.Sound->textTypingSFX;
+        sound->clip = voice ? voice : services.Sound->textTypingSFX;
         sound->Play();
     }
     Typing(const Typing&) = delete;
@@ -58,13 +58,13 @@ static std::string WithoutColours(std::string text) {
 
 TextController::TextController() = default;
 
-Routine TextController::TextControl(Ref<Text> text, std::vector<std::string> lines, bool skip, bool autoEnd) {
+Routine TextController::TextControl(Ref<Text> text, std::vector<std::string> lines, bool skip, bool autoEnd, SoundClip voice) {
     auto isShown = [](const Ref<Text>& label) { return label && label->ThisObject().IsActive(); };
     if (!isShown(text)) co_return;
     co_await While([this] { return isTextControl; });
     if (!isShown(text) || lines.empty()) co_return;
 
-    Typing typed(*this, text);
+    Typing typed(*this, text, voice);
     const bool isShadow = text->ThisObject().name.find("Shadow") != std::string::npos;
     for (const std::string& line : lines) {
         text->Set(isShadow ? WithoutColours(line) : line);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "composition/Managers.h"
+#include "engine/Sound.h"
 #include "engine/ui/Canvas.h"
 
 // Types what people say, letter by letter. One text at a time: who comes later waits until the one before was read.
@@ -12,7 +13,8 @@ public:
 
     // While anything is held, `skip` shows a line whole at once. `autoEnd`: the next line, or the end, follows by
     // itself and not only when something is held. An object with "Shadow" in its name shows its text without colours.
-    Routine TextControl(Ref<Text> text, std::vector<std::string> lines, bool skip = true, bool autoEnd = true);
+    // `voice` is heard meanwhile, in place of a clicking of keys.
+    Routine TextControl(Ref<Text> text, std::vector<std::string> lines, bool skip = true, bool autoEnd = true, SoundClip voice = nullptr);
 
     FIELD(float, intervalForCharacterDisplay, 0.05f);  // s, for each letter and each tag
     bool isTextControl = false;                        // a text is being typed. Others may clear it

@@ -6,6 +6,7 @@
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
 #include "flow/ArcadeManager.h"
+#include "flow/GameManager.h"
 #include "meta/DarkShamanManager.h"
 #include "meta/MysticManager.h"
 #include "ui/AbyssLevelPanel.h"
@@ -13,6 +14,7 @@
 #include "ui/DungeonMasterPanel.h"
 #include "ui/KeyExchangePanel.h"
 #include "ui/MonsterShopPanel.h"
+#include "ui/ShopPanel.h"
 #include "ui/TalkPanel.h"
 #include "ui/UIManager.h"
 #include "world/NPC.h"
@@ -20,6 +22,7 @@
 COMPONENT(DialogManager);
 
 void DialogManager::AnswerFunc(NPCType npc) {
+    if (npc == NPCType::DungeonMaster) services.Ui->Get<ShopPanel>().Open();
     if (npc == NPCType::Knight) services.Ui->Get<KeyExchangePanel>().Open();
     if (npc == NPCType::BlackSmith) services.Ui->Get<DungeonMasterPanel>().Open();
     if (npc == NPCType::MonsterScholar) services.Ui->Get<MonsterShopPanel>().Open();
@@ -29,15 +32,21 @@ void DialogManager::AnswerFunc(NPCType npc) {
     if (npc == NPCType::DarkShaman) services.DarkShaman->DarkShamanOpen();
 }
 
-void DialogManager::Play(NPCType npc) {
+void DialogManager::Begin(NPCType npc, int meeting) {
     const DialogData& says = RecordOf<DialogData>(Name(npc));
-    const int meeting = dialogIndex[npc];
     isFirstMeeting = meeting >= 0 && meeting < static_cast<int>(says.dialog.size());
     dialog = isFirstMeeting ? &says.dialog[static_cast<std::size_t>(meeting)] : &says.repeatDialog;
     type = npc;
     nextLine = 0;
     SayNext();
     if (!isFirstMeeting && npc != NPCType::Shaman) AnswerFunc(npc);  // her book opens only for who asks
+}
+
+void DialogManager::OpenNPCEscape(NPCType npc) {
+    const std::string hero = services.Strings->GetString(std::string(Name(services.Game->selectedPlayerType)));
+    const std::string line = services.Strings->GetString(fmt::format("NPC_{}_Escape", Name(npc)));
+    TalkPanel& talk = services.Ui->Get<TalkPanel>();
+    talk.Talk(npc, {"Portrait_" + NPC::PictureOf(npc), NPC::NameOf(npc), fmt::format(fmt::runtime(line), hero), {"Farewell"}}, [&talk](int) { talk.End(); });
 }
 
 static std::string NameFor(CharacterType character, NPCType speaker) {

@@ -9,10 +9,13 @@
 // on each has a word of greeting, and shows at once what he offers. What they say stands in DialogData.xml.
 class DialogManager : public Singleton<DialogManager> {
 public:
-    void Play(NPCType npc);
+    void Play(NPCType npc) { Begin(npc, dialogIndex[npc]); }
+    void Greet(NPCType npc) { Begin(npc, -1); }  // as if they knew each other
+    void OpenNPCEscape(NPCType npc);           // thanks and goodbye, no more
     static inline SavedTable<NPCType, int> dialogIndex{"*DialogIndex"};  // which first meeting comes next; -1: they know each other
 
 private:
+    void Begin(NPCType npc, int meeting);
     void SayNext();
     void Answer(int place);
     void AnswerFunc(NPCType npc);              // opens his service

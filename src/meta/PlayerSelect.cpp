@@ -7,14 +7,11 @@
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
 #include "engine/Script.h"
-#include "engine/services/Platform.h"
 #include "flow/GameManager.h"
-#include "framework/Manager.h"
 #include "meta/PriestManager.h"
 #include "save/UserDataManager.h"
 #include "services/ProgressionFunnel.h"
 #include "tutorial/TutorialDieManager.h"
-#include "ui/Alram.h"
 #include "ui/RosterPanel.h"
 #include "ui/UIManager.h"
 
@@ -57,13 +54,6 @@ void PlayerSelect::Show(const HeroGain& gain) {
     if (Infomation::AutoSave) services.UserData->AutoSave();
     RosterPanel& page = services.Ui->Get<RosterPanel>();
     if (IsShown(&page.ThisObject())) showing = page.Start(page.Tell(gain));
-}
-
-const char* PlayerSelect::OfferProblem(DateTime& now) {
-    const bool isOnline = Platform::isOnline;
-    if (isOnline && services.ServerTime->TryGetTrustedServerTime(now)) return nullptr;
-    services.Alert->Open({}, services.Strings->GetString(isOnline ? "ADNotLoad" : "NoInternet"), 1);
-    return isOnline ? "server_time_unavailable" : "offline";
 }
 
 // ---- For programs that play ----

@@ -97,7 +97,6 @@ public:
     void PetPurchase();                        // the one that is looked at
     void OpenPetTutorial();                    // the first pet is given here, once its box was found
 
-    static const char* OfferProblem(DateTime& now);  // why no offer can be had just now; he is told. Null: it can
     // After a purchase: the hero who plays is what he has become, and a page tells of it.
     void Show(const HeroGain& gain);
     void Show(const PetGain& gain);

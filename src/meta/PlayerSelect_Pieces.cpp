@@ -1,13 +1,11 @@
 #include "data/Infomation.h"
 #include "flow/GameManager.h"
-#include "framework/Manager.h"
 #include "meta/AchieveManager.h"
 #include "meta/PlayerSelect.h"
-#include "services/NotificationManager.h"
 #include "services/RewardOfferGrants.h"
+#include "services/RewardOfferManager.h"
 
 constexpr int pricePerPiece = 250;           // gold
-constexpr float hoursToNextPieces = 4;       // of the free ones
 
 bool PlayerSelect::AddPieces(PlayerType hero, int count) {
     int level = Infomation::playerLevel[hero], pieces = Infomation::playerPiece[hero] + count;
@@ -55,18 +53,10 @@ void PlayerSelect::PlayerPurchaseExpLevel() {
 }
 
 void PlayerSelect::PlayerPurchaseExpAD() {
-    DateTime now;
-    if (!OfferProblem(now) && services.Game->adGetExpTime <= now && MayGrow()) RewardOfferGrants::GetExpReward();
+    if (!services.RewardOffers->Problem(RewardOfferType::GetExp) && MayGrow()) RewardOfferGrants::GetExpReward();
 }
 
 void PlayerSelect::PlayerPurchaseExpReward() {
-    DateTime now;
-    if (!services.ServerTime->TryGetTrustedServerTime(now) || !MayGrow()) return;  // it stays ready
     HeroGain gain;
-    Buy({}, [&] {
-        services.Game->adGetExpTime = now + hoursToNextPieces * 3600;
-        gain = GivePieces(piecesOfOffer);
-    });
-    services.Notifications->SetNotification(PushDataID::Exp, hoursToNextPieces);
-    Show(gain);
+    if (MayGrow() && services.RewardOffers->Give(RewardOfferType::GetExp, [&] { gain = GivePieces(piecesOfOffer); })) Show(gain);
 }

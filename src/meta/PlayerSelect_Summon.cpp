@@ -7,14 +7,13 @@
 #include "framework/Manager.h"
 #include "meta/PlayerSelect.h"
 #include "services/Analytics.h"
-#include "services/NotificationManager.h"
 #include "services/ProgressionFunnel.h"
 #include "services/RewardOfferGrants.h"
+#include "services/RewardOfferManager.h"
 #include "ui/NotePopup.h"
 #include "ui/UIManager.h"
 
 constexpr int piecesOfSummon = 4;        // for one who is there already
-constexpr float hoursToNextSummon = 3;   // of the free one
 
 static void Refuse(const std::string& reason) { ProgressionFunnel::RecordCurrent("summon_blocked", reason); }
 
@@ -84,9 +83,7 @@ void PlayerSelect::PlayerGachaGold() {
 void PlayerSelect::PlayerGachaAD() {
     ProgressionFunnel::RecordCurrent("summon_ad_requested");
     if (isGacha()) return Refuse("ad/busy");
-    DateTime now;
-    if (const char* problem = OfferProblem(now)) return Refuse(std::string("ad/") + problem);
-    if (services.Game->adGachaTime > now) return Refuse("ad/cooldown");
+    if (const char* problem = services.RewardOffers->Problem(RewardOfferType::BonfireSummon)) return Refuse(std::string("ad/") + problem);
     if (!MaySpend()) return Refuse("ad/tutorial_locked");
     if (!services.Game->HasAvailableGachaPlayer()) return Refuse("ad/no_candidates"), TellNobodyIsLeft();
     RewardOfferGrants::BonfireSummonReward();
@@ -94,22 +91,15 @@ void PlayerSelect::PlayerGachaAD() {
 
 void PlayerSelect::RewardPlayerGachaAD() {
     ProgressionFunnel::RecordCurrent("summon_ad_reward_received");
-    DateTime now;
-    if (!services.ServerTime->TryGetTrustedServerTime(now)) return Refuse("ad/reward_server_time_unavailable");
     if (isGacha() || !services.Game->HasAvailableGachaPlayer()) return;  // it stays ready
     HeroGain gain;
-    Buy({}, [&] {
-        services.Game->adGachaTime = now + hoursToNextSummon * 3600;
-        gain = Summon(SummonType::AD);
-    });
-    services.Notifications->SetNotification(PushDataID::Gatcha, hoursToNextSummon);
+    if (!services.RewardOffers->Give(RewardOfferType::BonfireSummon, [&] { gain = Summon(SummonType::AD); })) return Refuse("ad/reward_server_time_unavailable");
     Report(SummonType::AD, gain);
     Show(gain);
 }
 
 bool PlayerSelect::IsSummonFree() const {
-    DateTime now;
-    return services.ServerTime->TryGetTrustedServerTime(now) && services.Game->adGachaTime <= now && Promised().empty();
+    return services.ServerTime->IsServerTimeTrusted() && services.RewardOffers->IsReady(RewardOfferType::BonfireSummon) && Promised().empty();
 }
 
 void PlayerSelect::Report(SummonType type, const HeroGain& gain) const {

@@ -12,9 +12,6 @@
 #include "framework/Logger.h"
 #include "framework/Manager.h"
 #include "meta/AchieveManager.h"
-#include "meta/Buy.h"
-#include "meta/PlayerSelect.h"
-#include "services/NotificationManager.h"
 
 COMPONENT(TreasureManager);
 
@@ -38,35 +35,25 @@ int TreasureManager::ChestLevel() {
 
 // ---- Its gifts ----
 
-static struct {
-    Saved<DateTime>& readyAt;
-    float minutes;                    // until it is ready again
-    std::optional<PushDataID> reminder;
-} const gifts[] = {{GameManager::purchaseGoldADTime, 120, PushDataID::Gold},
-                   {GameManager::purchaseHourGlassADTime, 60, PushDataID::Hourglass},
-                   {GameManager::purchaseBuffADTime, 30, {}}};
-
-const DateTime& TreasureManager::ReadyAt(ChestGift gift) { return gifts[Int(gift)].readyAt; }
-float TreasureManager::MinutesBetween(ChestGift gift) { return gifts[Int(gift)].minutes; }
+RewardOfferType TreasureManager::OfferOf(ChestGift gift) {
+    using enum RewardOfferType;
+    return std::array{PurchaseGold, PurchaseCandle, PurchaseBuff}.at(static_cast<std::size_t>(gift));
+}
 
 bool TreasureManager::Take(ChestGift gift) {
-    const auto& [readyAt, minutes, reminder] = gifts[Int(gift)];
-    DateTime now;
-    if (PlayerSelect::OfferProblem(now) || readyAt > now || !IsUnlocked(gift)) return false;
+    if (!IsUnlocked(gift) || services.RewardOffers->Problem(OfferOf(gift))) return false;
     const ChestData& data = DataOf(ChestLevel());
-    Buy({}, [&] {                     // for good: a camp fire that is turned back to keeps it
-        readyAt = now + minutes * 60;
+    services.RewardOffers->Give(OfferOf(gift), [&] {  // for good: a camp fire that is turned back to keeps it
         if (gift == ChestGift::Gold) services.Progression->AddGold(data.gold, true);
         if (gift == ChestGift::Hourglass) {
             services.Inventory->AddItem(InventoryItemType::Hourglass, data.hourglasses);
             services.Inventory->AddToActiveCheckpointItemCount(InventoryItemType::Hourglass, data.hourglasses);
         }
-        if (gift == ChestGift::Buff) TreasureBuffTime = now.ToUtc() + buffTime;
+        if (gift == ChestGift::Buff) TreasureBuffTime = services.ServerTime->ServerTimeUtcNow() + buffTime;
         experience = std::min(ChestExperience() + 1, DataOf(maxLevel).experience);
         storedLevel = ChestLevel();   // the cloud asks for it
     });
     if (gift == ChestGift::Gold) services.Achievements->AchieveCountAdd(Achieve::GetGold, data.gold);
-    if (reminder) services.Notifications->SetNotification(*reminder, minutes / 60);
     return true;
 }
 

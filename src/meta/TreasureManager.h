@@ -4,6 +4,7 @@
 #include "engine/Records.h"
 #include "engine/Routine.h"
 #include "engine/Saved.h"
+#include "services/RewardOfferManager.h"
 
 struct ChestData {
     FIELD(int, experience, 0);
@@ -28,8 +29,7 @@ public:
     static int ChestExperience();
 
     static bool IsUnlocked(ChestGift gift) { return gift != ChestGift::Buff || ChestLevel() >= buffUnlockLevel; }
-    static const DateTime& ReadyAt(ChestGift gift);
-    static float MinutesBetween(ChestGift gift);
+    static RewardOfferType OfferOf(ChestGift gift);
     bool Take(ChestGift gift);                 // if it is ready; who can't be told the time hears why
 
     // ---- The buff ----

@@ -4,8 +4,8 @@
 
 #include "characters/Vigour.h"
 #include "data/StringManager.h"
+#include "dungeon/GridManager.h"
 #include "flow/GameManager.h"
-#include "framework/Manager.h"
 #include "ui/GainPopup.h"
 #include "ui/InfoPopup.h"
 #include "ui/UIManager.h"
@@ -51,7 +51,7 @@ void ChestPanel::Refresh() {
     for (ChestGift gift : Kinds<ChestGift>()) {
         Object& card = gifts->Child(Int(gift));
         const Gain gain = GainOf(gift, level);
-        const std::string wait = services.ServerTime->TimeTo(Chest::ReadyAt(gift));
+        const std::string wait = services.RewardOffers->TimeTo(Chest::OfferOf(gift));
         const bool isReady = wait.empty() && Chest::IsUnlocked(gift);
         card.Find<Image>()->sprite = Sprite(gift == chosen ? "UI_CardSelected" : "UI_Card");
         card.Child("Icon")->Find<Image>()->sprite = gain.picture;
@@ -66,7 +66,7 @@ void ChestPanel::Refresh() {
 
 void ChestPanel::Look(ChestGift gift) {
     chosen = gift;
-    const std::string again = Say("ChestAgain", Chest::MinutesBetween(gift));
+    const std::string again = Say("ChestAgain", services.RewardOffers->HoursBetween(Chest::OfferOf(gift)) * 60);
     if (gift == ChestGift::Buff) Tell("ChestBuff", Say("ChestBuff_Title"), BuffText(std::max(Chest::ChestLevel(), Chest::buffUnlockLevel)) + "\n" + again);
     else Tell(GainOf(gift, Chest::ChestLevel()).picture, Say(gift == ChestGift::Gold ? "Item_Gold_Name" : "Item_Hourglass_Name"), again);
     Refresh();
@@ -81,12 +81,15 @@ void ChestPanel::LookAtLevel(int level) {
     Refresh();
 }
 
-void ChestPanel::Take() {
+bool ChestPanel::Take(ChestGift gift) {
     const int before = Chest::ChestLevel();
-    const ChestGift gift = chosen;
-    if (gift == ChestGift::Total || !services.Treasures->Take(gift)) return;
-    const int level = Chest::ChestLevel();
-    services.Sound->PlayOneShotSFX(level > before ? services.Sound->chestLevelUpSFX : services.Sound->boxOpenSFX);
-    services.Ui->Get<GainPopup>().Show(level > before ? "ChestGrows" : "ChestGift", {GainOf(gift, before)});
-    OnEnabled();
+    if (!services.Treasures->Take(gift)) return false;
+    const bool hasGrown = Chest::ChestLevel() > before;
+    services.Sound->PlayOneShotSFX(hasGrown ? services.Sound->chestLevelUpSFX : services.Sound->boxOpenSFX);
+    if (services.Grid->curMap->mapType == MapType::MapLobby) services.Ui->Get<GainPopup>().Show(hasGrown ? "ChestGrows" : "ChestGift", {GainOf(gift, before)});
+    return true;
+}
+
+void ChestPanel::Take() {
+    if (chosen != ChestGift::Total && Take(chosen)) OnEnabled();
 }

@@ -11,6 +11,7 @@
 #include "flow/GameManager.h"
 #include "framework/Manager.h"
 #include "services/ProgressionFunnel.h"
+#include "services/RewardOfferManager.h"
 #include "ui/CostumePanel.h"
 #include "ui/HeroInfoPanel.h"
 #include "ui/NotePopup.h"
@@ -115,8 +116,8 @@ void RosterPanel::ShowPrices(PlayerType hero) const {
     Show(how->ThisObject(), (!isOpen && !player) || (isGrown && !isDue && Infomation::playerPlusLevel[hero] < Infomation::maxPlusLevel));
     Show(*how, isOpen ? "GrowsByKills" : "ComesBySummon");
 
-    const std::string free = services.Strings->GetString("Free"), toPieces = services.ServerTime->TimeTo(services.Game->adGetExpTime),
-                      toSummon = services.ServerTime->TimeTo(services.Game->adGachaTime);
+    const std::string free = services.Strings->GetString("Free"), toPieces = services.RewardOffers->TimeTo(RewardOfferType::GetExp),
+                      toSummon = services.RewardOffers->TimeTo(RewardOfferType::BonfireSummon);
     Show(freePieces->ThisObject(), canGrow && knowsTime);
     TagOf(*freePieces).number->Set(toPieces.empty() ? free : toPieces);
     TagOf(*summonButton).Show(summon);

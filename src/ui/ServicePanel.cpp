@@ -13,6 +13,7 @@ void ServicePanel::OnEnabled() {
         if (above) above->sprite = talk.above->sprite;
         if (said) said->Set(talk.Said());
         talk.ThisObject().SetActive(false);
+        isOfTalk = true;
     }
     Point(false);
     Popup::OnEnabled();
@@ -45,6 +46,7 @@ void ServicePanel::Tell(const Sprite& picture, const std::string& name, const st
 void ServicePanel::Back() {
     if (IsShown(busy)) return;
     Close();
+    if (!std::exchange(isOfTalk, false)) return;  // it lay over something else
     TalkPanel& talk = services.Ui->Get<TalkPanel>();
     endsTalk ? talk.End() : talk.Resume();
 }

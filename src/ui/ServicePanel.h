@@ -29,5 +29,6 @@ protected:
     void Point(bool hasChosen);              // false: his line stands there again
 
 private:
+    bool isOfTalk = false;
     Routine ShowBusy();
 };

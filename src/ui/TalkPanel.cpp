@@ -1,5 +1,7 @@
 #include "ui/TalkPanel.h"
 
+#include <fmt/format.h>
+
 #include <nlohmann/json.hpp>
 
 #include "data/StringManager.h"
@@ -9,13 +11,23 @@
 #include "flow/GameManager.h"
 #include "framework/PelkorInput.h"
 #include "ui/UIManager.h"
+#include "ui/ValueText.h"
+#include "world/NPCManager.h"
 
 COMPONENT(TalkPanel);
+
+// "Portrait_NPC_Knight" speaks with Voice_Knight.
+static SoundClip VoiceOf(const Sprite& speaker) {
+    const std::string& picture = speaker.Name();
+    const std::string voice = "Voice_" + picture.substr(picture.rfind('_') + 1);
+    return SoundClip::Exists(voice) ? SoundClip(voice) : nullptr;
+}
 
 void TalkPanel::Show(const Line& said) {
     above->sprite = said.speaker;
     title->Set(said.name);
     line->Set("");
+    levelUp->SetActive(false);
     const bool canLeave = said.answers.size() > 1;
     leave->SetActive(canLeave);
     RectTransform::Of(*answers[0])->size.x = canLeave ? 109 : 132;
@@ -34,10 +46,15 @@ void TalkPanel::Show(const Line& said) {
 void TalkPanel::Talk(NPCType npc, const Line& said, std::function<void(int)> answered) {
     services.Game->selectedNPC = npc;
     onAnswer = std::move(answered);
-    lastSaid = said.text;
+    last = said;
     typing.Stop();                             // of the line before
     Show(said);
-    typing = Start(services.Texts->TextControl(line, {said.text}));
+    typing = Start(services.Texts->TextControl(line, {said.text}, true, true, VoiceOf(said.speaker)));
+}
+
+void TalkPanel::Back() {
+    if (IsShown(levelUp)) return CloseNPCLevelUp();
+    Answer(IsShown(leave) ? farewell : 0);
 }
 
 void TalkPanel::Answer(int place) {
@@ -47,13 +64,35 @@ void TalkPanel::Answer(int place) {
 
 void TalkPanel::Resume() {
     if (services.Game->selectedNPC == NPCType::Total) return;
-    line->Set(lastSaid);
+    line->Set(last.text);
     line->VisibleCharacters(-1);               // he was interrupted
     Open();
 }
 
 void TalkPanel::End() {
     if (std::exchange(services.Game->selectedNPC, NPCType::Total) != NPCType::Total) Close();
+}
+
+void TalkPanel::OpenNPCLevelUp() {
+    const NPCType npc = services.Game->selectedNPC;
+    const NPCLevelUpMaterialData* next = services.People->LevelUpData(npc, services.People->NPCLevel(npc));
+    if (!next) return;
+    typing.Stop();
+    Show({last.speaker, last.name, ""});
+    levelUp->SetActive(true);
+    for (int i = 0; i < levelUp->ChildCount(); ++i) {
+        const auto [item, count] = next->materials.at(static_cast<std::size_t>(i));
+        levelUp->Child(i).Child("Icon")->Find<Image>()->sprite = services.Ui->GetItemSprite(item, count);
+        ValueText& held = *levelUp->Child(i).Child("Count")->Find<ValueText>();
+        held.of = ShownValue::Find(Name(item));
+        held.needed = count;
+    }
+    const std::string text = services.Strings->GetString(fmt::format("NPC_{}_LevelUp", Name(npc)));
+    typing = Start(services.Texts->TextControl(line, {text}, true, true, VoiceOf(last.speaker)));
+}
+
+void TalkPanel::CloseNPCLevelUp() {
+    if (services.Game->selectedNPC != NPCType::Total) Talk(services.Game->selectedNPC, Line(last), onAnswer);
 }
 
 // ---- Others ----
@@ -71,7 +110,7 @@ Routine TalkPanel::SayAll(std::vector<std::string> lines) {
 // A touch in the middle of the line skips the rest of it. Who doesn't touch has time to read it.
 Routine TalkPanel::SayOne(std::string text) {
     const double start = Clock::RealTime();
-    co_await services.Texts->TextControl(line, {text});
+    co_await services.Texts->TextControl(line, {text}, true, true, VoiceOf(above->sprite));
     const double length = services.Texts->intervalForCharacterDisplay * line->Characters(), spent = Clock::RealTime() - start;
     if (spent < length) co_return;
     const double end = Clock::RealTime() + 1 + length / 2;

@@ -20,10 +20,12 @@ public:
     void Talk(NPCType npc, const Line& line, std::function<void(int)> answered);
     void Resume();                             // a service had taken its place
     void End();                                // nothing happens while nobody talks
-    const std::string& Said() const { return lastSaid; }
-    void Back() override { Answer(IsShown(leave) ? farewell : 0); }
+    const std::string& Said() const { return last.text; }
+    void Back() override;
     void Answer(int place);
-    OPERATIONS(Answer);
+    void OpenNPCLevelUp();                     // what his next level needs. Nobody rises yet, so no button leads there
+    void CloseNPCLevelUp();
+    OPERATIONS(Answer, OpenNPCLevelUp, CloseNPCLevelUp);
 
     // Others say line after line, each until a touch, or until there was time to read it:
     //     co_await services.Ui->Get<TalkPanel>().Say("Portrait_Monster_Prince", "Prince", {"Boss_Prince_Greeting1"});
@@ -34,6 +36,7 @@ public:
     FIELD(Ref<Text>, line);
     FIELD(std::vector<Ref<Object>>, answers);
     FIELD(Ref<Object>, leave);
+    FIELD(Ref<Object>, levelUp);
     FIELD(Ref<Object>, more);                  // holds what each one offers beside his answers
 
 private:
@@ -41,6 +44,6 @@ private:
     Routine SayAll(std::vector<std::string> lines);
     Routine SayOne(std::string text);
     std::function<void(int)> onAnswer;
-    std::string lastSaid;
+    Line last;
     RoutineHandle typing;
 };

@@ -60,7 +60,7 @@ Routine Cage::Leave() {
 
 void Cage::Free() {
     services.Progression->npcEscape[npc] = 1;
-    services.Dialogs->Play(npc);
+    DialogManager::dialogIndex[npc] < 0 ? services.Dialogs->OpenNPCEscape(npc) : services.Dialogs->Play(npc);
 }
 
 const SoundClip& PetBox::OpenSFX() const { return services.Sound->boxOpenSFX; }

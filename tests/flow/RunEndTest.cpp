@@ -168,8 +168,13 @@ TEST_F(Ending, AFallenHeroMayGetUpForMoreEachTime) {
     services.Inventory->SetItem(InventoryItemType::Hourglass, 2);
     camp.play.Press("Hourglass").Wait(15);
     EXPECT_EQ(panels(), 2) << "it waits while he is told that he has too few";
-    camp.play.Press("Confirm").Wait(0.2).Press("Decline");
-    EXPECT_EQ(services.Inventory->Hourglass(), 2);
+    services.Progression->Gold(700);
+    camp.play.Press("Shop").Wait(15);
+    EXPECT_EQ(panels(), 2) << "and while he is in the shop";
+    camp.play.Press("Good_3").Wait(0.1).Press("Buy").Wait(0.1).Press("Leave").Wait(0.5);
+    EXPECT_EQ(std::pair(panels(), Clock::timeScale), std::pair(std::size_t{1}, 1.0f));
+    camp.play.Press("Decline");
+    EXPECT_EQ(services.Inventory->Hourglass(), 5);
     Camp::Return(camp.play);
 }
 

@@ -33,7 +33,7 @@ TEST_F(HeroPages, ACostumeIsBoughtWornAndKept) {
     Press("Leave"), Press("Hero_Archer"), Press("Costume"), Press("Skin_1"), Press("Buy");
     EXPECT_EQ(Hero("Archer")["skin"], 0) << "5 tokens are too few";
     EXPECT_EQ(services.Inventory->SkinToken(), 5);
-    Press("Confirm"), Press("Leave"), Press("Hero_Monk"), Press("Choose");
+    Press("Leave"), Press("Leave"), Press("Hero_Monk"), Press("Choose");
     EXPECT_EQ(Camp::Hero().thisRenderer->sprite.Name(), "Monk_Skin1");
 
     Enter();

@@ -35,7 +35,7 @@ TEST(MonsterShop, SellsOnceAndIsFilledAnewOnceInEachRoom) {
     services.MonsterShop->PurchaseItem(0);
     EXPECT_EQ(owned(InventoryItemType::MonsterEssence1), 5);
     EXPECT_EQ(services.Progression->Gold(), 60);
-    camp.play.Press("Good_1").Wait(0.1).Press("Buy").Wait(0.5).Press("Confirm").Wait(0.3);
+    camp.play.Press("Good_1").Wait(0.1).Press("Buy").Wait(0.5).Press("Leave").Wait(0.3);
     EXPECT_EQ(owned(InventoryItemType::SilverKey), keys) << "too dear";
     camp.play.Press("Good_2").Wait(0.1).Press("Buy").Wait(0.1);
     EXPECT_EQ(owned(InventoryItemType::MonsterEssence2), 10);
@@ -182,7 +182,7 @@ TEST(AbyssPeople, LeadBackForGoldAndForgetNothingUnasked) {
     save();
     services.Progression->Gold(199);
     services.Dialogs->Play(NPCType::Priest);
-    camp.play.Wait(0.5).Press("GoOn").Wait(0.5).Press("Confirm").Wait(0.3);
+    camp.play.Wait(0.5).Press("GoOn").Wait(0.5).Press("Leave").Wait(0.3);
     EXPECT_EQ(services.Progression->Gold(), 199) << "too dear";
     services.Progression->Gold(250);
     camp.play.Press("GoOn").Until([&] { return camp.Room().ThisObject().name.starts_with("AbyssCheckpoint") && Camp::IsPlaying(); }).Wait(0.5);
