@@ -58,13 +58,25 @@ void PlayerSelect::Show(const HeroGain& gain) {
 
 // ---- For programs that play ----
 
+// Those that are open to him and chosen, by name
+static nlohmann::json TalentsOf(PlayerType hero) {
+    const Infomation& profile = *services.Progression;
+    const PlayerProgressData& offered = profile.ProgressData(hero);
+    nlohmann::json names = nlohmann::json::array();
+    for (auto [index, list] : {std::pair(profile.PassiveAlterA(hero), &offered.passiveAlterA), {profile.PassiveAlterB(hero), &offered.passiveAlterB}})
+        if (index >= 0 && index < static_cast<int>(list->size())) names.push_back(Name((*list)[static_cast<std::size_t>(index)]));
+    if (profile.SelectedUltimateSkillA(hero)) names.push_back("UltimateA");
+    if (profile.SelectedUltimateSkillB(hero)) names.push_back("UltimateB");
+    return names;
+}
+
 static const ScriptState rosterState([](nlohmann::json& state) {
     const auto roster = services.PlayerSelection;
     if (!roster || !services.Grid || !services.Grid->curMap || services.Grid->curMap->mapType != MapType::MapLobby) return;
     nlohmann::json heroes, pets = nlohmann::json::array();
     for (PlayerType hero : Kinds<PlayerType>())
         heroes[std::string(Name(hero))] = {{"open", Infomation::IsOpen(hero)}, {"level", Infomation::playerLevel[hero]()}, {"pieces", Infomation::playerPiece[hero]()},
-                                           {"plus", Infomation::playerPlusLevel[hero]()}, {"skin", Infomation::playerSkin[hero]()}};
+                                           {"plus", Infomation::playerPlusLevel[hero]()}, {"skin", Infomation::playerSkin[hero]()}, {"talents", TalentsOf(hero)}};
     for (PetType pet : Kinds<PetType>())
         if (Infomation::HasPet(pet)) pets.push_back(Name(pet));
     state["roster"] = {{"shown", Name(roster->tempSelectPlayerType)}, {"busy", roster->isGacha()}, {"heroes", heroes}, {"pets", pets}};

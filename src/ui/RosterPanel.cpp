@@ -201,8 +201,9 @@ Routine RosterPanel::Tell(HeroGain gain) {
     Look(gain.hero);
     const int level = Infomation::playerLevel[gain.hero];
     SoundManager& sound = *services.Sound;
+    const SoundClip ofKind[] = {sound.playerNewSFX, sound.playerExpSFX, sound.playerSkinSFX, sound.playerPlusSFX};
     if (level > gain.level) sound.PlayOneShotSFX(sound.playerStarSFX, level - 1);
-    else sound.PlayOneShotSFX(gain.kind == HeroGain::NewHero ? sound.playerNewSFX : sound.playerExpSFX);
+    else sound.PlayOneShotSFX(ofKind[gain.kind]);
     if (gain.wasDrawn || gain.kind != HeroGain::Pieces || level > gain.level) co_await services.Ui->Get<ResultView>().Show(ResultOf(gain));
     if (gain.wasDrawn) ProgressionFunnel::RecordCurrent("hero_summon_result_closed");
 }

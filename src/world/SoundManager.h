@@ -82,6 +82,8 @@ public:
     FIELD(SoundClip, sawSFX, nullptr);
     FIELD(SoundClip, bossEnterSFX, nullptr);
     FIELD(SoundClip, playerNewSFX, nullptr);
+    FIELD(SoundClip, playerSkinSFX, nullptr);
+    FIELD(SoundClip, playerPlusSFX, nullptr);          // of a step beyond the last level
     FIELD(SoundClip, playerExpSFX, nullptr);
     FIELD(std::vector<SoundClip>, playerStarSFX, {});  // of each level that a hero reaches in the roster
     FIELD(SoundClip, cageOpenSFX, nullptr);

@@ -66,11 +66,21 @@ TEST_F(HeroPages, StepsBeyondTheLastLevelOpenTalents) {
         EXPECT_EQ(services.Inventory->GetItemCount(item), 0) << Name(item);
 
     Press("Talents"), Press("First_1"), Press("Choose"), Press("Second_2"), Press("Choose"), Press("Second_0"), Press("Choose"), Press("Ultimate_1"), Press("Choose");
-    EXPECT_EQ(Infomation::playerPassiveAlterA[Monk], 1);
-    EXPECT_EQ(Infomation::playerPassiveAlterB[Monk], 0);
-    EXPECT_EQ(Infomation::playerUltimateSkill[Monk], 2);
+    EXPECT_EQ(Hero("Monk")["talents"], nlohmann::json({"PunchingBag", "RechargeableBattery", "UltimateB"}));
     Press("First_1"), Press("Choose");
     EXPECT_EQ(Infomation::playerPassiveAlterA[Monk], -1) << "chosen again, it is given up";
+}
+
+// What a later version or a broken save holds: all pages open, and he chooses anew.
+TEST_F(HeroPages, WhatDoesntExistIsChosenAnew) {
+    for (auto& [key, value] : {std::pair{"PlayerLevel_Monk", 5}, {"PlayerPlusLevel_Monk", 99}, {"PlayerSkin_Monk", 7}, {"PlayerPassiveAlterA_Monk", 9}, {"PlayerPassiveAlterB_Monk", -8}, {"PlayerUltimateSkill_Monk", 5}})
+        Store::SetInt(key, value);
+    Store::SetText("SelectedPlayerType", "Monk");
+    Enter();
+    Press("Costume"), Press("Leave"), Press("About"), Press("Close"), Press("Talents");
+    EXPECT_TRUE(Hero("Monk")["talents"].empty());
+    for (const char* talent : {"First_0", "Second_0", "Ultimate_0"}) Press(talent), Press("Choose");
+    EXPECT_EQ(Hero("Monk")["talents"], nlohmann::json({"CatClaws", "RechargeableBattery", "UltimateA"}));
 }
 
 // One of each: no two of them complete a synergy, so that none goes without saying.
