@@ -62,11 +62,15 @@ public:
         return *this;
     }
 
-    // Touches a button that can be pressed now.
-    Play& Press(const std::string& button) {
+    // Touches a button that can be pressed now. The second touch of a pair finds whatever is there by then.
+    Play& PressTwice(const std::string& button) { return Press(button, 2); }
+    Play& Press(const std::string& button, int times = 1) {
         const nlohmann::json buttons = State()["buttons"];
-        for (auto& known : buttons)
-            if (known["name"] == button) return Touch(known["x"], known["y"]);
+        for (auto& known : buttons) {
+            if (known["name"] != button) continue;
+            while (times-- > 0) Touch(known["x"], known["y"]);
+            return *this;
+        }
         ADD_FAILURE() << "no button " << button << " among " << buttons;
         return *this;
     }

@@ -17,7 +17,7 @@ void ArcadeManager::Unlock(ArcadeMode mode) {
 }
 
 void ArcadeManager::KeepWin(ArcadeMode mode) {
-    const bool isFirst = arcadeClear[mode] == 0, isPalace = mode != ArcadeMode::EnemyWave && mode != ArcadeMode::RageModeAbyss;
+    const bool isFirst = arcadeClear[mode] == 0, isPalace = DataOf(mode).room == 1;
     if (isFirst) {
         arcadeClear[mode] = 1;
         newProduct = true;

@@ -13,6 +13,11 @@ constexpr float popInScale = 0.8f, popOutScale = 0.2f;   // where it starts, and
 
 // ---- Popups ----
 
+// The buttons of one that closes take no second finger.
+static void TakeTouches(const Object& popup, bool takes) {
+    if (auto group = popup.Find<CanvasGroup>()) group->interactable = takes;
+}
+
 UIManager::OpenedPopup* UIManager::Opened(const Object& popup) {
     auto found = std::ranges::find(openedPopups, popup.Id(), [](auto& opened) { return opened.popup.Id(); });
     return found == openedPopups.end() ? nullptr : &*found;
@@ -25,6 +30,7 @@ void UIManager::OpenPopup(Object& popup, Object& popupTransform) {
     openedPopups.push_back({&popup, &popupTransform});
     Tweens::Kill(popupTransform);
     popupTransform.LocalScale(popInScale);
+    TakeTouches(popup, true);
     popup.SetAsLastSibling();  // over all that was there
     popup.SetActive(true);
     Tween::Scale(popupTransform, 1, popInTime).SetEase(Ease::OutBack).SetUnscaled();
@@ -35,6 +41,7 @@ void UIManager::ClosePopup(Object& popup, Object& popupTransform) {
     if (!popup.ActiveSelf() || (opened && opened->isClosing)) return;  // two fingers ask for it in every frame
     if (!opened) opened = &openedPopups.emplace_back(OpenedPopup{&popup, &popupTransform});
     opened->isClosing = true;
+    TakeTouches(popup, false);
     Tweens::Kill(popupTransform);
     Tween::Scale(popupTransform, popOutScale, popOutTime).SetEase(Ease::Linear).SetUnscaled().OnKill(this, [this, popup = Ref(&popup)] {
         const OpenedPopup* closed = popup ? Opened(*popup) : nullptr;

@@ -3,10 +3,13 @@
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
 #include "dungeon/Torch.h"
+#include "engine/Input.h"
 #include "engine/services/Platform.h"
+#include "engine/ui/Canvas.h"
 #include "flow/Arcade.h"
 #include "flow/ArcadeManager.h"
 #include "framework/Manager.h"
+#include "ui/UIManager.h"
 #include "world/CampFire.h"
 
 namespace {
@@ -78,6 +81,29 @@ TEST_F(ArcadeRewards, WithoutCoinsTheMachineOffersThem) {
     play.Wait(1.5);
     EXPECT_EQ(ArcadeManager::ArcadeADCount, 5) << "the next day";
     EXPECT_EQ(Has(InventoryItemType::ArcadeCoin), 5);
+}
+
+// Two fingers in one frame: the first one counts.
+TEST_F(ArcadeRewards, AWindowThatClosesTakesNoOtherFinger) {
+    Unlock("EnemyWave");
+    for (const auto& [first, second] : {std::pair{"Play", "Looks"}, {"Looks", "Play"}, {"Play", "Leave"}, {"Play", "Play"}}) {
+        SCOPED_TRACE(std::string(first) + " " + second);
+        Camp camp;
+        camp.play.Until([&] { return Has(InventoryItemType::ArcadeCoin) == 5; });
+        OpenMachine(camp);
+        const auto buttons = Interface::Buttons();
+        auto at = [&](std::string_view name) { return std::ranges::find(buttons, name, [](auto& button) { return std::string_view(button.name); })->screen; };
+        for (auto phase : {Input::Phase::Began, Input::Phase::Ended}) {
+            Input::Finger(0, phase, at(first)), Input::Finger(1, phase, at(second));
+            camp.play.Wait(0);
+        }
+        camp.play.Wait(1).Until(&Camp::IsPlaying);
+        const bool plays = services.Arcade->PlaysArcade();
+        EXPECT_EQ(plays, first == std::string_view("Play"));
+        EXPECT_EQ(IsOpen(camp.play, "CampLookPanel"), !plays);
+        EXPECT_EQ(Has(InventoryItemType::ArcadeCoin), plays ? 4 : 5);
+        Store::SetText("ArcadeCoinTime", "");
+    }
 }
 
 // Each clear gives its look and its tokens, once, and the camp tells of both.

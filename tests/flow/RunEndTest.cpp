@@ -160,7 +160,7 @@ TEST_F(Ending, AFallenHeroMayGetUpForMoreEachTime) {
     const int had = services.Inventory->Hourglass();
     die();
     const NodeRef fallen = Camp::Hero().ThisNode;
-    camp.play.Press("Hourglass").Press("Hourglass").Until([] { return Camp::Hero().ExistHP(); });
+    camp.play.PressTwice("Hourglass").Until([] { return Camp::Hero().ExistHP(); });
     EXPECT_EQ(Camp::Hero().ThisNode, fallen);
     EXPECT_EQ(services.Inventory->Hourglass(), had - 1);
     die();
