@@ -24,12 +24,12 @@ static Player& Hero() { return *services.Game->CurPlayer(); }
 
 // ---- What he has bought ----
 
-Saved<int>& PriestManager::LevelOf(PriestBless bless) { return blessings[Int(bless)].levels[services.Game->selectedPlayerType]; }
+Saved<int>& PriestManager::Stored(PriestBless bless) { return blessings[Int(bless)].levels[services.Game->selectedPlayerType]; }
+int PriestManager::LevelOf(PriestBless bless) { return std::clamp(Stored(bless)(), 0, blessMaxLevel); }
 Saved<int>& PriestManager::Points() { return Infomation::playerAbyssPoint[services.Game->selectedPlayerType]; }
 
 int PriestManager::ValueAt(PriestBless bless, int level) {
     const auto& row = blessings[Int(bless)];
-    level = std::clamp(level, 0, blessMaxLevel);
     return row.first + row.perLevel * level + (level == blessMaxLevel ? row.atLast : 0);
 }
 
@@ -47,7 +47,7 @@ void PriestManager::LevelUp(PriestBless bless) {
     const int before = ValueOf(bless);
     Buy({}, [&] {
         Points() -= NeedPoints(bless);
-        ++LevelOf(bless);
+        Stored(bless) = LevelOf(bless) + 1;
     });
     services.Sound->PlayOneShotSFX(services.Sound->blessLevelUpSFX);
     if (services.Grid->curMap->mapType != MapType::MapStage) return;

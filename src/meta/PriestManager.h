@@ -11,7 +11,7 @@ ENUM(PriestBless, Attack, HP, Shield, Total);
 class PriestManager : public Singleton<PriestManager> {
 public:
     static constexpr int blessMaxLevel = 10;
-    static Saved<int>& LevelOf(PriestBless bless);  // of the hero who plays
+    static int LevelOf(PriestBless bless);     // of the hero who plays
     static int ValueAt(PriestBless bless, int level);
     static int ValueOf(PriestBless bless) { return ValueAt(bless, LevelOf(bless)); }
     static int NeedPoints(PriestBless bless) { return 2 * (LevelOf(bless) + 1); }  // for the next level
@@ -31,5 +31,6 @@ public:
     OPERATIONS(OpenPurify);
 
 private:
+    static Saved<int>& Stored(PriestBless bless);
     bool isBlessed = false, isPurified = false;
 };

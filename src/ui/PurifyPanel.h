@@ -12,6 +12,7 @@ public:
     void PurifyPurchase();                     // asks first
     OPERATIONS(Purify, PurifyPurchase);
 
+    FIELD(Ref<Text>, info);
     FIELD(Ref<Text>, shield);                  // "2 > 5"
     FIELD(std::vector<Ref<Object>>, prices);   // in tokens, in shards
 

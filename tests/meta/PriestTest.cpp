@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include "../Camp.h"
 #include "characters/PlayerMapChange.h"
 #include "data/Infomation.h"
@@ -19,7 +21,7 @@ TEST(Priest, BlessesEachHeroAsHeLives) {
     for (auto [hero, levels, attack, hp, shield] : {Case{SwordMan, 0, 5, 2, 0}, {SwordMan, 10, 28, 13, 11}, {DarkSwordMan, 3, 11, 0, 8}, {Berserker, 3, 11, 8, 0}, {Poor, 3, 11, 5, 3}}) {
         Camp camp;
         services.Game->SwitchPlayer(hero);
-        for (PriestBless bless : Kinds<PriestBless>()) PriestManager::LevelOf(bless) = levels;
+        for (const char* bless : {"Attack", "HP", "Shield"}) Store::SetInt(fmt::format("Player{}BlessLevel_{}", bless, Name(hero)), levels);
         const int maxHP = camp.Hero().GetMaxHP(), before = camp.Hero().Shield();
         GoTo(camp, 2);
         EXPECT_EQ(std::tuple(services.Priest->AttackDamage, services.Priest->PlayerHP, services.Priest->PlayerShield), std::tuple(attack, hp, shield)) << Name(hero);
@@ -46,10 +48,13 @@ TEST(Priest, SellsLevelsForPointsUntilARunBegins) {
     priest.LevelUp(Attack);
     EXPECT_EQ(priest.AttackDamage, 5) << "too few points";
     PriestManager::Points() = 100;
-    PriestManager::LevelOf(Shield) = 9;
+    Store::SetInt("PlayerShieldBlessLevel_SwordMan", 9);
     priest.LevelUp(Shield);
     priest.LevelUp(Shield);
-    EXPECT_EQ(std::tuple(PriestManager::Points()(), PriestManager::LevelOf(Shield)(), priest.PlayerShield), std::tuple(80, 10, 11));
+    EXPECT_EQ(std::tuple(PriestManager::Points()(), PriestManager::LevelOf(Shield), priest.PlayerShield), std::tuple(80, 10, 11));
+    Store::SetInt("PlayerAttackBlessLevel_SwordMan", -7);  // damaged
+    priest.LevelUp(Attack);
+    EXPECT_EQ(std::tuple(PriestManager::Points()(), PriestManager::LevelOf(Attack)), std::tuple(78, 1));
 }
 
 TEST(Priest, LiftsTheCurseOnce) {

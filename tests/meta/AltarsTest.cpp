@@ -1,8 +1,13 @@
+#include <fmt/format.h>
+
 #include "../Camp.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/Infomation.h"
-#include "dungeon/MapSpecial.h"
+#include "enemies/Enemy_GoldenGhoul.h"
+#include "engine/services/Platform.h"
 #include "meta/BalanceAlterManager.h"
+#include "ui/DestinyAlterPanel.h"
+#include "ui/UIManager.h"
 
 using enum BalanceAlterType;
 
@@ -89,4 +94,36 @@ TEST(BalanceAltar, FlipsOnceInEachRoom) {
     altar.BalanceAlterClear();
     services.Game->SwitchPlayer(PlayerType::Berserker);
     for (int i = 0; i < 100; ++i, altar.BalanceAlterClear()) ASSERT_NE(altar.BalanceType(), PlayerShield);
+}
+
+TEST(DestinyAltar, TurnsFateForAFortune) {
+    Camp camp;
+    Infomation& profile = *services.Progression;
+    auto decide = [&](DungeonMaster master, int gold) {
+        profile.Gold(gold);
+        services.Ui->Get<DestinyAlterPanel>().Open();
+        camp.play.Wait(0.5).Press(fmt::format("Master_{}", Name(master))).Wait(0.1).Press("Confirm").Wait(0.5);
+    };
+    decide(DungeonMaster::Prince, 9999);
+    EXPECT_TRUE(camp.play.State()["panels"].empty() && profile.DestinyAlter == 1 && profile.Gold() == 9999) << "he stays";
+    decide(DungeonMaster::Princess, 9999);
+    EXPECT_EQ(std::pair(profile.DungeonMasterType(), profile.Gold()), std::pair(DungeonMaster::Prince, 9999));
+    services.Ui->CloseTopPopup();              // what is missing
+    camp.play.Wait(0.3).Press("Leave").Wait(0.3);
+    decide(DungeonMaster::Princess, 10000);
+    EXPECT_EQ(std::pair(profile.DungeonMasterType(), profile.Gold()), std::pair(DungeonMaster::Princess, 0));
+    camp.play.Wait(1).Touch(270, 300).Wait(1);
+    EXPECT_TRUE(camp.play.State()["panels"].empty() && !services.Ui->Holds(Act::Steps));
+}
+
+TEST(GoldenGhoulStatue, ListensOnce) {
+    Camp camp;
+    Platform::isOnline = true;
+    Camp::Stand(6, 7);
+    camp.play.Key("Up").Wait(0.6).Press("Offer").Wait(0.5);
+    EXPECT_TRUE(services.Game->OnGoldenGhoulStatue());
+    EXPECT_EQ(Enemy_GoldenGhoul::floorCount, 34);
+    camp.play.Key("Up").Wait(0.6);
+    EXPECT_TRUE(camp.play.State()["panels"].empty());
+    Platform::isOnline = false;
 }
