@@ -7,7 +7,7 @@
 #include "engine/Saved.h"
 
 class Enemy_ArcadeEnemyBox;
-struct Gain;
+struct Prize;
 
 // What makes a mode of the arcade another game. They stand in the order of ArcadeMode.
 struct ArcadeData {
@@ -43,7 +43,7 @@ public:
     static void Unlock(ArcadeMode mode);              // it can be played
     static void KeepWin(ArcadeMode mode);             // stored with the run's best time, both or neither
     void WaveBossFell(ArcadeWaveBossType boss);
-    std::vector<Gain> TakeNews();                     // what he hasn't been told yet; skin tokens are given now
+    std::vector<Prize> TakeNews();                    // what he hasn't been told yet; skin tokens are given now
     static Saved<float>& BestTime(ArcadeMode mode);   // s; below 1: it was never won
     static inline SavedTable<ArcadeMode, int> arcadeUnlock{"ArcadeUnlock_"}, arcadeClear{"ArcadeClear_"};  // 1: can be played, was won
     static inline SavedTable<ArcadeWaveBossType, int> arcadeWaveBossClear{"ArcadeWaveBossClear_"};

@@ -38,10 +38,10 @@ void ArcadeManager::WaveBossFell(ArcadeWaveBossType boss) {
 // ---- Told in the camp ----
 
 // Earned looks are told again with each new one. There is room for nine; the latest stand last.
-std::vector<Gain> ArcadeManager::TakeNews() {
+std::vector<Prize> ArcadeManager::TakeNews() {
     constexpr std::size_t room = 9;
     auto text = [](const std::string& key) { return services.Strings->GetString(key); };
-    std::vector<Gain> news;
+    std::vector<Prize> news;
     if (newMode)
         for (ArcadeMode mode : Kinds<ArcadeMode>())
             if (arcadeUnlock[mode] == 1) news.push_back({PictureOf(mode), text(TitleOf(mode))});

@@ -20,9 +20,9 @@ static std::string Say(const char* key, const auto&... values) {
 }
 static std::string LevelText(const char* key, int level) { return Say(key, level < Chest::maxLevel ? std::to_string(level + 1) : "max"); }
 
-static Gain GainOf(ChestGift gift, int level) {
+static Prize GainOf(ChestGift gift, int level) {
     const ChestData& data = Chest::DataOf(level);
-    if (gift == ChestGift::Gold) return Gain::Gold(data.gold);
+    if (gift == ChestGift::Gold) return Prize::Gold(data.gold);
     if (gift == ChestGift::Hourglass) return {InventoryItemType::Hourglass, data.hourglasses};
     return {"ChestBuff", 0};
 }
@@ -50,7 +50,7 @@ void ChestPanel::Refresh() {
 
     for (ChestGift gift : Kinds<ChestGift>()) {
         Object& card = gifts->Child(Int(gift));
-        const Gain gain = GainOf(gift, level);
+        const Prize gain = GainOf(gift, level);
         const std::string wait = services.RewardOffers->TimeTo(Chest::OfferOf(gift));
         const bool isReady = wait.empty() && Chest::IsUnlocked(gift);
         card.Find<Image>()->sprite = Sprite(gift == chosen ? "UI_CardSelected" : "UI_Card");

@@ -8,19 +8,19 @@
 COMPONENT(DayGiftPanel);
 COMPONENT(DayGiftButton);
 
-static std::vector<Gain> GainsOf(const DailyWeekRewardManager::Gift& gift) {
-    std::vector<Gain> gains;
-    for (auto& [item, count] : gift) gains.push_back(item == ItemType::Gold ? Gain::Gold(count) : Gain(*Same<InventoryItemType>(item), count));
+static std::vector<Prize> GainsOf(const DailyWeekRewardManager::Gift& gift) {
+    std::vector<Prize> gains;
+    for (auto& [item, count] : gift) gains.push_back(item == ItemType::Gold ? Prize::Gold(count) : Prize(*Same<InventoryItemType>(item), count));
     return gains;
 }
 
-static void ShowParts(const Object& card, const std::vector<Gain>& gains) {
+static void ShowParts(const Object& card, const std::vector<Prize>& gains) {
     Object& parts = *card.Child("Parts");
     for (int i = 0; i < parts.ChildCount(); ++i) {
         Object& part = parts.Child(i);
         part.SetActive(i < static_cast<int>(gains.size()));
         if (!part.ActiveSelf()) continue;
-        const Gain& gain = gains[static_cast<std::size_t>(i)];
+        const Prize& gain = gains[static_cast<std::size_t>(i)];
         part.Child("Icon")->Find<Image>()->sprite = gain.picture;
         part.Child("Count")->Find<Text>()->Set(gain.count);
     }
@@ -33,7 +33,7 @@ void DayGiftPanel::Refresh() {
     choices->SetActive(!gifts.IsWeekOpen());
     for (int day = 0; week->ActiveSelf() && day < gifts.daysOfWeek; ++day) {
         Object& card = week->Child(day);
-        ShowParts(card, day < gifts.Day() ? std::vector<Gain>() : GainsOf(gifts.OfWeek(day)));
+        ShowParts(card, day < gifts.Day() ? std::vector<Prize>() : GainsOf(gifts.OfWeek(day)));
         card.Find<Image>()->sprite = Sprite(day == gifts.Day() ? "UI_CardSelected" : "UI_Card");
         card.Child("Had")->SetActive(day < gifts.Day());
     }

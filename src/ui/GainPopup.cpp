@@ -6,10 +6,10 @@
 
 COMPONENT(GainPopup);
 
-Gain::Gain(InventoryItemType item, int count) : Gain(PictureOf(item), count, InventoryManager::GradeOf(item)) {}
-Gain Gain::Gold(int count) { return {services.Ui->GetItemSprite(ItemType::Gold, count), count, InventoryItemGrade::Grade5}; }
+Prize::Prize(InventoryItemType item, int count) : Prize(PictureOf(item), count, InventoryManager::GradeOf(item)) {}
+Prize Prize::Gold(int count) { return {services.Ui->GetItemSprite(ItemType::Gold, count), count, InventoryItemGrade::Grade5}; }
 
-void GainPopup::Show(const std::string& heading, const std::vector<Gain>& all, const Sprite& giver) {
+void GainPopup::Show(const std::string& heading, const std::vector<Prize>& all, const Sprite& giver) {
     above->sprite = giver;
     title->Key(heading);
     while (gains->ChildCount() < static_cast<int>(all.size())) gains->Child(0).Copy(&*gains);
@@ -17,7 +17,7 @@ void GainPopup::Show(const std::string& heading, const std::vector<Gain>& all, c
         Object& card = gains->Child(i);
         card.SetActive(i < static_cast<int>(all.size()));
         if (!card.ActiveSelf()) continue;
-        const Gain& gain = all[static_cast<std::size_t>(i)];
+        const Prize& gain = all[static_cast<std::size_t>(i)];
         card.Find<Image>()->sprite = PictureOf(gain.grade);
         card.Child("Icon")->Find<Image>()->sprite = gain.picture;
         card.Child("Count")->Find<Text>()->Set(gain.count ? std::to_string(gain.count) : gain.name);

@@ -4,11 +4,11 @@
 #include "ui/Panel.h"
 
 // What he has got: a picture, and how much of it, framed by its grade.
-struct Gain {
-    Gain(InventoryItemType item, int count);
-    Gain(Sprite picture, int count, InventoryItemGrade grade = InventoryItemGrade::Grade3) : picture(picture), count(count), grade(grade) {}
-    Gain(Sprite picture, std::string name) : picture(picture), count(0), grade(InventoryItemGrade::Grade3), name(std::move(name)) {}
-    static Gain Gold(int count);
+struct Prize {
+    Prize(InventoryItemType item, int count);
+    Prize(Sprite picture, int count, InventoryItemGrade grade = InventoryItemGrade::Grade3) : picture(picture), count(count), grade(grade) {}
+    Prize(Sprite picture, std::string name) : picture(picture), count(0), grade(InventoryItemGrade::Grade3), name(std::move(name)) {}
+    static Prize Gold(int count);
 
     Sprite picture;
     int count;                        // 0: no number stands below it
@@ -17,11 +17,11 @@ struct Gain {
 };
 
 // Shows what is his already, until he touches the screen.
-//     services.Ui->Get<GainPopup>().Show("DayGift", {Gain::Gold(300), {InventoryItemType::Hourglass, 1}});
+//     services.Ui->Get<GainPopup>().Show("DayGift", {Prize::Gold(300), {InventoryItemType::Hourglass, 1}});
 class GainPopup : public Popup {
 public:
     // `giver` stands on the window: a chest, unless it says otherwise.
-    void Show(const std::string& title, const std::vector<Gain>& gains, const Sprite& giver = "Portrait_Chest");
+    void Show(const std::string& title, const std::vector<Prize>& gains, const Sprite& giver = "Portrait_Chest");
 
     FIELD(Ref<Image>, above);
     FIELD(Ref<Text>, title);

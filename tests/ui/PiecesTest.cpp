@@ -24,7 +24,7 @@ TEST(Gains, StayUntilANewTouch) {
     UIManager& ui = *services.Ui;
     auto panels = [&] { return camp.play.State()["panels"].size(); };
     const std::function<void()> shows[] = {
-        [&] { ui.Get<GainPopup>().Show("TakeAll", {Gain::Gold(300), {InventoryItemType::Hourglass, 2}, {InventoryItemType::SkinToken, 5}, {InventoryItemType::SpiritCore, 1}}); },
+        [&] { ui.Get<GainPopup>().Show("TakeAll", {Prize::Gold(300), {InventoryItemType::Hourglass, 2}, {InventoryItemType::SkinToken, 5}, {InventoryItemType::SpiritCore, 1}}); },
         [&] { ui.Start(ui.Get<ResultView>().Show({.news = "NewHero", .picture = "Portrait_Monk", .name = "Monk", .stars = 1, .pieces = {3, 11, 20}})); }};
     for (auto& show : shows) {
         show();
