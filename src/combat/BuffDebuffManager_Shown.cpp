@@ -1,5 +1,6 @@
 #include "combat/BuffDebuffManager.h"
 
+#include "flow/GameManager.h"
 #include "meta/AlterManager.h"
 #include "ui/Banner.h"
 #include "ui/BlessingRow.h"
@@ -15,5 +16,5 @@ void BuffDebuffManager::Announce(SynergyType synergy) {
 }
 
 void BuffDebuffManager::ShowAtWork(Kind kind, const std::vector<int>& slots) {
-    if (services.Ui->hud) services.Ui->Get<IconEffects>().ShowAtWork(kind, slots);
+    if (services.Ui->hud && !services.Game->stageEnd) services.Ui->Get<IconEffects>().ShowAtWork(kind, slots);
 }

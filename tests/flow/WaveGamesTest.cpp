@@ -1,14 +1,14 @@
 #include <fmt/format.h>
 
-#include "bosses/Duel.h"
+#include "bosses/Viewer.h"
 #include "characters/PlayerMapChange.h"
 #include "flow/ArcadeManager.h"
 
 namespace {
 
 // Plays waves by what it sees: takes the best card, buys blessings, presses the button, fights, and goes to the boss. A hasty
-// one sees no red cells. Arc's games are beyond it.
-class WaveGame : public Duel {
+// one sees no red cells.
+class WaveGame : public Viewer {
 public:
     WaveGame(std::uint64_t seed, Duel::Player player, bool isHasty = false, int level = 0) : player(player), isHasty(isHasty) {
         BeginBeyondTheGuides();
@@ -21,10 +21,11 @@ public:
         play->Until([] { return Camp::Room().mapIndex == 10 && Camp::IsPlaying(); });
     }
 
-    // Where it fell, or that wave.
+    // Where it fell, or that wave; "won" behind all of them.
     std::string PlayTo(const std::string& wave) {
-        while (Camp::Hero().ExistHP() && services.Arcade->GetWaveName() != wave) Act();
-        return services.Arcade->GetWaveName();
+        const auto& isWon = ArcadeManager::arcadeClear[ArcadeMode::EnemyWave];
+        while (Camp::Hero().ExistHP() && services.Arcade->GetWaveName() != "Wave " + wave && isWon == 0) Act();
+        return isWon == 1 ? "won" : services.Arcade->GetWaveName().substr(5);
     }
 
 private:
@@ -44,6 +45,7 @@ private:
     }
 
     const char* Answer(const json& state, Duel::Player how, double& calm) override {
+        if (Boss_Arc::Here() && state.contains("boss")) return Viewer::Answer(state, how, calm);
         json seen = state;
         if (isHasty) seen.erase("danger");
         if (!seen["monsters"].empty() || seen.contains("boss") || seen["arcade"]["time"] > 0) return Duel::Answer(seen, how, calm);
@@ -80,18 +82,18 @@ TEST(WaveGames, AreForWhoFightsWell) {
             if (WaveGame(seed, Duel::Fights, false, level).PlayTo(wave) == wave) return true;
         return false;
     };
-    EXPECT_TRUE(gets("Wave 1-2", 0));
-    EXPECT_TRUE(gets("Wave 2-1", 5));
+    EXPECT_TRUE(gets("1-2", 0));
+    EXPECT_TRUE(gets("2-1", 5));
 }
 
 // Who changes waves asks where they end: build/tests --gtest_also_run_disabled_tests --gtest_filter='WaveGames.*Table'
-// plays 20 games of each, to Arc's hall. It takes some minutes.
+// plays 20 games of each. It takes some minutes.
 TEST(WaveGames, DISABLED_Table) {
     for (auto [isHasty, level] : {std::pair{false, 0}, {false, 3}, {false, 5}, {true, 3}}) {
         std::map<std::string, int> ends;
-        for (std::uint64_t seed = 1; seed <= 20; ++seed) ++ends[WaveGame(seed, Duel::Fights, isHasty, level).PlayTo("Wave 4-1")];
+        for (std::uint64_t seed = 1; seed <= 20; ++seed) ++ends[WaveGame(seed, Duel::Fights, isHasty, level).PlayTo("won")];
         fmt::print("{} player, hero of level {}:", isHasty ? "hasty" : "good", level);
-        for (auto& [wave, count] : ends) fmt::print("  {} {}%", wave.substr(5), 5 * count);
+        for (auto& [wave, count] : ends) fmt::print("  {} {}%", wave, 5 * count);
         fmt::print("\n"), std::fflush(stdout);
     }
 }
