@@ -70,6 +70,7 @@ void DialogManager::Answer(int place) {
     TalkPanel& talk = services.Ui->Get<TalkPanel>();
     const bool isFarewell = !isFirstMeeting && dialog->back().answerId.empty();
     if (place == TalkPanel::farewell || isFarewell) return talk.End();
+    if (isFirstMeeting && talk.FinishLine()) return;  // he was in haste to read it, not to miss it
     if (nextLine < dialog->size()) return SayNext();
     const bool leadsOn = !isFirstMeeting || RecordOf<DialogData>(Name(type)).isInCludeRepeatDialogAnswer;
     if (isFirstMeeting) dialogIndex[type] = -1;

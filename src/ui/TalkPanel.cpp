@@ -69,6 +69,12 @@ void TalkPanel::Resume() {
     Open();
 }
 
+bool TalkPanel::FinishLine() {
+    const bool isTyping = typing.IsRunning();  // also for a moment after the touch that has ended it
+    typing.Stop();
+    return isTyping;
+}
+
 void TalkPanel::End() {
     if (std::exchange(services.Game->selectedNPC, NPCType::Total) != NPCType::Total) Close();
 }

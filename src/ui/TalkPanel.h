@@ -19,6 +19,7 @@ public:
     static constexpr int farewell = -1;
     void Talk(NPCType npc, const Line& line, std::function<void(int)> answered);
     void Resume();                             // a service had taken its place
+    bool FinishLine();                         // shows all of what is still being typed; false: nothing is
     void End();                                // nothing happens while nobody talks
     const std::string& Said() const { return last.text; }
     void Back() override;

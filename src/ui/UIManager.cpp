@@ -48,7 +48,6 @@ void UIManager::OnTick() {
     if (std::exchange(shownLanguage, TextTable::changes) != TextTable::changes) StageNameSet();
     for (auto& [type, panel] : panels)
         if (panel && panel->IsActiveAndEnabled()) panel->Refresh();
-    // STAND-IN: how long the shop's offers take, once their time can be trusted.
 }
 
 bool UIManager::Holds(Act what) const {

@@ -66,6 +66,8 @@ TEST(Talk, FirstMeetingsAreToldOnceToTheirEnd) {
                 i > 0 ? camp.play.Press("Answer_0") : (services.Dialogs->Play(npc), camp.play);
                 camp.play.Wait(0.1);
                 lines.insert(talk.Said());
+                camp.play.Press("Answer_0").Wait(0.1);  // so he sees all of the line
+                EXPECT_TRUE(lines.contains(talk.Said()));
                 EXPECT_EQ(talk.Said().find("{0}"), std::string::npos);
                 EXPECT_EQ(DialogManager::dialogIndex[npc], 0);
             }
@@ -81,6 +83,19 @@ TEST(Talk, FirstMeetingsAreToldOnceToTheirEnd) {
         leave();
         EXPECT_EQ(services.Game->selectedNPC, NPCType::Total) << Name(npc);
     }
+}
+
+TEST(Talk, TellsWhatTheNextLevelNeeds) {
+    Camp camp;
+    TalkPanel& talk = services.Ui->Get<TalkPanel>();
+    services.Dialogs->Play(NPCType::Shaman);
+    camp.play.Wait(0.3);
+    talk.OpenNPCLevelUp();
+    camp.play.Wait(0.3);
+    EXPECT_EQ(talk.levelUp->Child(1).Child("Count")->Find<Text>()->Get(), "0/5");
+    EXPECT_FALSE(camp.play.Shows("Answer_0"));
+    camp.play.Key("Escape").Wait(0.3).Key("Escape").Wait(0.3).Press("Leave").Wait(0.3);
+    EXPECT_TRUE(camp.play.State()["panels"].empty());
 }
 
 TEST(Talk, EndsOnceByAnswerOrFarewell) {
