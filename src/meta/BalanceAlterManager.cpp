@@ -43,19 +43,27 @@ BalanceAlterType BalanceAlterManager::BalanceType() {
 
 static int HeldBlessings() { return static_cast<int>(services.Buffs->run.slots.size()); }
 
-std::string BalanceAlterManager::TextOf(bool isBless) {
-    auto say = [](const std::string& key, int value = 0) { return fmt::format(fmt::runtime(services.Strings->GetString(key)), value); };
+static std::string Say(const std::string& key, int value = 0) { return fmt::format(fmt::runtime(services.Strings->GetString(key)), value); }
+
+static std::string HealthGained(bool isHP) {
     const Player& hero = Hero();
-    const bool isHealth = BalanceType() == PlayerHP;
-    if (isHealth || subject == PlayerShield) {
-        if (isBless && hero.LivesOnOnePoint()) return services.Buffs->Has(AlterType::DevilPledge) ? say("BuffAttackDamageInfo", isHealth ? moreHP : moreShield) : say("BalanceAlter_Nothing");
-        if (isBless) return isHealth && !hero.FightsOnShield() ? say("BuffHPInfo", moreHP) : say("BuffShieldInfo", isHealth ? moreHP : moreShield);
-        if (isHealth && !hero.FightsOnShield()) return hero.LivesOnOnePoint() ? say("BalanceAlter_Nothing") : say("BalanceAlter_Curse_PlayerHP", lessHP);
-        const int loss = std::min(isHealth ? lessHP : lessShield, hero.Shield());
-        return loss ? say("BalanceAlter_Curse_PlayerShield", loss) : say("BalanceAlter_Nothing");
-    }
-    if (subject == BalanceAlterType::Alter && !isBless && !HeldBlessings()) return say("BalanceAlter_Nothing");
-    return say(fmt::format("BalanceAlter_{}_{}", isBless ? "Bless" : "Curse", Name(subject)), std::min(HeldBlessings(), blessings));
+    const int points = isHP ? moreHP : moreShield;
+    if (hero.LivesOnOnePoint()) return services.Buffs->Has(AlterType::DevilPledge) ? Say("BuffAttackDamageInfo", points) : Say("BalanceAlter_Nothing");
+    return Say(isHP && !hero.FightsOnShield() ? "BuffHPInfo" : "BuffShieldInfo", points);
+}
+
+static std::string HealthLost(bool isHP) {
+    if (isHP && !Hero().FightsOnShield()) return Say("BalanceAlter_Curse_PlayerHP", lessHP);
+    const int loss = std::min(isHP ? lessHP : lessShield, Hero().Shield());
+    return loss > 0 ? Say("BalanceAlter_Curse_PlayerShield", loss) : Say("BalanceAlter_Nothing");
+}
+
+std::string BalanceAlterManager::TextOf(bool isBless) {
+    const bool isHP = BalanceType() == PlayerHP;
+    if (isHP || subject == PlayerShield) return isBless ? HealthGained(isHP) : HealthLost(isHP);
+    const int loss = std::min(HeldBlessings(), blessings);
+    if (subject == BalanceAlterType::Alter && !isBless && loss == 0) return Say("BalanceAlter_Nothing");
+    return Say(fmt::format("BalanceAlter_{}_{}", isBless ? "Bless" : "Curse", Name(subject)), loss);
 }
 
 bool BalanceAlterManager::IsDeadly() {

@@ -5,6 +5,7 @@
 #include "engine/services/Platform.h"
 #include "framework/Manager.h"
 #include "meta/TreasureManager.h"
+#include "world/Chest.h"
 
 namespace {
 
@@ -51,6 +52,7 @@ TEST_F(ChestTest, GivesNowAndThenAndGrows) {
     camp.play.Key("Up").Wait(0.6).Press("Gift_Gold").Wait(0.1).Press("Take").Wait(0.5).Press("Take").Wait(0.5);  // and thanks
     EXPECT_FALSE(chest.Take(ChestGift::Gold));
     EXPECT_TRUE(chest.Take(ChestGift::Hourglass));
+    EXPECT_EQ(Objects::First<Chest>()->picture->sprite.Name(), "Chest_Silver");
     EXPECT_EQ(services.Progression->Gold(), gold + 700);
     EXPECT_EQ(services.Inventory->GetItemCount(InventoryItemType::Hourglass), hourglasses + 2);
     EXPECT_EQ(camp.play.State()["chest"], nlohmann::json::parse(R"({"level": 4, "experience": 15})"));
