@@ -4,10 +4,11 @@
 
 #include "engine/Tween.h"
 #include "ui/UIManager.h"
+#include "world/SoundManager.h"
 
 COMPONENT(ResultView);
 
-constexpr float fillTime = 0.8f;  // s
+constexpr float fillTime = 1, restTime = 0.4f;  // s, of all bars together, and before them
 
 Routine ResultView::Show(Result result) {
     above->sprite = result.picture;
@@ -24,12 +25,34 @@ Routine ResultView::Show(Result result) {
         facts[i]->Child("Sign")->Find<Image>()->sprite = result.facts[i].picture;
         facts[i]->Child("Text")->Find<Text>()->Set(result.facts[i].text);
     }
-    pieces->ThisObject().SetActive(result.pieces.most > 0);
-    pieces->Range(0, static_cast<float>(result.pieces.most));
-    pieces->SetSilently(static_cast<float>(result.pieces.before));
+    filling.Stop();
     Tweens::Kill(*pieces);
-    Tween::Value(*pieces, static_cast<float>(result.pieces.now), fillTime).SetDelay(0.4f).SetUnscaled();
+    pieces->ThisObject().SetActive(!result.pieces.empty());
+    isLast = false;
+    services.Ui->OpenPopup(ThisObject());
+    if (!result.pieces.empty()) filling = Start(Fill(result.pieces, result.stars));
     co_await services.Ui->ShowUntilInput(&ThisObject(), {.pops = true});
 }
 
-void ResultView::Refresh() { count->Set(fmt::format("{} / {}", std::lround(pieces->Value()), std::lround(pieces->maxValue))); }
+// Each full bar wins another star.
+Routine ResultView::Fill(std::vector<Pieces> bars, int level) {
+    float all = 0;
+    for (const Pieces& bar : bars) all += static_cast<float>(bar.now - bar.before);
+    for (const Pieces& bar : bars) {
+        pieces->Range(0, static_cast<float>(bar.most));
+        pieces->SetSilently(static_cast<float>(bar.before));
+        Refresh();
+        if (&bar == &bars.front()) co_await WaitFor{.seconds = restTime, .realTime = true};
+        const float seconds = fillTime * static_cast<float>(bar.now - bar.before) / std::max(1.0f, all);
+        Tween::Value(*pieces, static_cast<float>(bar.now), seconds).SetUnscaled();
+        co_await WaitFor{.seconds = seconds, .realTime = true};
+        if (bar.now < bar.most) continue;
+        Image& star = *stars.at(static_cast<std::size_t>(level));
+        star.sprite = "UI_Star";
+        Tween::PunchScale(star.ThisObject(), {0.8f, 0.8f}, 0.4f).SetUnscaled();
+        services.Sound->PlayOneShotSFX(services.Sound->playerStarSFX, level++);
+    }
+    isLast = level == static_cast<int>(stars.size());
+}
+
+void ResultView::Refresh() { count->Set(isLast ? "Max" : fmt::format("{}/{}", std::lround(pieces->Value()), std::lround(pieces->maxValue))); }

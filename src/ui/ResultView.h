@@ -16,7 +16,7 @@ public:
         Sprite picture;
         std::string name, about = "";   // as they are shown
         int stars = -1, plusStars = 0;  // of five; -1: none are shown
-        Pieces pieces = {};             // a bar that fills
+        std::vector<Pieces> pieces = {};  // a bar that fills, once for each level: a full one wins another star
         std::vector<Fact> facts = {};   // up to two
         std::string answer = "Welcome"; // what he says to it, by its id
     };
@@ -32,4 +32,9 @@ public:
     FIELD(Ref<Text>, count);
     FIELD(std::vector<Ref<Object>>, facts);
     FIELD(Ref<Text>, answer);
+
+private:
+    Routine Fill(std::vector<Pieces> bars, int level);
+    RoutineHandle filling;
+    bool isLast = false;                // no level is left
 };

@@ -92,6 +92,7 @@ void RosterPanel::ShowHero(PlayerType hero) const {
     const int most = isGrown ? Infomation::playerPlusLevelNeedExp[std::min(plusLevel, Infomation::maxPlusLevel - 1)] : Infomation::playerMaxPiece[level];
     const int has = isLast ? most : isGrown ? profile.playerPlusExperience[hero] : profile.playerPiece[hero];
     Show(*growth, isOpen);
+    Show(*growthIcon, isGrown ? "UI_StarPlus" : "Item_Artifact4_Piece");
     pieces->Range(0, static_cast<float>(most));
     pieces->SetSilently(static_cast<float>(has));
     piecesText->Set(isLast ? "Max" : fmt::format("{}/{}", has, most));
@@ -188,8 +189,11 @@ static ResultView::Result ResultOf(const HeroGain& gain) {
         const bool hasRisen = level > gain.level;
         result.news = hasRisen ? "LevelUp" : "GetExp";
         result.answer = "TakeAll";
-        result.stars = level;
-        if (level < Infomation::maxLevel) result.pieces = {hasRisen ? 0 : gain.pieces, profile.playerPiece[gain.hero], Infomation::playerMaxPiece[level]};
+        result.stars = gain.level;
+        for (int each = gain.level; each <= std::min(level, Infomation::maxLevel - 1); ++each) {
+            const int most = Infomation::playerMaxPiece[each];
+            result.pieces.push_back({each == gain.level ? gain.pieces : 0, each < level ? most : profile.playerPiece[gain.hero](), most});
+        }
         if (hasRisen) result.facts = {{"UI_Star", text(fmt::format("{}_Level{}Info", name, level))}};
     }
     return result;
@@ -199,11 +203,9 @@ static ResultView::Result ResultOf(const HeroGain& gain) {
 Routine RosterPanel::Tell(HeroGain gain) {
     if (gain.wasDrawn) co_await Roulette(Int(gain.hero), services.Sound->playerGachaSFX);
     Look(gain.hero);
-    const int level = Infomation::playerLevel[gain.hero];
     SoundManager& sound = *services.Sound;
     const SoundClip ofKind[] = {sound.playerNewSFX, sound.playerExpSFX, sound.playerSkinSFX, sound.playerPlusSFX};
-    if (level > gain.level) sound.PlayOneShotSFX(sound.playerStarSFX, level - 1);
-    else sound.PlayOneShotSFX(ofKind[gain.kind]);
-    if (gain.wasDrawn || gain.kind != HeroGain::Pieces || level > gain.level) co_await services.Ui->Get<ResultView>().Show(ResultOf(gain));
+    sound.PlayOneShotSFX(ofKind[gain.kind]);
+    if (gain.wasDrawn || gain.kind != HeroGain::Pieces || Infomation::playerLevel[gain.hero] > gain.level) co_await services.Ui->Get<ResultView>().Show(ResultOf(gain));
     if (gain.wasDrawn) ProgressionFunnel::RecordCurrent("hero_summon_result_closed");
 }

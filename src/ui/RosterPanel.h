@@ -31,6 +31,7 @@ public:
     FIELD(Ref<Object>, shop);                  // where there is more gold
     FIELD(std::vector<Ref<Image>>, stars);
     FIELD(Ref<Object>, growth);                // to his next level
+    FIELD(Ref<Image>, growthIcon);
     FIELD(Ref<Slider>, pieces);
     FIELD(Ref<Text>, piecesText);
     FIELD(Ref<Text>, passive);

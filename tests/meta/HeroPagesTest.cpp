@@ -9,6 +9,7 @@
 #include "engine/Records.h"
 #include "meta/ArtifactManager.h"
 #include "meta/PlayerSelect.h"
+#include "world/EventTokenManager.h"
 
 namespace {
 
@@ -40,6 +41,18 @@ TEST_F(HeroPages, ACostumeIsBoughtWornAndKept) {
     EXPECT_EQ(Camp::Hero().thisRenderer->sprite.Name(), "Monk_Skin1");
     Press("Costume"), Press("Skin_0"), Press("Wear"), Press("Leave"), Press("Leave");
     EXPECT_EQ(Camp::Hero().thisRenderer->sprite.Name(), "Monk") << "he changes at once";
+}
+
+TEST_F(HeroPages, ASeasonSellsItsOwnCostumes) {
+    using Items = std::vector<std::pair<InventoryItemType, int>>;
+    Enter();
+    EXPECT_EQ(PlayerSelect::SkinPrice(PlayerType::Archer, 1)->items, (Items{{InventoryItemType::SkinToken, 10}}));
+    services.EventTokens->eventTokenEvent = true;
+    EXPECT_EQ(PlayerSelect::SkinPrice(PlayerType::Archer, 1)->items, (Items{{InventoryItemType::FallToken, 60}}));
+    EXPECT_EQ(PlayerSelect::SkinPrice(PlayerType::Dwarf, 1)->items, (Items{{InventoryItemType::SkinToken, 10}}));
+    EXPECT_FALSE(PlayerSelect::SkinPrice(PlayerType::Poor, 1)) << "he wins it with his last level";
+    Press("Hero_Archer"), Press("Costume"), Press("Skin_1"), Press("Buy");
+    EXPECT_TRUE(camp->play.Shows("Confirm")) << "he has no leaves";
 }
 
 // Experience takes him from one step to the next; those that open something cost materials.

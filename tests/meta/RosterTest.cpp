@@ -145,7 +145,8 @@ TEST_F(FireSide, APlayerWinsPetsAndTakesOneAlong) {
 // Whatever he touches, and whenever: all can be closed again, and he walks on.
 TEST_F(FireSide, NoTouchLeadsIntoATrap) {
     Store::SetInt("Gold", 10'000'000);
-    Store::SetText("Inventory", "RoyalKey_1;WeeklyTicket_99;SkinToken_9999;SpiritCore_99");
+    Store::SetText("Inventory", "RoyalKey_1;WeeklyTicket_99;SkinToken_9999;SpiritCore_99;PhotonCore_99;MonsterEssence3_999;MonsterEssence4_999;MonsterEssence5_999");
+    for (PlayerType hero : {PlayerType::SwordMan, PlayerType::Monk, PlayerType::Poor, PlayerType::Dancer}) Infomation::playerLevel[hero] = 5, Infomation::playerPlusExperience[hero] = 20'000;
     for (auto& [key, value] : {std::pair{"PetEscape", 1}, {"TutorialPet", 2}}) Store::SetInt(key, value);
     Enter();
     Play& play = camp->play;

@@ -25,7 +25,7 @@ TEST(Gains, StayUntilANewTouch) {
     auto panels = [&] { return camp.play.State()["panels"].size(); };
     const std::function<void()> shows[] = {
         [&] { ui.Get<GainPopup>().Show("TakeAll", {Prize::Gold(300), {InventoryItemType::Hourglass, 2}, {InventoryItemType::SkinToken, 5}, {InventoryItemType::SpiritCore, 1}}); },
-        [&] { ui.Start(ui.Get<ResultView>().Show({.news = "NewHero", .picture = "Portrait_Monk", .name = "Monk", .stars = 1, .pieces = {3, 11, 20}})); }};
+        [&] { ui.Start(ui.Get<ResultView>().Show({.news = "NewHero", .picture = "Portrait_Monk", .name = "Monk", .stars = 1, .pieces = {{3, 11, 20}}})); }};
     for (auto& show : shows) {
         show();
         camp.play.Touch(270, 500).Wait(2);
@@ -33,5 +33,5 @@ TEST(Gains, StayUntilANewTouch) {
         camp.play.Touch(270, 500).Wait(0.3);
         EXPECT_EQ(panels(), 0);
     }
-    EXPECT_EQ(ui.Get<ResultView>().count->Get(), "11 / 20");
+    EXPECT_EQ(ui.Get<ResultView>().count->Get(), "11/20");
 }
