@@ -10,15 +10,15 @@ constexpr int bestLevel = 20;                 // of an artifact
 
 static SavedTable<ArcadeWaveBossType, bool> gavePrize{"*_AbyssFirstKill"};
 
-static std::size_t ArtifactOf(ArcadeWaveBossType boss) {
-    return boss == ArcadeWaveBossType::MightyGorgon ? 4 : boss == ArcadeWaveBossType::MightyGaurdian ? 5 : 6;
+static int ArtifactOf(ArcadeWaveBossType boss) {
+    return boss == ArcadeWaveBossType::MightyGorgon ? 0 : boss == ArcadeWaveBossType::MightyGaurdian ? 1 : 2;
 }
 
 void DropMightyPrize(Enemy& boss) {
     const LootData* loot = boss.Data().loot;
     const auto kind = Same<ArcadeWaveBossType>(boss.enemyType);
     if (!loot || loot->items.size() < 2 || !kind) return;
-    const bool isSure = !gavePrize[*kind] && services.Artifacts->Artifact.at(ArtifactOf(*kind)) >= bestLevel;
+    const bool isSure = !gavePrize[*kind] && ArtifactManager::Level(ArtifactOf(*kind)) >= bestLevel;
     if (isSure) gavePrize[*kind] = true;
     const DropItems& prize = loot->items[isSure || Chance(50) ? 1 : 0];
     boss.ItemDrop(prize.item, prize.itemMinCount, prize.itemMaxCount);

@@ -130,7 +130,7 @@ Routine Player::ReviveBy(Revival revival) {
     switch (revival) {
     case Revival::None: break;
     case Revival::Artifact:
-        services.Artifacts->ArtifactEffect(7, 0);
+        services.Artifacts->ArtifactEffect(7);
         PendingReviveAnalyticsSource = "Artifact";
         co_await Revive(RecordOf<ArtifactData>().artifact4ReviveHP);
         break;

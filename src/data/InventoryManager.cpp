@@ -5,7 +5,6 @@
 #include "data/InterfaceTypes.h"
 #include "flow/GameManager.h"
 #include "framework/Logger.h"
-#include "meta/ArtifactManager.h"
 #include "ui/UIManager.h"
 
 COMPONENT(InventoryManager);
@@ -34,6 +33,8 @@ struct Follower {
     const char* name;
 };
 constexpr Follower followers[] = {
+    {Artifact0, &InventoryManager::ArtifactChange, "아티팩트"}, {Artifact1, &InventoryManager::ArtifactChange, "아티팩트"},
+    {Artifact2, &InventoryManager::ArtifactChange, "아티팩트"}, {Artifact3, &InventoryManager::ArtifactChange, "아티팩트"},
     {Hourglass, &InventoryManager::HourglassChange, "모래시계"}, {SkinToken, &InventoryManager::SkinTokenChange, "스킨 토큰"},
     {Chaosshard, &InventoryManager::ChaosshardChange, "카오스 조각"}, {SpiritCore, &InventoryManager::SpiritCoreChange, "스피릿 코어"},
     {ArcadeCoin, &InventoryManager::ArcadeCoinChange, "아케이드 코인"}, {WeeklyTicket, &InventoryManager::WeeklyTicketChange, "주간 티켓"},
@@ -63,7 +64,6 @@ void InventoryManager::ReadAgain() {
 }
 
 void InventoryManager::OnFirstFrame() {
-    CountArtifacts();
     NotifyAll();
     ShowChange(false);
 }
@@ -113,14 +113,6 @@ void InventoryManager::Load() {
     constexpr int fewest = 28, most = 500;  // more than anybody can fill, and a scene must still hold them
     if (const int count = std::clamp(inventorySlotCount(), fewest, most); count != inventorySlotCount) inventorySlotCount = count;
     InventoryDataSet();
-    CountArtifacts();
-}
-
-// Their manager keeps the artifacts, and may be made after this one.
-void InventoryManager::CountArtifacts() {
-    if (!services.Artifacts) return;
-    for (int i = 0; i < 4; ++i)
-        if (int count = services.Artifacts->Artifact.at(static_cast<std::size_t>(i)); count > 0) SetItem(InventoryItemType(Int(Artifact0) + i), count);
 }
 
 void InventoryManager::InventoryDataSet() {

@@ -37,7 +37,7 @@ public:
     int FallToken() const { return Amount(InventoryItemType::FallToken); }
     int HalloweenToken() const { return Amount(InventoryItemType::HalloweenToken); }
     int ChristmasToken() const { return Amount(InventoryItemType::ChristmasToken); }
-    Event<> KeyChange, HourglassChange, SkinTokenChange, ChaosshardChange, SpiritCoreChange, ArcadeCoinChange, WeeklyTicketChange,
+    Event<> ArtifactChange, KeyChange, HourglassChange, SkinTokenChange, ChaosshardChange, SpiritCoreChange, ArcadeCoinChange, WeeklyTicketChange,
         EventTokenChange;
 
     // The copy at the last camp fire of the run
@@ -61,7 +61,6 @@ private:
     void Sync(InventoryItemType item, bool notify);
     void NotifyAll();
     InventoryItem* Entry(InventoryItemType item, bool addUp);  // folds entries of one type into the first
-    void CountArtifacts();
     void ReadAgain();
     void ShowChange(bool isNew, const char* what = "UI");
 

@@ -11,7 +11,7 @@ ENUM(ItemType,
     ElementalIce, ElementalWind, ElementalEarth, FallToken, HalloweenToken, ChristmasToken, PhotonCore, AbyssEye,
     ArcadeCoin, WeeklyTicket, Artifact1, Artifact2, Artifact3, Artifact4, Total);
 
-// What the inventory holds and stores by name. Its Artifact0 is the item Artifact1, and so on.
+// What the inventory holds and stores by name. Its Artifact0 is a piece of the first artifact, and so on.
 ENUM(InventoryItemType,
     BronzeKey, SilverKey, GoldKey, MonsterEssence1, MonsterEssence2, MonsterEssence3, MonsterEssence4, MonsterEssence5,
     MonsterEssence6, Hourglass, RoyalKey, Artifact0, Artifact1, Artifact2, Artifact3, SkinToken, Chaosshard, SpiritCore,

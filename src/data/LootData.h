@@ -14,4 +14,5 @@ struct DropItems {
 // What many monsters have in common: one entry of it is drawn, or none.
 struct LootData {
     FIELD(std::vector<DropItems>, items, {});
+    FIELD(std::vector<DropItems>, prizes, {});  // and all of these, in any case
 };

@@ -60,11 +60,11 @@ constexpr const char* PicturePrefix(UnderPanel) { return "UnderPanel_"; }
 template <class E>
 std::string PictureOf(E value) { return std::string(PicturePrefix(value)).append(Name(value)); }
 
-// The inventory counts its artifacts from 0, the items count them from 1.
+// Its artifacts are pieces, and counted from 0.
 template <class E>
     requires std::is_same_v<E, InventoryItemType>
 std::string PictureOf(E value) {
     std::string name(Name(value));
-    if (name.starts_with("Artifact")) ++name.back();
+    if (name.starts_with("Artifact")) ++name.back(), name += "_Piece";
     return "Item_" + name;
 }

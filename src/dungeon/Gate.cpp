@@ -35,9 +35,9 @@ Routine SwingingGate::SwingOpen() {
 
 Gate::Gate() = default;
 
-// What opens the gates that are locked: an artifact, in either form, or a boss that was met.
+// What opens the gates that are locked: an artifact, or a piece of it, or a boss that was met.
 struct GateKey {
-    std::size_t artifact, upgradedArtifact;
+    int artifact;
     MonsterType boss;
     Saved<bool>& wasOpened;  // from then on all of this colour start without a lock
 };
@@ -45,15 +45,14 @@ struct GateKey {
 static Saved<bool> wasBlueOpened{"GateBlueOpen"}, wasPurpleOpened{"GatePurpleOpen"};
 
 static const GateKey* KeyOf(GateType type) {
-    static const GateKey blue{2, 6, MonsterType::VoidKnight, wasBlueOpened}, purple{0, 4, MonsterType::Gorgon, wasPurpleOpened};
+    static const GateKey blue{2, MonsterType::VoidKnight, wasBlueOpened}, purple{0, MonsterType::Gorgon, wasPurpleOpened};
     return type == GateType::Blue ? &blue : type == GateType::Purple ? &purple : nullptr;
 }
 
 bool Gate::IsRequirementMet() const {
     const GateKey* key = KeyOf(type);
     if (!key) return true;
-    const auto& held = services.Artifacts->Artifact;
-    return held.at(key->artifact) > 0 || held.at(key->upgradedArtifact) > 0 || services.MonsterBook->monsterExperience[key->boss] > 0;
+    return ArtifactManager::IsFound(key->artifact) || services.MonsterBook->monsterExperience[key->boss] > 0;
 }
 
 static void ShineFrom(SpriteRenderer& light, float alpha) {

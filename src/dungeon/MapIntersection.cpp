@@ -16,9 +16,8 @@ void MapIntersection::OnCreated() {
 }
 
 static bool IsDestinyAlterUnlocked() {
-    const auto& held = services.Artifacts->Artifact;
     constexpr MonsterType masters[] = {MonsterType::Prince, MonsterType::Princess};
-    return held[3] > 0 || held[7] > 0 ||
+    return ArtifactManager::IsFound(3) ||
            std::ranges::all_of(masters, [](MonsterType master) { return services.MonsterBook->monsterExperience[master] > 0; });
 }
 

@@ -36,6 +36,7 @@ void Enemy::ItemDrop() {
         for (DropItems& entry : table) entry.itemRate += entry.item == DropItem::Heart || entry.item == DropItem::HeartSlot ? shift : -shift;
     }
     if (const DropItems* drawn = Loot::Draw(table)) ItemDrop(drawn->item, drawn->itemMinCount, drawn->itemMaxCount);
+    for (const DropItems& prize : loot->prizes) ItemDrop(prize.item, prize.itemMinCount, prize.itemMaxCount);
 }
 
 void Enemy::ItemDrop(DropItem itemType, int itemMinCount, int itemMaxCount) { ItemDrop(itemType, itemMinCount, itemMaxCount, ThisNode); }

@@ -3,7 +3,6 @@
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
 #include "engine/Store.h"
-#include "meta/ArtifactManager.h"
 #include "ui/UIManager.h"
 #include "world/SoundManager.h"
 
@@ -11,19 +10,6 @@ bool CanPay(const Price& price) {
     return services.Progression->Gold() >= price.gold && std::ranges::all_of(price.items, [](auto& part) {
         return services.Inventory->GetItemCount(part.first) >= part.second;
     });
-}
-
-// Pieces of artifacts are counted by their manager, too.
-static void Take(InventoryItemType item, int count) {
-    services.Inventory->AddItem(item, -count);
-    if (item < InventoryItemType::Artifact0 || item > InventoryItemType::Artifact3) return;
-    ArtifactManager& artifacts = *services.Artifacts;
-    Store::IfTakenBack([before = artifacts.Artifact] {
-        services.Artifacts->Artifact = before;
-        services.Artifacts->Init();
-    });
-    artifacts.Artifact[static_cast<std::size_t>(Int(item) - Int(InventoryItemType::Artifact0))] -= count;
-    artifacts.Init();
 }
 
 bool Buy(const Price& price, const std::function<void()>& give) {
@@ -34,7 +20,7 @@ bool Buy(const Price& price, const std::function<void()>& give) {
     {
         Store::Transaction purchase;
         if (price.gold > 0) profile.Gold(profile.Gold() - price.gold);
-        for (auto [item, count] : price.items) Take(item, count);
+        for (auto [item, count] : price.items) services.Inventory->AddItem(item, -count);
         give();
     }
     const bool isPaid = price.gold > 0 || !price.items.empty();

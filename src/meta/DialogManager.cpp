@@ -13,6 +13,7 @@
 #include "ui/AbyssRunPanel.h"
 #include "ui/DungeonMasterPanel.h"
 #include "ui/KeyExchangePanel.h"
+#include "ui/MakingPanel.h"
 #include "ui/MonsterShopPanel.h"
 #include "ui/ShopPanel.h"
 #include "ui/TalkPanel.h"
@@ -28,6 +29,7 @@ void DialogManager::AnswerFunc(NPCType npc) {
     if (npc == NPCType::MonsterScholar) services.Ui->Get<MonsterShopPanel>().Open();
     if (npc == NPCType::HardcoreMystic) services.Ui->Get<AbyssLevelPanel>().Open();
     if (npc == NPCType::Priest && GridManager::AbyssMiddleSaveSelectedStage.IsStored() && !services.Arcade->PlaysArcade()) services.Ui->Get<AbyssRunPanel>().Open();
+    if (npc == NPCType::FortuneTeller) services.Ui->Get<MakingPanel>().Open();
     if (npc == NPCType::Mystic) services.Mystic->OpenMystic();
     if (npc == NPCType::DarkShaman) services.DarkShaman->DarkShamanOpen();
 }

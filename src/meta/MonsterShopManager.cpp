@@ -8,6 +8,7 @@
 #include "dungeon/GridManager.h"
 #include "engine/Random.h"
 #include "flow/GameManager.h"
+#include "meta/ArtifactManager.h"
 #include "meta/Buy.h"
 #include "services/Analytics.h"
 #include "services/RewardOfferGrants.h"
@@ -26,8 +27,10 @@ static Player& Hero() { return *services.Game->CurPlayer(); }
 
 // ---- The shelf ----
 
-// STAND-IN: nobody keeps stones yet, so none is sold. Later only those that can't rise any more are sold out.
-static bool IsStoneAtMaxLevel(MonsterShopItemType good) { return good >= StoneA && good <= StoneH; }
+static bool IsStone(MonsterShopItemType good) { return good >= StoneA && good <= StoneH; }
+static bool IsStoneAtMaxLevel(MonsterShopItemType good) {
+    return IsStone(good) && ArtifactManager::StoneLevel(Int(good) - Int(StoneA)) >= ArtifactManager::HighestStoneLevel();
+}
 
 static bool IsOfAnotherFeast(MonsterShopItemType good) {
     if (good < FallToken || good > ChristmasToken) return false;
@@ -132,6 +135,7 @@ void MonsterShopManager::Keep(MonsterShopItemType good, int price) {
         profile.CheckPointGold = std::max(profile.CheckPointGold - price, 0);
         return;
     }
+    if (IsStone(good)) return services.Artifacts->AddStone(Int(good) - Int(StoneA), 1);
     // All others lie in the inventory, under the same name.
     constexpr std::string_view manyOf = "_10Bundle";
     std::string_view name = Name(good);

@@ -8,9 +8,11 @@
 #include "data/StringManager.h"
 #include "engine/Script.h"
 #include "flow/GameManager.h"
+#include "meta/ArtifactManager.h"
 #include "meta/Buy.h"
 #include "meta/MonsterShopManager.h"
 #include "ui/Alram.h"
+#include "ui/ArtifactTexts.h"
 #include "ui/PriceTag.h"
 #include "ui/UIManager.h"
 
@@ -52,7 +54,9 @@ void MonsterShopPanel::Look(int slot) {
     if (good == MonsterShopItemType::Total) return;
     chosen = slot;
     const std::string key = fmt::format("MonsterShopItem_{}_", Name(good));
-    Tell(PictureOf(good), services.Strings->GetString(key + "Name"), services.Strings->GetString(key + "Info"));
+    const int stone = Int(good) - Int(MonsterShopItemType::StoneA);
+    if (stone >= 0 && stone < ArtifactManager::stones) Tell(StonePicture(stone), StoneName(stone), StoneDoes(stone));
+    else Tell(PictureOf(good), services.Strings->GetString(key + "Name"), services.Strings->GetString(key + "Info"));
     Refresh();
 }
 

@@ -13,3 +13,5 @@ inline void Show(Text& text, const std::string& key) {
     if (text.key != key) text.Key(key);
 }
 inline const Color unknown = Color::Hex(0x54487e);  // the tint of whom he hasn't won yet
+// Things are of any colour: those that he hasn't found yet are dark violet, too.
+inline void ShowFound(Image& image, bool isFound) { image.material = isFound ? nullptr : Material::Named("Unknown"); }

@@ -41,7 +41,7 @@ void Item::Serve(Player& hero) {
     const BuffData& data = buffs.Data();
     SoundManager& sound = *services.Sound;
     ObjectPoolManager& pools = *services.ObjectPools;
-    auto addArtifact = [&](ItemType first, int index) { services.Artifacts->AddArtifact(Int(itemType) - Int(first) + index); };
+    auto addArtifact = [&](ItemType first, int index) { services.Artifacts->AddArtifact(Int(itemType) - Int(first) + index, itemValue); };
 
     SoundClip heard = sound.getItemSFX;
     switch (itemType) {

@@ -102,6 +102,7 @@ public:
     FIELD(SoundClip, balanceAlterCurseSFX, nullptr);
     FIELD(SoundClip, hardcoreOnSFX, nullptr);
     FIELD(SoundClip, abyssEndingAttackSFX, nullptr);
+    FIELD(SoundClip, artifactMadeSFX, nullptr);
     FIELD(SoundClip, petNewSFX, nullptr);
     FIELD(SoundClip, petGachaSFX, nullptr);
     FIELD(std::vector<SoundClip>, elementalSFX, {});

@@ -246,7 +246,7 @@ TEST(Route, ACampFireKeepsTheRun) {
         const RunCounts& counts = game;
         state["counts"] = {counts.stageGetGold, counts.stageMoveTile, counts.stageKill, counts.stageMistake, counts.EnemyHPRate};
         state["route"] = {traveller.Grid().GetCurStageCount(), traveller.Grid().specialMapRate, traveller.Grid().progressMapList.size()};
-        state["artifacts"] = services.Artifacts->Artifact;
+        state["artifacts"] = ArtifactManager::Artifact();
         state["held"] = buffs.run.slots.size();
         state["isOnHisCell"] = hero.ThisNode->tile->ActiveCharacter() == Ref(&hero);
         return state;
@@ -259,7 +259,7 @@ TEST(Route, ACampFireKeepsTheRun) {
         services.Progression->AddGold(100);
         services.Inventory->AddItem(InventoryItemType::Hourglass, -1);
         services.Inventory->AddItem(InventoryItemType::GoldKey, 2);
-        ++services.Artifacts->Artifact[1];
+        services.Artifacts->AddArtifact(5);
         buffs.AlterOff(AlterType::Heart);
         for (AlterType kind : {AlterType::Glass, AlterType::Attack}) buffs.AlterOn(kind);
         game.stageGetGold += 5, game.stageMoveTile += 5, game.stageKill += 5, game.stageMistake += 5, game.EnemyHPRate = 2;

@@ -8,7 +8,6 @@
 #include "data/InventoryManager.h"
 #include "engine/Asset.h"
 #include "engine/Store.h"
-#include "meta/ArtifactManager.h"
 #include "ui/NotePopup.h"
 #include "ui/UIManager.h"
 
@@ -24,10 +23,8 @@ TEST(Buy, TakesThePriceAndGivesOrNeither) {
     profile.Gold(100);
     inventory.SetItem(SilverKey, 12);
     inventory.SetItem(Artifact1, 4);
-    services.Artifacts->Artifact[1] = 4;
     auto owned = [&] {
-        return std::tuple(profile.Gold(), inventory.GetItemCount(SilverKey), inventory.GetItemCount(Artifact1), services.Artifacts->Artifact[1],
-                          inventory.GetItemCount(GoldKey), Infomation::petUnlock[PetType{0}]());
+        return std::tuple(profile.Gold(), inventory.GetItemCount(SilverKey), inventory.GetItemCount(Artifact1), inventory.GetItemCount(GoldKey), Infomation::petUnlock[PetType{0}]());
     };
     auto give = [&] {
         inventory.AddItem(GoldKey, 1);
@@ -40,7 +37,7 @@ TEST(Buy, TakesThePriceAndGivesOrNeither) {
     EXPECT_EQ(owned(), before);
 
     for (int i = 0; i < 2; ++i) EXPECT_TRUE(Buy(price, give));
-    EXPECT_EQ(owned(), std::tuple(20, 2, 2, 2, 2, 1));
+    EXPECT_EQ(owned(), std::tuple(20, 2, 2, 2, 1));
     NotePopup& note = services.Ui->Get<NotePopup>();
     EXPECT_FALSE(IsShown(&note.ThisObject()));
     EXPECT_FALSE(Buy(price, give));
@@ -48,7 +45,7 @@ TEST(Buy, TakesThePriceAndGivesOrNeither) {
     profile.Gold(40);
     EXPECT_FALSE(Buy(price, give));
     EXPECT_EQ(note.title->key, "Item_SilverKey_Name");
-    EXPECT_EQ(owned(), std::tuple(40, 2, 2, 2, 2, 1));
+    EXPECT_EQ(owned(), std::tuple(40, 2, 2, 2, 1));
 
     Store::Close();  // as the next start finds it
     Store::Open(folder.path);

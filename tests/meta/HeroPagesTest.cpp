@@ -63,7 +63,6 @@ TEST_F(HeroPages, StepsBeyondTheLastLevelOpenTalents) {
     Infomation::playerLevel[Monk] = 5;
     Enter();
     Press("Hero_Monk");
-    services.Artifacts->Artifact = {3, 4, 3, 9};
     EXPECT_FALSE(camp->play.Shows("PlusLevelUp"));
     for (int step : {0, 2, 4}) {
         Infomation::playerPlusLevel[Monk] = step;
@@ -74,7 +73,7 @@ TEST_F(HeroPages, StepsBeyondTheLastLevelOpenTalents) {
         EXPECT_EQ(Infomation::playerPlusExperience[Monk], 0);
     }
     EXPECT_EQ(services.Progression->Gold(), 10'000);
-    EXPECT_EQ(services.Artifacts->Artifact, (std::array<int, 8>{0, 1, 0, 9}));
+    EXPECT_EQ(ArtifactManager::Artifact(), (std::array<int, 8>{0, 1}));
     for (auto item : {InventoryItemType::PhotonCore, InventoryItemType::MonsterEssence5, InventoryItemType::Artifact0, InventoryItemType::AbyssEye})
         EXPECT_EQ(services.Inventory->GetItemCount(item), 0) << Name(item);
 
