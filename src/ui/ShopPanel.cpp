@@ -32,8 +32,8 @@ struct Good {
     Sprite picture;
     int count;                                 // 0: no number
     std::string name, info;
-    int gold = 0;
-    ChestGift gift = ChestGift::Total;         // none: it is sold
+    ChestGift gift = ChestGift::Total;
+    const NamedRecord<ShopData>* sold = nullptr;  // for gold; none: a gift
 };
 
 static std::vector<Good> Goods() {
@@ -41,23 +41,25 @@ static std::vector<Good> Goods() {
     const ChestData& chest = TreasureManager::DataOf(TreasureManager::ChestLevel());
     const bool hasBuff = TreasureManager::IsUnlocked(ChestGift::Buff);
     std::vector<Good> goods{
-        {ShopSection::Gold, services.Ui->GetItemSprite(ItemType::Gold, chest.gold), chest.gold, text("Item_Gold_Name"), text("ShopGift"), 0, ChestGift::Gold},
-        {ShopSection::Hourglass, "Item_Hourglass", chest.hourglasses, text("Item_Hourglass_Name"), text("ShopGift"), 0, ChestGift::Hourglass},
-        {ShopSection::None, "ChestBuff", 0, text("ChestBuff_Title"), text(hasBuff ? "ShopBuff" : "ShopBuffLocked"), 0, ChestGift::Buff}};
-    for (auto& [item, offer] : AllRecords<ShopData>())
-        goods.push_back({*Parse<ShopSection>(item), "Item_" + item, offer.count, text("Item_" + item + "_Name"), text("Item_" + item + "_Info"), offer.gold});
+        {ShopSection::Gold, services.Ui->GetItemSprite(ItemType::Gold, chest.gold), chest.gold, text("Item_Gold_Name"), text("ShopGift"), ChestGift::Gold},
+        {ShopSection::Hourglass, "Item_Hourglass", chest.hourglasses, text("Item_Hourglass_Name"), text("ShopGift"), ChestGift::Hourglass},
+        {ShopSection::None, "ChestBuff", 0, text("ChestBuff_Title"), text(hasBuff ? "ShopBuff" : "ShopBuffLocked"), ChestGift::Buff}};
+    for (auto& sold : AllRecords<ShopData>()) {
+        const std::string key = "Item_" + sold.name;
+        goods.push_back({Parse<ShopSection>(sold.name).value_or(ShopSection::None), key, sold.record.count, text(key + "_Name"), text(key + "_Info"), ChestGift::Total, &sold});
+    }
     return goods;
 }
 
-static bool IsGift(const Good& good) { return good.gift != ChestGift::Total; }
-static bool IsLocked(const Good& good) { return IsGift(good) && !TreasureManager::IsUnlocked(good.gift); }
-static std::string TimeTo(const Good& good) { return IsGift(good) ? services.RewardOffers->TimeTo(TreasureManager::OfferOf(good.gift)) : ""; }
+static int PriceOf(const Good& good) { return good.sold ? good.sold->record.gold : 0; }
+static bool IsLocked(const Good& good) { return !good.sold && !TreasureManager::IsUnlocked(good.gift); }
+static std::string TimeTo(const Good& good) { return good.sold ? "" : services.RewardOffers->TimeTo(TreasureManager::OfferOf(good.gift)); }
 static bool CanTake(const Good& good) { return !IsLocked(good) && TimeTo(good).empty(); }
 
 static void ShowPrice(Object& tag, const Good& good) {
     PriceTag& price = *tag.Find<PriceTag>();
-    price.Show({.gold = good.gold});
-    if (!IsGift(good)) return;
+    price.Show({.gold = PriceOf(good)});
+    if (good.sold) return;
     const std::string wait = TimeTo(good);
     price.coin->sprite = wait.empty() ? "UI_Gift" : "UI_Hourglass";
     price.number->Set(wait.empty() ? services.Strings->GetString("Free") : wait);
@@ -107,7 +109,7 @@ void ShopPanel::Refresh() {
     if (!canBuy) return;
     const Good& good = all[static_cast<std::size_t>(chosen)];
     ShowPrice(price, good);
-    buy->ThisObject().Child("Label")->Find<Text>()->Key(IsGift(good) ? "TakeGift" : "Buy");
+    buy->ThisObject().Child("Label")->Find<Text>()->Key(good.sold ? "Buy" : "TakeGift");
 }
 
 void ShopPanel::Look(int place) {
@@ -118,7 +120,9 @@ void ShopPanel::Look(int place) {
 }
 
 // Also what the last fire keeps pays and gets it: else who returns there has his gold back, and used the hourglass.
-static void Sell(InventoryItemType item, const ShopData& offer) {
+static void Sell(const NamedRecord<ShopData>& sold) {
+    const InventoryItemType item = Parse<InventoryItemType>(sold.name).value();
+    const ShopData& offer = sold.record;
     const bool isPaid = Buy({.gold = offer.gold}, [&] {
         services.Inventory->AddItem(item, offer.count);
         if (!services.Game->checkPointMap) return;
@@ -132,7 +136,7 @@ void ShopPanel::Purchase() {
     if (chosen == none) return;
     const Good good = Goods().at(static_cast<std::size_t>(chosen));
     if (!CanTake(good)) return;
-    IsGift(good) ? void(ChestPanel::Take(good.gift)) : Sell(*Same<InventoryItemType>(good.section), RecordOf<ShopData>(Name(good.section)));
+    good.sold ? Sell(*good.sold) : void(ChestPanel::Take(good.gift));
     Refresh();
 }
 
@@ -154,5 +158,5 @@ void ShopButton::OpenNPCShopFromMenu() {
 static const ScriptState shopState([](nlohmann::json& state) {
     if (!services.Ui || !services.Game || !IsShown(&services.Ui->Get<ShopPanel>().ThisObject())) return;
     for (const Good& good : Goods())
-        state["shop"].push_back({{"good", IsGift(good) ? fmt::format("Gift_{}", Name(good.gift)) : std::string(Name(good.section))}, {"count", good.count}, {"price", good.gold}, {"sold", !CanTake(good)}});
+        state["shop"].push_back({{"good", good.sold ? good.sold->name : fmt::format("Gift_{}", Name(good.gift))}, {"count", good.count}, {"price", PriceOf(good)}, {"sold", !CanTake(good)}});
 });
