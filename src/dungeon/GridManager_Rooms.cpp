@@ -11,6 +11,7 @@
 #include "dungeon/GridManager.h"
 #include "dungeon/MapBossStage.h"
 #include "dungeon/MapTransition.h"
+#include "dungeon/PaletteSwapManager.h"
 #include "dungeon/ShortCutDoor.h"
 #include "dungeon/Tile.h"
 #include "engine/Records.h"
@@ -88,7 +89,10 @@ void GridManager::LeaveCurrentMap(Map& next) {
 
 // A room that was visited before keeps all its state.
 void GridManager::ShowOrBuild(Map& map, bool isOnRoute) {
-    if (!map.nodes.empty()) return map.ThisObject().SetActive(true);
+    if (!map.nodes.empty()) {
+        map.ThisObject().SetActive(true);
+        return services.PaletteSwap->PaintBeyond(map);  // the room before may have had other walls
+    }
     if (isOnRoute) {
         progressMapList.push_back(&map);
         containMapIndexList.push_back(map.mapIndex);

@@ -18,6 +18,10 @@ void PaletteSwapManager::Paint(Map& room, std::string_view drawn, const std::vec
     for (auto& layer : room.ThisObject().AllBelow<Tilemap>())
         for (auto& cell : layer->cells)
             if (cell.tile && PaletteOf(cell.tile).starts_with(drawn)) cell.tile = Painted(cell.tile, palette);
+    PaintBeyond(room);
+}
+
+void PaletteSwapManager::PaintBeyond(const Map& room) {
     const Sprite corner = room.tileMap ? room.tileMap->Tile(0, room.numOfY - 1) : nullptr;
     if (!beyond || !corner) return;
     for (auto& row : beyond->AllBelow<SpriteRenderer>()) row->sprite = Painted(row->sprite, PaletteOf(corner));

@@ -10,6 +10,7 @@ class PaletteSwapManager : public Singleton<PaletteSwapManager> {
 public:
     void CheckPalette(Map& room);             // by the stage
     void CheckPaletteLobby(Map& camp);        // as the player has chosen
+    void PaintBeyond(const Map& room);        // each time he comes to it
 
     FIELD(std::vector<std::string>, palettes, {});      // by stage; the last serves all further ones
     FIELD(std::vector<std::string>, campPalettes, {});  // by ArcadeTileSkin

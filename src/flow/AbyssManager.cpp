@@ -17,8 +17,6 @@ Routine AbyssManager::WeaknessOnOff() {
     if (weakness) weakness->SetActive(false);
 }
 
-bool AbyssManager::RaiseLimit() {
-    const int before = AbyssLevelLimit();
-    if (AbyssLevel >= before) AbyssLevelLimit(before + 100);
-    return AbyssLevelLimit() > before;
+void AbyssManager::RaiseLimit() {
+    if (AbyssLevel >= AbyssLevelLimit()) AbyssLevelLimit(AbyssLevelLimit() + 100);
 }

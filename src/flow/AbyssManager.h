@@ -10,7 +10,7 @@ public:
     static inline Saved<int> AbyssLevel{"AbyssLevel"};
     static int AbyssLevelLimit() { return std::max<int>(levelLimit, 100); }  // he may choose up to it
     static void AbyssLevelLimit(int value) { levelLimit = std::min(value, abyssLevelMax); }
-    static bool RaiseLimit();                          // for who plays at it; whether it rose
+    static void RaiseLimit();                          // for who has won at it
     static bool IsHardcore() { return AbyssLevel >= hardcore; }
 
     static inline Saved<int> AbyssEnter{"AbyssEnter"}, AbyssClear{"AbyssClear"};  // 1: once entered, once cleared

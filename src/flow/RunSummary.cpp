@@ -33,8 +33,10 @@ std::string ClockText(float seconds) {
 }
 
 static std::string PlaceOf(const GridManager& grid) {
-    if (grid.isBossMap && grid.selectedStage == 14) return services.Strings->GetString("ResultMapName_AbyssEye");
-    if (grid.isBossMap && grid.selectedStage == 13) return services.Strings->GetString("ResultMapName_AbyssMaster");
+    Map& room = *grid.curMap;
+    if (room.mapType == MapType::MapIntersection) return room.StageName();  // between the stages
+    for (const char* hall : {"AbyssMaster", "AbyssEye"})  // beyond the last stage that has a name
+        if (grid.isBossMap && room.ThisObject().name.ends_with(hall)) return services.Strings->GetString(std::string("ResultMapName_") + hall);
     return services.Ui->GetStageTextResult() + " - " + (services.Arcade->PlaysWaves() ? services.Arcade->GetWaveName() : services.Ui->GetFloorText());
 }
 

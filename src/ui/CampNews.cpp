@@ -35,9 +35,10 @@ static bool IsQuiet() {
 
 Routine CampNews::Tell() {
     AbyssManager& abyss = *services.Abyss;
+    const int limit = abyss.AbyssLevelLimit();
     co_await Until(&IsQuiet);
     if (abyss.AbyssEyeClear) {
-        Buy({}, [&abyss] { abyss.AbyssEyeClear = false, services.Inventory->AddItem(InventoryItemType::AbyssEye, 1); });
+        Buy({}, [&abyss] { abyss.AbyssEyeClear = false, services.Inventory->AddItem(InventoryItemType::AbyssEye, 1), abyss.RaiseLimit(); });
         services.Ui->Get<GainPopup>().Show("AbyssEyeGift", {{InventoryItemType::AbyssEye, 1}});
         co_await Seconds(breath);
     }
@@ -50,7 +51,7 @@ Routine CampNews::Tell() {
     co_await Until(&IsQuiet);
     if (services.EventTokens->OldToken()) services.Ui->Get<OldTokensPanel>().Open();
     co_await Until(&IsQuiet);
-    if (const int limit = abyss.AbyssLevelLimit(); abyss.RaiseLimit()) {
+    if (abyss.AbyssLevelLimit() > limit) {
         services.Ui->AbyssLevelLimitUp(limit, abyss.AbyssLevelLimit());
         co_await Seconds(bannerTime);
     }

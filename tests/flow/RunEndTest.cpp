@@ -92,6 +92,14 @@ TEST_F(Ending, EveryDeathHasANameAndAFace) {
     }
 }
 
+TEST_F(Ending, ThePaperTellsWhereHeFell) {
+    for (auto [room, place] : {std::pair{"Crossroads", "Intersection"}, {"BossMap/BossMap_AbyssMaster", "ResultMapName_AbyssMaster"}, {"BossMap/BossMap_AbyssEye", "ResultMapName_AbyssEye"}}) {
+        ASSERT_EQ(Script::Do(std::string("enter ") + room), "ok");
+        camp.play.Wait(1).Until(&Camp::IsPlaying, 20);
+        EXPECT_EQ(RunSummary::Take(RunEnd::Lost).place, services.Strings->GetString(place));
+    }
+}
+
 TEST_F(Ending, WhoDiedReadsWhyAndPlaysAgainAtOnce) {
     ASSERT_EQ(Script::Do("enter Crypt"), "ok");
     camp.play.Wait(1).Until(&Camp::IsPlaying);

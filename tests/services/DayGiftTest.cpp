@@ -61,6 +61,13 @@ TEST_F(DayGiftTest, ComesOnceADayFirstByAListThenByChoice) {
     EXPECT_FALSE(gifts.IsGiftReady()) << "nobody can tell the day";
 }
 
+TEST_F(DayGiftTest, TheAbyssGrowsOnlyForWhoHasWonIt) {
+    Store::SetInt("AbyssLevel", 100);
+    Camp camp;
+    camp.play.Wait(3);
+    EXPECT_EQ(services.Abyss->AbyssLevelLimit(), 100);
+}
+
 TEST_F(DayGiftTest, NewsAtHomeComeOneByOne) {
     Store::SetText("Inventory", "FallToken_12;ChristmasToken_100000000");
     Store::SetInt("AbyssEyeClear", 1);
