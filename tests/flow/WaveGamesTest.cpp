@@ -14,6 +14,7 @@ public:
         BeginBeyondTheGuides();
         play.emplace("Bootstrap");
         play->Until(&Camp::IsPlaying);
+        ArcadeManager::arcadeClear[ArcadeMode::EnemyWave] = 0;  // the game before may have won it
         services.Progression->playerLevel[PlayerType::SwordMan] = level;
         Camp::Hero().Init();
         Random::Seed(seed);
