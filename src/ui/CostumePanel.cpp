@@ -15,7 +15,9 @@ void CostumePanel::Refresh() {
     const PlayerType hero = services.PlayerSelection->tempSelectPlayerType;
     const int shown = services.PlayerSelection->tempSelectPlayerSkin, worn = Infomation::playerSkin[hero];
     const auto& all = profile.ProgressData(hero).skinDatas;
+    const Color light = Infomation::IsOpen(hero) ? white : unknown;
     Show(*above, PortraitOf(hero, shown));
+    above->colour = light;
     Show(*title, all.at(static_cast<std::size_t>(shown)).name);
     Show(*subtitle, PlayerSelect::SubtitleOf(hero, shown));
     for (int skin = 0; skin < skins->ChildCount(); ++skin) {
@@ -24,6 +26,7 @@ void CostumePanel::Refresh() {
         if (!card.ActiveSelf()) continue;
         Show(*card.Find<Image>(), skin == shown ? "UI_CardSelected" : "UI_Card");
         Show(*card.Child("Icon")->Find<Image>(), PortraitOf(hero, skin));
+        card.Child("Icon")->Find<Image>()->colour = light;
         Show(*card.Child("Worn"), skin == worn);
         const auto cost = PlayerSelect::SkinPrice(hero, skin);
         Show(*card.Child("Price"), cost && !profile.OwnsSkin(hero, skin));
