@@ -85,7 +85,7 @@ Routine PaperScreen::Show(RunSummary run) {
     for (auto& picture : ThisObject().AllBelow<RunPicture>()) {
         const std::string name = picture->of->get(run);
         picture->Beside<Image>()->sprite = Sprite::Exists(name) ? Sprite(name) : nullptr;
-        picture->ThisObject().SetActive(Sprite::Exists(name));
+        picture->ThisObject().SetActive(false);  // until the line beside it is written
     }
     if (blessings) ShowBlessings(run.blessings);
     if (retry) ProgressionFunnel::RecordCurrent("result_shown", fmt::format("retry={:d};checkpoint={:d}", run.mayRetry, run.hasFire));
@@ -120,6 +120,7 @@ Routine PaperScreen::Show(RunSummary run) {
 
 Routine PaperScreen::Write(Ref<RunText> line, RunSummary run) {
     const std::string whole = line->of->get(run);
+    for (auto& picture : line->ThisObject().Parent()->AllBelow<RunPicture>()) picture->ThisObject().SetActive(bool(picture->Beside<Image>()->sprite));
     const Ref<Text> text = line->Beside<Text>();
     if (const int number = line->counts ? std::atoi(whole.c_str()) : 0; number > 0) {
         const float seconds = number > 100 ? 2 : 1;
