@@ -1,3 +1,4 @@
+#include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
@@ -19,17 +20,19 @@
 
 namespace {
 
-constexpr auto usage = R"(./play [--script FILE] [--save DIR] [--seed N] [--guides on]
+constexpr auto usage = R"(./play [--script FILE] [--save DIR] [--seed N] [--guides on] [--screen WxH]
 
   --script FILE  plays offscreen by the commands in FILE, one a line; - reads them from standard input
   --save DIR     keeps the saved game in DIR; a script without it starts a new game and saves nothing
   --seed N       lets chance repeat itself
   --guides on    plays the first-time guides in a script's game, too
+  --screen WxH   its size in pixels, in place of 540x960
 )";
 
 struct Options {
     std::string script, save;
     std::uint64_t seed = std::random_device()();
+    int width = Engine::Settings().width, height = Engine::Settings().height;
 };
 
 bool Read(int count, char** words, Options& options) {
@@ -39,6 +42,7 @@ bool Read(int count, char** words, Options& options) {
         if (name == "--script" && Device::facts.isDevelopment) options.script = value;
         else if (name == "--save") options.save = value;
         else if (name == "--guides" && value == "on") Guides::areOn = true;
+        else if (name == "--screen" && std::sscanf(value.c_str(), "%dx%d", &options.width, &options.height) == 2) continue;
         else if (name == "--seed") {
             const char* end = value.data() + value.size();
             if (std::from_chars(value.data(), end, options.seed).ptr != end) return false;
@@ -67,6 +71,7 @@ void Open(const Options& options, const std::string& save) {
     Engine::Settings settings;
     settings.offscreen = settings.noSound = !options.script.empty();
     settings.save = save;
+    settings.width = options.width, settings.height = options.height;
     Engine::Open(settings);
 }
 

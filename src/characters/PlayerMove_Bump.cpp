@@ -191,7 +191,9 @@ bool PlayerMove::Use(Direction direction) {
     case TileTrigger::BalanceAlter: services.Ui->Get<BalanceAlterPanel>().Open(); return true;
     case TileTrigger::Chest: services.Ui->Get<ChestPanel>().Open(); return true;
     case TileTrigger::GoldenGhoulStatue:
-        if (!services.Game->OnGoldenGhoulStatue()) services.Ui->Get<StatuePanel>().Open();
+        if (services.Game->OnGoldenGhoulStatue()) return true;
+        HideInfo();  // the window says it, too
+        services.Ui->Get<StatuePanel>().Open();
         return true;
     case TileTrigger::VideoTape: return with(tile.Trigger<VideoTape>(), [](VideoTape& tape) { tape.PushVideoTape(); });
     case TileTrigger::Arcade:

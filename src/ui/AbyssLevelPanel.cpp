@@ -19,14 +19,15 @@ static std::string AbyssLevelText(int level) {
     const AbyssManager& abyss = *services.Abyss;
     auto percent = [](float rate) { return MyMath::RoundToInt(rate * 100); };
     auto steps = [&](float rate, int step, float most) { return percent(std::min(rate * static_cast<float>(level / step), most)); };
-    std::string text = Told("AbyssLevel_Info_HP", percent(abyss.AbyssLevelEnemyHPRate * static_cast<float>(level)));
-    if (level >= abyss.abyssLevelEnemyAttackDamageStep)
-        text += "\n" + Told("AbyssLevel_Info_AttackDamage", level / abyss.abyssLevelEnemyAttackDamageStep * abyss.AbyssLevelEnemyAttackDamage);
+    std::string text;
     if (level >= abyss.abyssLevelEnemyMoveSpeedRateStep)
-        text += "\n" + Told("AbyssLevel_Info_MoveSpeed", steps(abyss.AbyssLevelEnemyMoveSpeedRate, abyss.abyssLevelEnemyMoveSpeedRateStep, abyss.AbyssLevelEnemyMoveSpeedMaxRate));
+        text += Told("AbyssLevel_Info_MoveSpeed", steps(abyss.AbyssLevelEnemyMoveSpeedRate, abyss.abyssLevelEnemyMoveSpeedRateStep, abyss.AbyssLevelEnemyMoveSpeedMaxRate)) + "\n";
     if (level >= abyss.abyssLevelEnemyAttackSpeedRateStep)
-        text += "\n" + Told("AbyssLevel_Info_AttackSpeed", steps(abyss.AbyssLevelEnemyAttackSpeedRate, abyss.abyssLevelEnemyAttackSpeedRateStep, abyss.AbyssLevelEnemyAttackSpeedMaxRate));
-    return text + "\n" + Told("AbyssLevel_Info_PurificationEXP", percent(abyss.AbyssLevelEnemyExperienceRate * static_cast<float>(level)));
+        text += Told("AbyssLevel_Info_AttackSpeed", steps(abyss.AbyssLevelEnemyAttackSpeedRate, abyss.abyssLevelEnemyAttackSpeedRateStep, abyss.AbyssLevelEnemyAttackSpeedMaxRate)) + "\n";
+    if (level >= abyss.abyssLevelEnemyAttackDamageStep)
+        text += Told("AbyssLevel_Info_AttackDamage", level / abyss.abyssLevelEnemyAttackDamageStep * abyss.AbyssLevelEnemyAttackDamage) + "\n";
+    return text + Told("AbyssLevel_Info_HP", percent(abyss.AbyssLevelEnemyHPRate * static_cast<float>(level))) + "\n" +
+           Told("AbyssLevel_Info_PurificationEXP", percent(abyss.AbyssLevelEnemyExperienceRate * static_cast<float>(level)));
 }
 
 void AbyssLevelPanel::OnEnabled() {

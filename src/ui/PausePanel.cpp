@@ -12,6 +12,7 @@
 #include "framework/LinkData.h"
 #include "save/CloudSaveUiHelper.h"
 #include "save/CouponManager.h"
+#include "tutorial/Tutorial4Manager.h"
 #include "ui/UIManager.h"
 
 COMPONENT(PausePanel);
@@ -19,7 +20,11 @@ COMPONENT(PausePanel);
 constexpr int tapsForID = 10;
 constexpr double tapTime = 3;  // s, unscaled, between two of them
 
-static bool IsInRun() { return services.Grid->curMap && services.Grid->curMap->mapType != MapType::MapLobby; }
+// Else he leaves the game.
+static bool CanGiveUp() {
+    const auto& room = services.Grid->curMap;
+    return room && room->mapType != MapType::MapLobby && !IsTutorialScene() && !services.Tutorial4;
+}
 
 void PausePanel::OnCreated() {
     services.Ui->pausePanel = &ThisObject();
@@ -36,7 +41,7 @@ void PausePanel::OnEnabled() {
 void PausePanel::Refresh() {
     for (int i = 0; i < static_cast<int>(languages.size()); ++i)
         languages[i]->Child("Cursor")->SetActive(i == Int(services.Progression->SelectedLanguage()));
-    goToCampButtonText->Key(IsInRun() && !IsTutorialScene() ? "ToCamp" : "Quit");
+    goToCampButtonText->Key(CanGiveUp() ? "ToCamp" : "Quit");
 
     const bool isSignedIn = CloudSaveUiHelper::IsSocialSignedIn();
     signInButton->SetActive(!isSignedIn);
@@ -87,4 +92,4 @@ void PausePanel::OpenLink(std::string page) {
 
 // ---- The way out ----
 
-void PausePanel::Leave() { IsInRun() ? giveUpPopup->Open() : services.Game->GameGiveUp(); }
+void PausePanel::Leave() { (CanGiveUp() ? giveUpPopup : quitPopup)->Open(); }
