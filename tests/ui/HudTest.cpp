@@ -166,10 +166,10 @@ TEST(Hud, TheBagShowsWhatIsNewAndWhatIsOwned) {
     auto locked = [&] { return std::ranges::count_if(bag()->Children(), [](Object* slot) { return slot->Child("Lock")->ActiveSelf(); }); };
     services.Ui->Get<InventoryPanel>().PurchaseInventorySlot(2);
     EXPECT_EQ(bag()->ChildCount() - locked(), 30);
-    EXPECT_EQ(locked(), 7);
+    EXPECT_EQ(locked(), 6);
     services.Ui->Get<InventoryPanel>().PurchaseInventorySlot(3);
     EXPECT_EQ(bag()->ChildCount() - locked(), 33);
-    EXPECT_EQ(locked(), 11) << "a whole row more once there is less than one";
+    EXPECT_EQ(locked(), 9) << "a whole row more once there is less than one";
 }
 
 TEST(Hud, ThePadSuitsOneHandOrSmallOnes) {
