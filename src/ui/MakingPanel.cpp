@@ -6,10 +6,12 @@
 
 #include "data/StringManager.h"
 #include "engine/Script.h"
+#include "framework/Manager.h"
 #include "meta/ArtifactKinds.h"
 #include "meta/Buy.h"
 #include "ui/ArtifactTexts.h"
 #include "ui/GainPopup.h"
+#include "ui/NotePopup.h"
 #include "ui/PriceTag.h"
 #include "ui/Redraw.h"
 #include "ui/ResultView.h"
@@ -94,6 +96,7 @@ void MakingPanel::Choose(int artifact) {
 }
 
 void MakingPanel::Make() {
+    if (!services.ServerTime->IsServerTimeTrusted()) services.Ui->Get<NotePopup>().Show({"NPC_FortuneTeller_Name", above->sprite, "NoInternet"});
     services.Artifacts->MakeArtifactStart();
     Refresh();
 }

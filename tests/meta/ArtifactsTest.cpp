@@ -1,4 +1,5 @@
-#include "../Camp.h"
+#include "../bosses/Duel.h"
+#include "../characters/Arena.h"
 #include "TemporaryFolder.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
@@ -8,6 +9,7 @@
 #include "meta/ArtifactManager.h"
 #include "meta/DialogManager.h"
 #include "services/RewardOfferGrants.h"
+#include "world/Item.h"
 
 using Levels = std::array<int, 8>;
 
@@ -118,6 +120,45 @@ TEST(Artifacts, GiftsAreNeverLost) {
     EXPECT_EQ(medals.AchieveCount[Achieve::MakeArtifactAll], 1);
 }
 
+TEST(Artifacts, AreWhatStrongBossesCarry) {
+    int artifact = 0;
+    for (const char* boss : {"Gorgon", "Gaurdian", "VoidKnight"}) {
+        Duel duel(boss);
+        for (auto& foe : std::vector(Camp::Room().enemyList))
+            if (foe && foe->isBoss) foe->FinishOff();
+        Ref<Item> pieces;
+        bool isGoldThere = false;
+        for (auto& item : Objects::All<Item>()) {
+            if (Int(item->itemType) - Int(ItemType::Artifact1_Piece) == artifact) pieces = item;
+            isGoldThere |= item->itemType == ItemType::Gold;
+        }
+        ASSERT_TRUE(pieces && isGoldThere) << boss;
+        const int count = pieces->itemValue;
+        EXPECT_TRUE(count == 2 || count == 3) << count;
+        duel.play->Wait(4);
+        Camp::Hero().ThisObject().Position(pieces->ThisObject().Position());
+        duel.play->Wait(0.5);
+        EXPECT_EQ(ArtifactManager::Pieces(artifact++), count) << boss;
+    }
+}
+
+TEST(Artifacts, ADarkSlashCutsThroughARowUpToAWall) {
+    Arena arena;
+    Player& hero = arena.Enter("SwordMan", {1, 1});
+    Arena::Pass(0.1);
+    hero.Direction(Direction::Right);
+    std::vector<Enemy*> row;
+    for (int x : {2, 4, 6}) row.push_back(&arena.PlaceMonster({static_cast<float>(x), 1}, 100));
+    row[1]->SetShield(3);
+    arena.At(5, 1)->tile->TileType = TileType::Wall;
+    hero.Accuracy = 100;
+    arena.artifacts.DarkSlash();
+    Arena::Pass(0.15);
+    EXPECT_EQ(std::tuple(row[0]->HP(), row[1]->Shield()), std::tuple(100 - hero.GetDamage(), 3));
+    Arena::Pass(1);
+    EXPECT_EQ(std::tuple(row[0]->HP(), row[1]->HP(), row[1]->Shield(), row[2]->HP()), std::tuple(100 - hero.GetDamage(), 100, 0, 100));
+}
+
 // ---- One is being made ----
 
 // In the night in which Europe's clocks are set forward, he turns his, while he plays and between two starts.
@@ -170,9 +211,10 @@ TEST_F(ArtifactsTest, AreHisBeforeTheyAreShown) {
     Camp camp;
     Play& play = camp.play;
     ArtifactManager& all = *services.Artifacts;
-    all.SelectArtifact(0);
-    all.MakeArtifactStart();
+    services.Dialogs->Play(NPCType::FortuneTeller);
+    play.Wait(0.5).Press("Artifact_0").Wait(0.1).Press("Make").Wait(0.5);
     EXPECT_EQ(Owned(), (Levels{3500, 25, 0, -1})) << "nobody knows the time";
+    play.Press("Confirm").Wait(0.5).Key("Escape").Wait(0.5);
     Replies::Free(NAME_OF(TimeService, Ask)), answer.Complete();
     play.Wait(0.5);
 
