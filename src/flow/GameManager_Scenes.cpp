@@ -27,6 +27,7 @@
 #include "ui/Alram.h"
 #include "ui/PausePanel.h"
 #include "ui/ScreenShot.h"
+#include "ui/RevivePanel.h"
 #include "ui/UIManager.h"
 
 constexpr float pauseFadeTime = 0.2f;   // s
@@ -103,6 +104,7 @@ void GameManager::GameGiveUp() {
         player.SetHP(0);
     }
     player.HPReduce();
+    services.Ui->Get<RevivePanel>().Decline();  // he may have been asked before he looked away
     if (player.IsDrop) services.ScreenCapture->Start(services.ScreenCapture->TakeScreenShot(0));
 }
 

@@ -212,6 +212,21 @@ TEST_F(Ending, WhoLitAFireGoesOnThere) {
     EXPECT_TRUE(camp.play.Shows("FireFree"));
 }
 
+TEST_F(Ending, TheOfferWaitsForWhoLooksAway) {
+    ASSERT_EQ(Script::Do("enter Crypt"), "ok");
+    camp.play.Wait(1).Until(&Camp::IsPlaying);
+    Camp::Hero().FinishOff();
+    camp.play.Until([&] { return camp.play.Shows("Decline"); }).Wait(1);
+    services.Game->OnApplicationFocus(false);
+    camp.play.Wait(15).Press("Continue").Wait(0.5);
+    EXPECT_TRUE(camp.play.Shows("Decline"));
+    services.Game->OnApplicationFocus(false);
+    camp.play.Wait(0.5).Press("Leave").Wait(0.5).Press("GiveUp").Wait(0.5);
+    EXPECT_FALSE(camp.play.Shows("Decline"));
+    Open();
+    EXPECT_EQ(Paper()["lines"]["Cause"], services.Strings->GetString("GiveUp"));
+}
+
 // Two fingers press whatever can be pressed, and the back key, at any moment.
 TEST_F(Ending, OneAnswerCountsHoweverManyAreGiven) {
     for (int run = 0; run < 40; ++run) {
