@@ -6,6 +6,7 @@
 #include "dungeon/GridManager.h"
 #include "engine/Clock.h"
 #include "engine/Random.h"
+#include "engine/draw/Camera.h"
 #include "flow/GameManager.h"
 
 COMPONENT(FollowCamera);
@@ -21,6 +22,7 @@ FollowCamera::FollowCamera() = default;
 void FollowCamera::OnCreated() {
     Singleton::OnCreated();
     offset = downOffsetSize;
+    if (night) usualNight = night->background.a;
 }
 
 void FollowCamera::OnEnabled() { stageEffectTick = TickBinding::Every(stageEffectInterval, *this); }
@@ -88,6 +90,10 @@ void FollowCamera::SetUnderPanelExpanded(bool expanded, float duration) {
 
 // The camera swings from one side of its rest to the other, and ends there. The first swing starts at rest, so it is half
 // as long.
+void FollowCamera::DeepenNight(bool isDeep) {
+    if (night) night->background.a = isDeep ? deepNight : usualNight;
+}
+
 void FollowCamera::Shake(int index) {
     if (index < 0 || static_cast<std::size_t>(index) >= shakeTypes.size() || ThisObject().ChildCount() == 0) return;
     const std::pair now{Clock::frame, index};

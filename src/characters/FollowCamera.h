@@ -4,6 +4,8 @@
 #include "engine/Tween.h"
 #include "framework/TickBinding.h"
 
+class Camera;
+
 ENUM(ShakeDirection, Vertical, Horizontal);
 ENUM(ShakeType, Attack, Earthquake, EnemyAttack);
 
@@ -31,6 +33,7 @@ public:
     Vec2 Offset() const { return offset; }
     void Offset(Vec2 value);
     void Shake(int index);                    // by ShakeType
+    void DeepenNight(bool isDeep);            // where no light is, little can be seen
 
     // Of the camp, and of a run from its first room on
     static inline const Color lobbyColor = Color::Hex(0x0a1422), stageColor = Color::Hex(0x0a1422);
@@ -41,8 +44,11 @@ public:
     FIELD(int, tallestStill, 0);              // rows of a room that is seen whole, so that the camera needn't follow upwards
     FIELD(std::vector<CameraShakeType>, shakeTypes, {});
     FIELD(Ref<Object>, abyssEffect, nullptr);
+    FIELD(Ref<Camera>, night, nullptr);
+    FIELD(float, deepNight, 0.8f);            // of the light is missing
 
 private:
+    float usualNight = 0;
     Vec2 offset{1, 0};
     bool hasExplicitOffset = false;
     Tween underPanelOffsetTween;

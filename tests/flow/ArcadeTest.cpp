@@ -1,11 +1,14 @@
 #include "Camp.h"
 #include "SmallRoom.h"
 #include "TemporaryFolder.h"
+#include "characters/FollowCamera.h"
 #include "characters/PlayerMapChange.h"
+#include "combat/BuffDebuffManager.h"
 #include "data/ArcadeCoinRuntimeService.h"
 #include "data/InventoryManager.h"
 #include "dungeon/Door.h"
 #include "enemies/Enemy.h"
+#include "engine/draw/Camera.h"
 #include "engine/services/Platform.h"
 #include "flow/AbyssManager.h"
 #include "flow/ArcadeManager.h"
@@ -59,6 +62,23 @@ TEST(Arcade, LeadsIntoEachModeAndBack) {
     }
     machine.Enter(EnemyWave);
     EXPECT_EQ(machine.Room().mapIndex, 0) << "no coin is left";
+}
+
+// What each chain needs to break, and that he can see again without the eye patch.
+TEST(Arcade, ItsChainsCanBeBroken) {
+    using enum AlterType;
+    Machine machine;
+    machine.Enter(ArcadeMode::ShacklesAlterPalace);
+    machine.play.Until([] { return services.Buffs->Has(Contract); });
+    const float& night = services.FollowCamera->night->background.a;
+    const float dark = night;
+    for (auto [key, chain] : {std::pair{ThumbsUp, Reverse}, {BronzeKeyRing, Shackles}, {Whip, EyePatch}, {InclinedScale, Contract}}) {
+        EXPECT_TRUE(services.Buffs->AlterCheck(key)) << "altars can't offer " << Name(key);
+        services.Buffs->AlterOn(key);
+        machine.play.Wait(0.1);
+        EXPECT_FALSE(services.Buffs->Has(chain)) << Name(chain);
+    }
+    EXPECT_LT(night, dark);
 }
 
 TEST(Arcade, TakesNoCoinWhenTheWayFails) {

@@ -1,3 +1,4 @@
+#include "characters/FollowCamera.h"
 #include "characters/Foes.h"
 #include "characters/Player.h"
 #include "combat/Blessing.h"
@@ -32,9 +33,17 @@ class Lamp : public Blessing {
 };
 using Blessing_Torch = Lamp;
 COMPONENT(Blessing_Torch);
-using Blessing_EyePatch = Lamp;
-COMPONENT(Blessing_EyePatch);
 using Synergy_PurpleEye = Lamp;
 COMPONENT(Synergy_PurpleEye);
 using Synergy_PeculiarTaste = Lamp;
 COMPONENT(Synergy_PeculiarTaste);
+
+class Blessing_EyePatch : public Lamp {
+    void OnEnabled() override { Cover(true); }
+    void OnDisabled() override { Cover(false); }
+    void Cover(bool isOn) {
+        Hero().Shine();
+        if (services.FollowCamera) services.FollowCamera->DeepenNight(isOn);
+    }
+};
+COMPONENT(Blessing_EyePatch);
