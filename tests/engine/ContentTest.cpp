@@ -102,11 +102,11 @@ TEST(Content, ReferencesMeanTheNearestOfThatName) {
         </object>)");
     Object& room = *handle.Template();
     for (const char* name : {"Left", "Right"}) {
-        Ref<Object> beast = room.Child(name);
-        EXPECT_EQ(beast->Find<Reader>()->target, beast->Child("Body/Hand")) << name;
-        EXPECT_EQ(beast->Find<Reader>()->other, beast->Find<Reader>()) << name << ": by the name it has in its template";
-        EXPECT_EQ(beast->layer, Layers::Number("Enemy"));
-        EXPECT_EQ(beast->Child("Body/Hand")->layer, Layers::Number("Enemy")) << "a layer counts for all below";
+        Ref<Object> animal = room.Child(name);
+        EXPECT_EQ(animal->Find<Reader>()->target, animal->Child("Body/Hand")) << name;
+        EXPECT_EQ(animal->Find<Reader>()->other, animal->Find<Reader>()) << name << ": by the name it has in its template";
+        EXPECT_EQ(animal->layer, Layers::Number("Enemy"));
+        EXPECT_EQ(animal->Child("Body/Hand")->layer, Layers::Number("Enemy")) << "a layer counts for all below";
     }
     using List = std::vector<Ref<Object>>;
     Ref<Reader> right = room.Child("Right")->Find<Reader>(), hand = room.Child("Hand")->Find<Reader>();

@@ -16,7 +16,7 @@ namespace {
 
 class CoinBox : public Component {
 public:
-    void Take(int amount) { taken += amount; }
+    void Take(int count) { taken += count; }
     OPERATIONS(Take);
     FIELD(Ref<Text>, amount);
     FIELD(std::vector<Ref<Button>>, coins, {});

@@ -14,7 +14,7 @@
 
 namespace {
 
-const Color red{1, 0, 0, 1}, green{0, 1, 0, 1}, blue{0, 0, 1, 1}, grey{0.5f, 0.5f, 0.5f, 1};
+const Color red{1, 0, 0, 1}, green{0, 1, 0, 1}, blue{0, 0, 1, 1};
 
 // A window of 90 x 160 pixels that shows 9 x 16 units around the origin.
 class Drawing : public testing::Test {
