@@ -83,13 +83,11 @@ void ArtifactManager::AddArtifactWithoutPresentationForCoupon(int index, int val
 
 // How many levels were too many
 int ArtifactManager::RaiseStone(int stone, int levels, Fire fire) {
-    auto raise = [&](auto& all) {
-        const int raised = std::min(levels, std::max(0, HighestStoneLevel() - all().at(static_cast<std::size_t>(stone))));
-        Raise(all, stone, raised);
-        return std::max(0, levels - raised);
-    };
-    if (fire == Fire::Keeps && HasFire()) raise(CheckPointStone);
-    return raise(Stone);
+    auto room = [&](const EightLevels& all) { return std::max(0, HighestStoneLevel() - all.at(static_cast<std::size_t>(stone))); };
+    const int raised = std::min(levels, room(Stone));
+    Raise(Stone, stone, raised);
+    if (fire == Fire::Keeps && HasFire()) Raise(CheckPointStone, stone, std::min(raised, room(CheckPointStone)));
+    return std::max(0, levels - raised);
 }
 
 static int PayFor(int levels, bool includeActiveCheckpoint) {

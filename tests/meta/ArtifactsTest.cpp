@@ -97,9 +97,11 @@ TEST(Artifacts, GiftsAreNeverLost) {
     services.Game->RestoreRun();
     EXPECT_EQ(owned(), std::tuple(48, gold)) << "as the fire had it";
     EXPECT_FALSE(all.IsNew(ArtifactManager::artifacts + 2));
+    all.AddStone(2, 1);
     all.AddStoneForCoupon(2, 5);
+    EXPECT_EQ(owned(), std::tuple(50, gold + 40));
     services.Game->RestoreRun();
-    EXPECT_EQ(owned(), std::tuple(50, gold + 30)) << "a coupon's stay";
+    EXPECT_EQ(owned(), std::tuple(49, gold + 40)) << "a coupon's stay";
 
     ArtifactManager::Stone = EightLevels{{0, 50, 49, 10, 10, 10, 10, 10}};
     EXPECT_EQ(all.AddAllStonesWithoutPresentationForCoupon(5), 90);
