@@ -173,7 +173,7 @@ static ResultView::Result ResultOf(const HeroGain& gain) {
     const int skin = profile.playerSkin[gain.hero], level = profile.playerLevel[gain.hero];
     const std::string skinName = profile.ProgressData(gain.hero).skinDatas.at(static_cast<std::size_t>(skin)).name;
     auto text = [](const std::string& key) { return services.Strings->GetString(key); };
-    ResultView::Result result{.picture = PortraitOf(gain.hero, skin), .name = text(skinName), .news = {}};
+    ResultView::Result result{.news = {}, .picture = PortraitOf(gain.hero, skin), .name = text(skinName)};
     if (gain.kind == HeroGain::NewHero) {
         result.news = "NewHero";
         result.about = text(PlayerSelect::SubtitleOf(gain.hero, skin));
