@@ -2,6 +2,7 @@
 
 #include <deque>
 #include <map>
+#include <random>
 #include <set>
 
 #include "Play.h"
@@ -18,11 +19,15 @@ public:
     explicit Robot(Play& play) : play(play) {}
     bool isHasty = false;                      // strikes on, whatever is about to hit him
     bool isSkilled = false;                    // casts at each fourth blow, and takes the hearts that lie about
+    bool isSocial = false;                     // talks once in each room to everybody there, and tries what they offer
+    std::mt19937 random{1};
 
     // One decision: leave a cell that will be struck, else strike the nearest monster, else go on through the upper half of the room.
     void Act() {
         const json state = play.State();
         if (!state.value("playing", false)) return void(play.Wait(0.2));
+        if (std::exchange(wasAtHome, IsAtHome(state)) < IsAtHome(state)) met.clear(), knocks.clear();
+        if (isSocial && !state["panels"].empty()) return Visit(state);
         if (state.contains("talk")) return void(play.Press(play.Shows("Answer_0") ? "Answer_0" : "Leave").Wait(0.3));
         std::set<Cell> dangers, monsters, goals;
         if (!isHasty)
@@ -44,9 +49,20 @@ public:
         if (goals.empty())
             for (auto& thing : state["things"])
                 if (thing["kind"] == "Cage" || thing["kind"] == "PetBox") goals.insert(CellOf(thing));  // the doors wait for it
+        if (goals.empty() && isSocial)
+            for (auto& thing : state["things"])
+                if (thing.value("usable", false) || IsWorthAVisit(state, thing)) goals.insert(CellOf(thing));
+        if (monsters.empty() && !KeyTowards(CellOf(state["hero"]), FloorOf(state, ".~*p"), goals)) goals.clear();  // a heart on the ice
         if (goals.empty())
             for (auto& exit : state["exits"])
                 if (exit["open"] && exit["leads"] != "Back") goals.insert(CellOf(exit));
+        if (isSocial && monsters.empty())      // who waits behind a door with a lock is worth a key
+            for (auto& exit : state["exits"])
+                if (exit["leads"] == "Special" && (exit["open"] || ++knocks[RoomOf(state)] < 40)) goals = {CellOf(exit)};
+        if (goals.empty() && monsters.empty() && !state["exits"].empty()) {  // some gates open at a touch, others never
+            const json& gate = state["exits"][static_cast<std::size_t>(decisions / 20) % state["exits"].size()];
+            if (gate["kind"] == "Gate" && gate["leads"] != "Back") goals.insert(CellOf(gate));
+        }
         for (auto& cell : dangers) (flees ? goals : floor).erase(cell);
         const char* key = KeyTowards(CellOf(state["hero"]), floor, goals);
         if (!key) key = KeyTowards(CellOf(state["hero"]), FloorOf(state, ".~*p"), goals);  // he cuts his way
@@ -66,7 +82,35 @@ public:
         return false;
     }
 
+    // Touches whatever can be touched, then goes.
+    void Visit(const json& meeting) {
+        met.insert(Meeting(meeting, meeting.contains("talk") ? meeting["talk"]["npc"] : json("CampFire")));
+        for (int touches = 0; touches < 40; ++touches) {
+            const json state = play.State();
+            if (state["panels"].empty()) return;
+            std::vector<std::string> names;
+            for (auto& button : state["buttons"])
+                if (touches > 12 || button["name"] != "Leave") names.push_back(button["name"]);
+            if (names.empty()) play.Key("Escape");
+            else play.Press(names[random() % names.size()]);
+            play.Wait(0.5);
+        }
+        for (int i = 0; i < 9 && !play.State()["panels"].empty(); ++i) play.Key("Escape").Wait(1);
+    }
+
 private:
+    static bool IsAtHome(const json& state) { return state["room"]["index"] == 0; }
+    static std::string RoomOf(const json& state) { return state["room"]["name"].get<std::string>() + state["room"]["index"].dump(); }
+    static std::string Meeting(const json& state, const json& who) { return RoomOf(state) + who.get<std::string>(); }
+    bool IsWorthAVisit(const json& state, const json& thing) {
+        if (thing["kind"] == "Box") return ++knocks[RoomOf(state) + "Box"] < 40;  // some want a key
+        if (thing["kind"] == "CampFire") return !IsAtHome(state) && !met.contains(Meeting(state, thing["kind"]));
+        return thing["kind"] == "NPC" && !met.contains(Meeting(state, thing["who"]));
+    }
+    bool wasAtHome = false;
+    std::set<std::string> met;                 // in this run: where, and whom
+    std::map<std::string, int> knocks;
+
     struct Way { const char* key; int x, y; };
     static constexpr Way ways[] = {{"Up", 0, 1}, {"Down", 0, -1}, {"Left", -1, 0}, {"Right", 1, 0}};
 

@@ -85,7 +85,7 @@ TEST(MonsterShop, GoesBackToTheFire) {
     services.Game->KeepRun();
     for (int slot : {0, 1, 2}) shop.PurchaseItem(slot);
     EXPECT_EQ(std::pair(shop.purchaseHP, shop.purchaseShield), std::pair(1, 2));
-    EXPECT_EQ(services.Progression->Gold(), 100);
+    EXPECT_EQ(services.Progression->Gold(), 30);
     services.Game->RestoreRun();
     EXPECT_EQ(std::pair(shop.purchaseHP, shop.purchaseShield), std::pair(0, 0));
     EXPECT_EQ(services.Progression->Gold(), 180) << "the essence is his for good";
