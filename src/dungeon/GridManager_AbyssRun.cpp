@@ -71,7 +71,7 @@ int GridManager::AbyssMiddleSavePrice() const {
 bool GridManager::AbyssMiddleSaveGoOn() {
     constexpr int checkpoint = 7;                       // map index
     const Price price{.gold = AbyssMiddleSavePrice()};
-    if (!CanPay(price)) return services.Ui->OpenNotEnoughGoldPopup(), false;
+    if (!CanPay(price)) return services.Ui->OpenNotEnoughGoldPopup(price.gold), false;
     services.Game->CurPlayer()->Beside<PlayerMapChange>()->Leave(checkpoint, 0, [price] { return Buy(price, [] {}); });
     return true;
 }

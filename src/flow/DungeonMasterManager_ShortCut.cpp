@@ -10,7 +10,7 @@ constexpr int dwarfPassage = 6, passageFloor = 10;  // map index
 // He has to have it when he asks, and pays when nothing can fail any more.
 void DungeonMasterManager::UseShortCutGold() {
     if (CanPay({.gold = shortCutPrice})) BeginShortCut(shortCutPrice);
-    else services.Ui->OpenNotEnoughGoldPopup();
+    else services.Ui->OpenNotEnoughGoldPopup(shortCutPrice);
 }
 
 void DungeonMasterManager::UseShortCutADReward() { BeginShortCut(0); }

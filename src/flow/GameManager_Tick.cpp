@@ -74,14 +74,11 @@ void GameManager::RefreshCampOffers(MapLobby& camp) {
     const DateTime now = services.ServerTime->ServerTimeNow();
     auto isReady = [&](const DateTime& offer) { return offer <= now; };
 
-    const bool hasSummons = isReady(adGachaTime) || isReady(adGetExpTime);
-    if (!ADsBallon || services.Progression->allPlayerUnlock() || services.Grid->selectedStage == 0 || services.Progression->tutorialDie <= 1) {
-        Show(camp.campFireBallon, false);
-    } else {
-        const bool isAnyoneLeft = HasAvailableGachaPlayer();
-        if (!hasSummons && !isAnyoneLeft) Show(camp.campFireBallon, false);
-        else if (hasSummons && isAnyoneLeft) Show(camp.campFireBallon, true);
-    }
+    const Infomation& profile = *services.Progression;
+    const bool hasPet = profile.tutorialPet == 1;  // the first one, who matters more than a gift
+    const bool isGuided = services.Grid->selectedStage == 0 || profile.tutorialDie <= 1;
+    Show(camp.campFirePetTutorialBallon, hasPet);
+    Show(camp.campFireBallon, ADsBallon && !hasPet && !isGuided && (isReady(adGachaTime) || isReady(adGetExpTime)) && HasAvailableGachaPlayer());
 
     const bool hasBuffOffer = TreasureManager::IsUnlocked(ChestGift::Buff);
     Show(camp.chestBallon, ADsBallon && (isReady(purchaseGoldADTime) || isReady(purchaseHourGlassADTime) || (hasBuffOffer && isReady(purchaseBuffADTime))));

@@ -14,9 +14,9 @@ bool CanPay(const Price& price) {
 
 bool Buy(const Price& price, const std::function<void()>& give) {
     Infomation& profile = *services.Progression;
-    if (profile.Gold() < price.gold) return services.Ui->OpenNotEnoughGoldPopup(), false;
+    if (profile.Gold() < price.gold) return services.Ui->OpenNotEnoughGoldPopup(price.gold), false;
     for (auto [item, count] : price.items)
-        if (services.Inventory->GetItemCount(item) < count) return services.Ui->OpenNotEnoughPopup(item), false;
+        if (services.Inventory->GetItemCount(item) < count) return services.Ui->OpenNotEnoughPopup(item, count), false;
     {
         Store::Transaction purchase;
         if (price.gold > 0) profile.Gold(profile.Gold() - price.gold);

@@ -98,7 +98,7 @@ void ArcadeCoinPanel::Refresh() {
 void ArcadeCoinPanel::EnterArcadeWithSkinToken() {
     bool isTooLittle = false;
     if (ArcadeCoinRuntimeService().TryPurchaseCoinWithSkinTokens(isTooLittle)) services.Sound->PlayOneShotSFX(services.Sound->coinChargeSFX);
-    else if (isTooLittle) services.Ui->OpenNotEnoughPopup(InventoryItemType::SkinToken);
+    else if (isTooLittle) services.Ui->OpenNotEnoughPopup(InventoryItemType::SkinToken, ArcadeCoinRules::SkinTokenPurchasePrice);
     else Close();
 }
 

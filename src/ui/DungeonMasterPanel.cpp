@@ -83,7 +83,7 @@ void DungeonMasterPanel::Confirm() {
 
 void DungeonMasterPanel::UseShortCut() {
     const int price = DungeonMasterManager::shortCutPrice;
-    if (!CanPay({.gold = price})) return services.Ui->OpenNotEnoughGoldPopup();
+    if (!CanPay({.gold = price})) return services.Ui->OpenNotEnoughGoldPopup(price);
     services.Alert->Open([this] {
         Back();
         services.DungeonMaster->UseShortCutGold();

@@ -1,5 +1,8 @@
 #include "ui/NotePopup.h"
 
+#include <fmt/format.h>
+
+#include "data/StringManager.h"
 #include "ui/UIManager.h"
 
 COMPONENT(NotePopup);
@@ -7,7 +10,7 @@ COMPONENT(NotePopup);
 void NotePopup::Show(const Note& note) {
     above->sprite = note.picture;
     title->Key(note.title);
-    text->Key(note.text);
+    text->Set(fmt::format(fmt::runtime(services.Strings->GetString(note.text)), note.missing));
     section = note.section;
     const bool leadsOn = ShopPanel::Sells(section);
     shop->SetActive(leadsOn);

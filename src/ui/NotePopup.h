@@ -13,6 +13,7 @@ public:
         Sprite picture;
         std::string text;
         ShopSection section = ShopSection::None;
+        int missing = 0;                      // the text's {0}
     };
     void Show(const Note& note);
     void OpenShop();

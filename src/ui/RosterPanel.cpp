@@ -123,7 +123,8 @@ void RosterPanel::ShowPrices(PlayerType hero) const {
     TagOf(*freePieces).number->Set(toPieces.empty() ? free : toPieces);
     TagOf(*summonButton).Show(summon);
     if (services.PlayerSelection->IsSummonFree()) TagOf(*summonButton).Show({}), TagOf(*summonButton).number->Set(free);
-    summonWait->Set(knowsTime && !toSummon.empty() ? fmt::format(fmt::runtime(services.Strings->GetString("ADGachaTime")), toSummon) : "");
+    const char* brings = Infomation::allPlayerUnlock() ? "SummonBringsPieces" : "SummonBringsHeroes";
+    summonWait->Set(knowsTime && !toSummon.empty() ? fmt::format(fmt::runtime(services.Strings->GetString("ADGachaTime")), toSummon) : services.Strings->GetString(brings));
 
     Show(*chooseButton->ThisObject().Child("Label")->Find<Text>(), isOpen ? "ChooseHero" : "Unacquired");
     chooseButton->interactable = isOpen && services.PlayerSelection->movable();

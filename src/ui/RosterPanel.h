@@ -48,7 +48,7 @@ public:
     FIELD(Ref<Object>, plusLevelUp);           // and one at his last level
     FIELD(Ref<Object>, talents);
     FIELD(Ref<Button>, summonButton);
-    FIELD(Ref<Text>, summonWait);              // until the next free one
+    FIELD(Ref<Text>, summonWait);              // until the next free one, else what it brings
     FIELD(Ref<Button>, chooseButton);
 
 private:

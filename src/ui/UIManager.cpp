@@ -3,6 +3,8 @@
 #include <fmt/format.h>
 
 #include "characters/Player.h"
+#include "data/Infomation.h"
+#include "data/InventoryManager.h"
 #include "data/MonsterTypes.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
@@ -96,11 +98,13 @@ void UIManager::ForceRestoreHudAndInput(const std::string&) {
 
 void UIManager::OpenRevivePopup() { Start(Get<RevivePanel>().Offer()); }
 
-void UIManager::OpenNotEnoughGoldPopup() {
-    Get<NotePopup>().Show({"Item_Gold_Name", GetItemSprite(ItemType::Gold, 200), "NotEnoughGold", ShopSection::Gold});
+void UIManager::OpenNotEnoughGoldPopup(int price) {
+    const int missing = price - services.Progression->Gold();
+    Get<NotePopup>().Show({"Item_Gold_Name", GetItemSprite(ItemType::Gold, 200), "NotEnough", ShopSection::Gold, missing});
 }
 
-void UIManager::OpenNotEnoughPopup(InventoryItemType item) {
+void UIManager::OpenNotEnoughPopup(InventoryItemType item, int price) {
     const std::string name(Name(item));
-    Get<NotePopup>().Show({"Item_" + name + "_Name", PictureOf(item), "NotEnoughItem", Same<ShopSection>(item).value_or(ShopSection::None)});
+    const int missing = price - services.Inventory->GetItemCount(item);
+    Get<NotePopup>().Show({"Item_" + name + "_Name", PictureOf(item), "NotEnough", Same<ShopSection>(item).value_or(ShopSection::None), missing});
 }

@@ -66,8 +66,8 @@ public:
 
     void FindAlter(AlterType relic);                   // tells that it was found
     void OpenRevivePopup();                            // answers with the hero's IsRevive
-    void OpenNotEnoughGoldPopup();                     // Buy opens these
-    void OpenNotEnoughPopup(InventoryItemType item);
+    void OpenNotEnoughGoldPopup(int price);            // Buy opens these
+    void OpenNotEnoughPopup(InventoryItemType item, int price);
 
     static inline Saved<bool> IsMenuFolded{"MenuFolded"};
     FIELD(Ref<Object>, underCanvasGroup, nullptr);     // the lower menu, where there is one

@@ -41,7 +41,7 @@ TEST(Buy, TakesThePriceAndGivesOrNeither) {
     NotePopup& note = services.Ui->Get<NotePopup>();
     EXPECT_FALSE(IsShown(&note.ThisObject()));
     EXPECT_FALSE(Buy(price, give));
-    EXPECT_EQ(note.text->key, "NotEnoughGold");
+    EXPECT_EQ(note.title->key, "Item_Gold_Name");
     profile.Gold(40);
     EXPECT_FALSE(Buy(price, give));
     EXPECT_EQ(note.title->key, "Item_SilverKey_Name");
