@@ -39,9 +39,7 @@ bool Hurt(Character& victim, int damage) {
 }
 
 int BookBonus(const Character& victim) {
-    constexpr int wholePage = 3;
-    return victim.thisEnemy && services.MonsterBook->monsterExperienceLevel[victim.thisEnemy->enemyType] == wholePage &&
-           !services.Buffs->ContractOn;
+    return victim.thisEnemy && MonsterBookManager::LevelOf(victim.thisEnemy->enemyType) == MonsterBookManager::highestLevel && !services.Buffs->ContractOn;
 }
 
 void StealLife(Player& hero, Vec2 victim) {

@@ -9,5 +9,7 @@
 struct AchieveData {
     using CheckPoints = Table<Achieve, std::vector<int>>;
     FIELD(CheckPoints, checkPoints);
+    struct Reward { FIELD(int, medals); FIELD(int, gold); FIELD(int, skinTokens); FIELD(int, hourglasses); };
+    FIELD(std::vector<Reward>, rewards);  // for so many kinds that are at their highest tier
     FIELD(int, fastPassTimeCheckPoint);  // s, within which a floor counts as passed fast
 };

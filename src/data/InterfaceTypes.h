@@ -13,5 +13,8 @@ ENUM(Achieve,
 ENUM(LanguageCode,
     USA, Japan, Korea, Spain, Portugal, France, Germany, Russia, Taiwan, China, Vietnam, Italy, Indonesia, Total);
 
+// What the player leafs through.
+ENUM(Book, Monsters, Medals, Relics, Total);
+
 // The tabs of the bottom menu.
 ENUM(UnderPanel, Artifact, MonsterBook, Inventroy, Controller, AbyssBless, Total);

@@ -75,7 +75,7 @@ void Enemy::Init() {
 
 // Who was wounded shows his life, and so does whom the book knows.
 void Enemy::EnemyHPSetting() {
-    const bool isTold = hp < MaxHP || services.MonsterBook->monsterExperienceLevel[enemyType] > 0;
+    const bool isTold = hp < MaxHP || MonsterBookManager::LevelOf(enemyType) > 0;
     if (hpBarObject && enemyType != MonsterType::GoldenGhoul) hpBarObject->SetActive(!isBoss && isTold);
     if (HasBossBar()) {
         if (!services.Ui->hud || !services.Ui->Hud().bossHPGauge) return;

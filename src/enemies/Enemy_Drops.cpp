@@ -21,7 +21,7 @@ Object* Enemy::DropParent() const {
 
 int Enemy::WithBookBonus(int value) const {
     constexpr int usefulPage = 2;  // its level, from which on there is half as much again
-    const bool isKnown = services.MonsterBook->monsterExperienceLevel[enemyType] >= usefulPage;
+    const bool isKnown = MonsterBookManager::LevelOf(enemyType) >= usefulPage;
     return isKnown ? (value * 3 + 1) / 2 : value;
 }
 

@@ -203,8 +203,5 @@ void Enemy::FillBook() {
     if (enemyType == MonsterType::AbyssEyeHand || enemyType == MonsterType::ArcadeEnemyBox) return;
     for (const char* unlisted : {"Mimic", "Baby", "ScaryCrow", "XmasTree"})
         if (IsNamed(unlisted)) return;
-    MonsterBookManager& book = *services.MonsterBook;
-    ++book.monsterExperience[enemyType];
-    book.MonsterBookLevelInit(enemyType);
-    book.MonsterBookInit();
+    services.MonsterBook->Slay(enemyType);
 }

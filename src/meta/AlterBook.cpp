@@ -1,3 +1,79 @@
 #include "meta/AlterBook.h"
 
+#include <nlohmann/json.hpp>
+
+#include "data/Infomation.h"
+#include "data/InventoryManager.h"
+#include "dungeon/GridManager.h"
+#include "engine/Random.h"
+#include "engine/Script.h"
+#include "meta/AlterManager.h"
+#include "meta/ArtifactManager.h"
+#include "meta/Buy.h"
+#include "meta/MonsterBookManager.h"
+#include "ui/BookPanel.h"
+#include "ui/UIManager.h"
+
 COMPONENT(AlterBook);
+
+static const RelicData& Data() { return RecordOf<RelicData>(); }
+
+bool AlterBook::IsInCamp() { return services.Grid->curMap && services.Grid->curMap->mapType == MapType::MapLobby; }
+
+// ---- Bans ----
+
+int AlterBook::BanPlaces() { return services.Alter->BanCount() + AlterManager::BanPlus; }
+int AlterBook::BanPlaceLimit() { return services.Alter->BanCount() + static_cast<int>(Data().banPlusNeedGold.size()); }
+
+int AlterBook::BanPlacePrice() {
+    const auto bought = static_cast<std::size_t>(std::max(AlterManager::BanPlus(), 0));
+    return bought < Data().banPlusNeedGold.size() ? Data().banPlusNeedGold[bought] : 0;
+}
+
+bool AlterBook::CanBan(AlterType relic) {
+    if (!IsInCamp() || !AlterManager::owned.Has(relic)) return false;
+    return AlterManager::banned.Has(relic) || static_cast<int>(AlterManager::banAlterList().size()) < BanPlaces();
+}
+
+void AlterBook::BanAlter(AlterType relic) {
+    if (CanBan(relic)) AlterManager::banned.Set(relic, !AlterManager::banned.Has(relic));
+}
+
+void AlterBook::PlusBanCount() {
+    const int price = BanPlacePrice();
+    if (price == 0) return;
+    Buy({.gold = price}, [price] {
+        ++AlterManager::BanPlus;
+        Infomation& profile = *services.Progression;
+        profile.CheckPointGold = std::max(profile.CheckPointGold - price, 0);  // it is his for good, should he get up at his fire
+    });
+}
+
+bool AlterBook::UpgradeBans() {
+    const auto& slain = MonsterBookManager::monsterExperience;
+    constexpr int masters = 3;                 // the artifact that he leaves
+    const bool hasWon = slain[MonsterType::Prince] > 0 || slain[MonsterType::Princess] > 0 || ArtifactManager::IsFound(masters);
+    if (!hasWon || Infomation::AlterBanUpgrade != 0) return false;
+    Infomation::AlterBanUpgrade = 1;
+    return true;
+}
+
+// ---- A new relic ----
+
+int AlterBook::NewRelicPrice() { return Data().goldGachaPrice; }
+
+static AlterType Find(const Price& price) {
+    const std::vector<AlterType> missing = AlterManager::notOwnAlterList();
+    if (missing.empty() || !AlterBook::IsInCamp()) return AlterType::Total;
+    const AlterType found = missing[static_cast<std::size_t>(Random::Range(0, static_cast<int>(missing.size())))];
+    return Buy(price, [found] { services.Alter->GetNewAlter(found); }) ? found : AlterType::Total;
+}
+
+AlterType AlterBook::GetNewAlterGold() { return Find({.gold = NewRelicPrice()}); }
+AlterType AlterBook::RewardGetNewAlterAD() { return Find({}); }
+
+void AlterBook::OpenAlterBook() { services.Ui->Get<BookPanel>().OpenAt(Book::Relics); }
+
+static const ScriptState relicState([](nlohmann::json& state) {
+    state["relics"] = {{"owned", AlterManager::owned.List().size()}, {"banned", AlterManager::banAlterList().size()}};
+});

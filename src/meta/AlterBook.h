@@ -1,9 +1,30 @@
 #pragma once
 
 #include "composition/Managers.h"
+#include "data/AlterTypes.h"
+#include "engine/Records.h"
 
-// The book of blessings that were met, and the bans on them.
-// STAND-IN: has no more than others call so far.
+struct RelicData {
+    FIELD(int, goldGachaPrice);                // of a new relic
+    FIELD(std::vector<int>, banPlusNeedGold);  // of each further place for a ban
+};
+
+// What the player does with his relics: he looks for another one, and bans some, so that the altars offer the rest more often.
 class AlterBook : public Singleton<AlterBook> {
 public:
+    static int BanPlaces();                    // for so many bans
+    static int BanPlaceLimit();                // if he bought all of them
+    static int BanPlacePrice();                // of the next one; 0 when there is none
+    static bool CanBan(AlterType relic);       // or allow it again; changing bans takes a place in the camp
+    void BanAlter(AlterType relic);
+    void PlusBanCount();                       // buys a place
+    bool UpgradeBans();                        // two more, once the dungeon's master has fallen; true at the first time
+
+    static int NewRelicPrice();
+    AlterType GetNewAlterGold();               // one that he hasn't; Total for none
+    AlterType RewardGetNewAlterAD();           // for nothing
+
+    void OpenAlterBook();
+    OPERATIONS(OpenAlterBook);
+    static bool IsInCamp();
 };

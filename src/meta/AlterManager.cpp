@@ -6,6 +6,7 @@
 #include "dungeon/Trap_Alter.h"
 #include "engine/Random.h"
 #include "flow/ArcadeManager.h"
+#include "meta/AlterBook.h"
 #include "ui/UIManager.h"
 
 COMPONENT(AlterManager);
@@ -38,6 +39,8 @@ void AlterManager::OnCreated() {
     Singleton::OnCreated();
     owned.Keep();
     banned.Keep();
+    const int places = static_cast<int>(RecordOf<RelicData>().banPlusNeedGold.size());
+    if (BanPlus < 0 || BanPlus > places) BanPlus = std::clamp(BanPlus(), 0, places);  // a damaged one
     const int bans = static_cast<int>(banAlterList().size());
     if (BanPlus + BanCount() < bans) BanPlus = bans - BanCount();  // each has its place
 }

@@ -7,6 +7,7 @@
 #include "dungeon/GridManager.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
+#include "meta/AlterBook.h"
 #include "meta/DarkShamanManager.h"
 #include "meta/MysticManager.h"
 #include "ui/AbyssLevelPanel.h"
@@ -30,6 +31,7 @@ void DialogManager::AnswerFunc(NPCType npc) {
     if (npc == NPCType::HardcoreMystic) services.Ui->Get<AbyssLevelPanel>().Open();
     if (npc == NPCType::Priest && GridManager::AbyssMiddleSaveSelectedStage.IsStored() && !services.Arcade->PlaysArcade()) services.Ui->Get<AbyssRunPanel>().Open();
     if (npc == NPCType::FortuneTeller) services.Ui->Get<MakingPanel>().Open();
+    if (npc == NPCType::Shaman) services.AlterBook->OpenAlterBook();
     if (npc == NPCType::Mystic) services.Mystic->OpenMystic();
     if (npc == NPCType::DarkShaman) services.DarkShaman->DarkShamanOpen();
 }

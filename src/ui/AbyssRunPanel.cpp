@@ -9,6 +9,7 @@
 #include "meta/Buy.h"
 #include "ui/Alram.h"
 #include "ui/PriceTag.h"
+#include "ui/Redraw.h"
 #include "ui/TalkPanel.h"
 #include "ui/UIManager.h"
 
@@ -24,12 +25,8 @@ void AbyssRunPanel::OnEnabled() {
     std::vector<std::string> pictures;
     for (SynergyType synergy : AbyssRun::synergies()) pictures.push_back(PictureOf(synergy));
     for (AlterType blessing : AbyssRun::blessings()) pictures.push_back(PictureOf(blessing));
-    const int count = static_cast<int>(pictures.size());
-    while (held->ChildCount() < count) held->Child(0).Copy(&*held);
-    for (int i = 0; i < held->ChildCount(); ++i) {
-        held->Child(i).SetActive(i < count);
-        if (i < count) held->Child(i).Find<Image>()->sprite = Sprite(pictures[static_cast<std::size_t>(i)]);
-    }
+    ShowCopies(*held, static_cast<int>(pictures.size()));
+    for (int i = 0; const std::string& picture : pictures) held->Child(i++).Find<Image>()->sprite = Sprite(picture);
     ServicePanel::OnEnabled();
 }
 

@@ -4,6 +4,7 @@
 #include "data/BlessingText.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
+#include "ui/Redraw.h"
 #include "ui/UIManager.h"
 
 COMPONENT(BlessingRow);
@@ -30,12 +31,8 @@ void BlessingRow::Refresh() {
     }
     if (shown == held) return;
     shown = held;
-    const int count = static_cast<int>(shown.size());
-    while (icons->ChildCount() < count) icons->Child(0).CopyInactive(&*icons);
-    for (int i = 0; i < icons->ChildCount(); ++i) {
-        icons->Child(i).SetActive(i < count);
-        if (i < count) Show(icons->Child(i), shown[static_cast<std::size_t>(i)]);
-    }
+    ShowCopies(*icons, static_cast<int>(shown.size()));
+    for (int i = 0; const Entry& entry : shown) Show(icons->Child(i++), entry);
     auto list = Beside<ScrollView>();
     list->Enabled(list->Range().x > 0);  // else a swipe that begins here is the hero's
 }

@@ -143,6 +143,7 @@ void BottomMenu::FadeUnderPanelNewPins(float targetAlpha) {
 
 void BottomMenu::ButtonLockCheck() {
     underPanellock->SetActive(services.Progression->npcEscape[NPCType::MonsterScholar] != 1);
+    relicBook->SetActive(services.Progression->npcEscape[NPCType::Shaman] == 1);
     if (std::exchange(lockTexts, TextTable::changes) == TextTable::changes) return;
     const std::string scholar = services.Strings->GetString("NPC_MonsterScholar_Name");
     underPanellockText->Set(fmt::format(fmt::runtime(services.Strings->GetString("UnderPanellock")), scholar));

@@ -32,6 +32,8 @@ public:
     FIELD(Ref<RectTransform>, underPanelTransform);                 // slides
     FIELD(std::vector<Ref<CanvasGroup>>, underPanelCanvasGroup);    // by UnderPanel, as are the buttons
     FIELD(std::vector<Ref<Object>>, tabButtons);
+    FIELD(Ref<Object>, relicBook);                                  // the shaman's
+    FIELD(Ref<Object>, newRelic);                                   // until he looks into it
     FIELD(Ref<Object>, underPanellock);
     FIELD(Ref<Text>, underPanellockText);
     FIELD(Ref<Text>, underPanelWarningText);

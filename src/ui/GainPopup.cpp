@@ -2,6 +2,7 @@
 
 #include "data/InventoryManager.h"
 #include "data/Pictures.h"
+#include "ui/Redraw.h"
 #include "ui/UIManager.h"
 
 COMPONENT(GainPopup);
@@ -12,12 +13,9 @@ Prize Prize::Gold(int count) { return {services.Ui->GetItemSprite(ItemType::Gold
 void GainPopup::Show(const std::string& heading, const std::vector<Prize>& all, const Sprite& giver) {
     above->sprite = giver;
     title->Key(heading);
-    while (gains->ChildCount() < static_cast<int>(all.size())) gains->Child(0).Copy(&*gains);
-    for (int i = 0; i < gains->ChildCount(); ++i) {
-        Object& card = gains->Child(i);
-        card.SetActive(i < static_cast<int>(all.size()));
-        if (!card.ActiveSelf()) continue;
-        const Prize& gain = all[static_cast<std::size_t>(i)];
+    ShowCopies(*gains, static_cast<int>(all.size()));
+    for (int i = 0; const Prize& gain : all) {
+        Object& card = gains->Child(i++);
         card.Find<Image>()->sprite = PictureOf(gain.grade);
         card.Child("Icon")->Find<Image>()->sprite = gain.picture;
         card.Child("Count")->Find<Text>()->Set(gain.count ? std::to_string(gain.count) : gain.name);

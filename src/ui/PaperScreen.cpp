@@ -15,6 +15,7 @@
 #include "services/PlatformSocial.h"
 #include "services/ProgressionFunnel.h"
 #include "services/RewardOfferGrants.h"
+#include "ui/Redraw.h"
 #include "ui/RevivePanel.h"
 #include "ui/ScreenShot.h"
 #include "world/SoundManager.h"
@@ -162,12 +163,10 @@ void PaperScreen::ShowBlessings(const std::vector<Sprite>& held) {
     grid->cell = {size, size};
     grid->columns = std::min(static_cast<int>(iconRow / size), static_cast<int>(held.size()));
     nothing->SetActive(held.empty());
-    while (blessings->ChildCount() < static_cast<int>(held.size())) blessings->Child(0).CopyInactive(&*blessings);
-    for (int i = 0; i < blessings->ChildCount(); ++i) {
-        Object& icon = blessings->Child(i);
-        icon.SetActive(i < static_cast<int>(held.size()));
-        if (!icon.ActiveSelf()) continue;
-        icon.Find<Image>()->sprite = held[static_cast<std::size_t>(i)];
+    ShowCopies(*blessings, static_cast<int>(held.size()));
+    for (int i = 0; const Sprite& picture : held) {
+        Object& icon = blessings->Child(i++);
+        icon.Find<Image>()->sprite = picture;
         RectTransform::Of(icon)->SizeDelta({size, size});
     }
 }

@@ -15,6 +15,7 @@
 #include "ui/Alram.h"
 #include "ui/Banner.h"
 #include "ui/BlessingRow.h"
+#include "ui/BookPanel.h"
 #include "ui/BottomMenu.h"
 #include "ui/InventoryPanel.h"
 #include "ui/NotePopup.h"
@@ -30,6 +31,10 @@ void UIManager::OnCreated() {
     Singleton::OnCreated();
     for (auto& panel : ThisObject().AllBelow<Panel>()) panels.emplace(&panel->Class(), panel);
     for (PlayerType hero : Kinds<PlayerType>()) Sprite("Portrait_" + std::string(Name(hero))).Prepare();  // most windows show people
+    if (!underCanvasGroup) return;
+    Get<BookPanel>();                          // the largest one, and all that it shows: made now, so that it opens at once
+    for (MonsterType monster : Kinds<MonsterType>()) Sprite(PictureOf(monster)).Prepare();
+    for (AlterType relic : Kinds<AlterType>()) Sprite(PictureOf(relic)).Prepare();
 }
 
 Panel& UIManager::GetPanel(const ComponentClass& type) {
@@ -75,6 +80,7 @@ void UIManager::ShowNewPin(UnderPanel tab, bool isNew) {
 void UIManager::FindAlter(AlterType relic) {
     if (!underCanvasGroup || services.Tutorial4) return;
     ShowNewPin(UnderPanel::MonsterBook);  // where all of them are listed
+    Get<BottomMenu>().newRelic->SetActive(true);
     Get<Banner>().Tell({"FoundRelic", InfoOf(relic)});
 }
 

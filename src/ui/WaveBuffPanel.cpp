@@ -3,6 +3,7 @@
 #include "data/Pictures.h"
 #include "engine/Tween.h"
 #include "flow/ArcadeManager.h"
+#include "ui/Redraw.h"
 
 COMPONENT(WaveBuffPanel);
 COMPONENT(WaveBuffList);
@@ -63,11 +64,7 @@ void WaveBuffPanel::Back() {
 
 void WaveBuffList::OnEnabled() {
     const auto& taken = services.Arcade->selectedArcadeWaveBuffList;
-    const int count = static_cast<int>(taken.size());
-    while (rows->ChildCount() < count) rows->Child(0).CopyInactive(&*rows);
-    for (int i = 0; i < rows->ChildCount(); ++i) {
-        rows->Child(i).SetActive(i < count);
-        if (i < count) ShowBuff(rows->Child(i), taken[static_cast<std::size_t>(i)]);
-    }
+    ShowCopies(*rows, static_cast<int>(taken.size()));
+    for (int i = 0; auto& buff : taken) ShowBuff(rows->Child(i++), buff);
     Popup::OnEnabled();
 }

@@ -89,6 +89,7 @@ public:
     FIELD(SoundClip, cageOpenSFX, nullptr);
     FIELD(SoundClip, boxOpenSFX, nullptr);
     FIELD(SoundClip, chestLevelUpSFX, nullptr);
+    FIELD(SoundClip, newRelicSFX, nullptr);
     FIELD(SoundClip, campfireOnSFX, nullptr);
     FIELD(SoundClip, iceSwordAttackSFX, nullptr);
     FIELD(SoundClip, skillChargeSFX, nullptr);

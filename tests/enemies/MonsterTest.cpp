@@ -261,7 +261,7 @@ TEST_F(MonsterTest, DropsByItsRates) {
         std::vector<std::pair<ItemType, int>> items;
     } cases[] = {
         {"gold", [] {}, DropItem::Gold, 10, {{ItemType::Gold, 10}}},
-        {"known by its book", [&] { arena.book.monsterExperienceLevel[MonsterType::Slime] = 2; }, DropItem::Gold, 5, {{ItemType::Gold, 8}}},
+        {"known by its book", [&] { arena.book.monsterExperience[MonsterType::Slime] = 50; }, DropItem::Gold, 5, {{ItemType::Gold, 8}}},
         {"a spoon", [&] { Bless(SynergyType::GoldSpoon); }, DropItem::Gold, 10, {}},
         {"a heart's place", [] {}, DropItem::HeartSlot, 7, {{ItemType::HeartSlot, 2}}},
         {"what the stage is made of", [&] { grid.selectedStage = 3; }, DropItem::MonsterEssenceCurStage, 1, {{ItemType::MonsterEssence3, 1}}},
@@ -275,7 +275,7 @@ TEST_F(MonsterTest, DropsByItsRates) {
         buffs.ClearBuffDebuff();
         grid.selectedStage = 1;
         arena.arcade.played = ArcadeMode::Total;
-        arena.book.monsterExperienceLevel = {};
+        arena.book.monsterExperience[MonsterType::Slime] = 0;
         test.given();
         slime.ItemDrop(test.item, test.count, test.count);
         std::vector<std::pair<ItemType, int>> items;

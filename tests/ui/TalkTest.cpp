@@ -98,9 +98,9 @@ TEST(Talk, TellsWhatTheNextLevelNeeds) {
     EXPECT_TRUE(camp.play.State()["panels"].empty());
 }
 
-TEST(Talk, EndsOnceByAnswerOrFarewell) {
+TEST(Talk, EndsOnceByFarewell) {
     Camp camp;
-    for (const char* button : {"Answer_0", "Leave", "Escape"}) {
+    for (const char* button : {"Leave", "Escape"}) {
         services.Dialogs->Play(NPCType::Shaman);
         camp.play.Wait(0.3).Touch(270, 300).Wait(0.3);  // read at once
         EXPECT_EQ(camp.play.State()["talk"]["answers"].size(), 1);

@@ -1,5 +1,0 @@
-#include "ui/AlterBookIcon.h"
-
-COMPONENT(AlterBookAlterIcon);
-COMPONENT(AlterBookSynergyIcon);
-COMPONENT(AlterBookBanSlot);

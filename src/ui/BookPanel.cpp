@@ -1,0 +1,72 @@
+#include "ui/BookPanel.h"
+
+#include "data/Infomation.h"
+#include "data/StringManager.h"
+#include "ui/UIManager.h"
+
+COMPONENT(BookPanel);
+
+// ---- A page ----
+
+void BookPage::AddSlot(Object& object, const std::string& name, const Sprite& picture) {
+    const Slot slot{&object, object.Find<Image>(), object.Child("Picture")->Find<Image>()};
+    slot.picture->sprite = picture;
+    object.name = name;
+    object.Find<Button>()->ReplaceClick(this, [this, i = static_cast<int>(slots.size())] { Look(i); });
+    slots.push_back(slot);
+}
+
+void BookPage::OnEnabled() {
+    chosen = none;
+    Refresh();
+}
+
+void BookPage::Refresh() {
+    for (int i = 0; const Slot& slot : slots) {
+        Show(*slot.frame, i == chosen ? "UI_SlotSelected" : "UI_Slot");
+        ShowFound(*slot.picture, IsFound(i++));
+    }
+}
+
+void BookPage::Look(int slot) {
+    chosen = slot;
+    Tell(About(slot), IsFound(slot));
+    Refresh();
+}
+
+void BookPage::Tell(const Entry& entry, bool isFound) const {
+    BookPanel& book = services.Ui->Get<BookPanel>();
+    book.Tell(entry.picture, entry.name, entry.info);
+    ShowFound(*book.reading->Child("Icon")->Find<Image>(), isFound);
+}
+
+// ---- The window ----
+
+static bool IsOpen(Book book) { return Infomation::npcEscape[book == Book::Relics ? NPCType::Shaman : NPCType::MonsterScholar] == 1; }
+
+void BookPanel::OpenAt(Book book) {
+    shown = book;
+    Open();
+}
+
+void BookPanel::OnEnabled() {
+    ServicePanel::OnEnabled();
+    Turn(shown);
+}
+
+void BookPanel::Turn(Book book) {
+    shown = book;
+    const std::string name(Name(book));
+    for (Book each : Kinds<Book>()) {
+        const auto i = static_cast<std::size_t>(each);
+        Show(*tabs[i], IsOpen(each) || each == book);
+        Show(*tabs[i]->Find<Image>(), each == book ? "UI_TabSelected" : "UI_Tab");
+        Show(pages[i]->ThisObject(), each == book);
+    }
+    Point(false);
+    Show(*above, pages[static_cast<std::size_t>(book)]->keeper);
+    Show(*title, "Book_" + name);
+    said->Set(services.Strings->GetString("Book_" + name + "_Info"));
+}
+
+void BookPanel::Refresh() { pages[static_cast<std::size_t>(shown)]->Refresh(); }

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "data/MonsterTypes.h"
+#include "ui/BookPanel.h"
+
+// The monster book: who lives where, and how many of each kind he has slain.
+class MonsterPage : public BookPage {
+public:
+    void OnCreated() override;
+    void Refresh() override;
+
+    FIELD(Ref<Object>, stages);                // its first child is copied: a name, how well it is known, slots
+
+private:
+    bool IsFound(int slot) const override;
+    Entry About(int slot) const override;
+    struct Marks { Ref<Image> stars; Ref<RectTransform> gauge; };
+    std::vector<Marks> marks;                  // as `slots`
+    std::vector<MonsterType> kinds;
+};

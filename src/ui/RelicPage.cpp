@@ -1,0 +1,136 @@
+#include "ui/RelicPage.h"
+
+#include <fmt/format.h>
+
+#include "data/StringManager.h"
+#include "meta/AlterBook.h"
+#include "meta/AlterManager.h"
+#include "meta/Buy.h"
+#include "ui/Alram.h"
+#include "ui/BlessingRow.h"
+#include "ui/BottomMenu.h"
+#include "ui/GainPopup.h"
+#include "ui/NotePopup.h"
+#include "ui/PriceTag.h"
+#include "ui/UIManager.h"
+#include "world/SoundManager.h"
+
+COMPONENT(RelicPage);
+COMPONENT(NewRelicPanel);
+
+constexpr const char* shaman = "Portrait_NPC_Shaman";
+
+static std::string Say(const char* key, const auto&... values) {
+    return fmt::format(fmt::runtime(services.Strings->GetString(key)), values...);
+}
+
+// The slots are in the order of `Kind`: relics, then synergies.
+void RelicPage::OnCreated() {
+    AddSlots(*relics, Kinds<AlterType>(), "Relic_");
+    for (const Slot& slot : slots) bans.push_back(slot.object->Child("Banned"));
+    AddSlots(*synergies, Kinds<SynergyType>(), "Synergy_");
+    ShowCopies(*places, AlterBook::BanPlaceLimit());
+    for (int i = 0; Object* place : places->Children()) place->Find<Button>()->OnClick(this, [this, i = i++] { Place(i); });
+}
+
+void RelicPage::OnEnabled() {
+    BookPage::OnEnabled();
+    services.Ui->Get<BottomMenu>().newRelic->SetActive(false);
+    if (services.AlterBook->UpgradeBans()) services.Ui->Get<NotePopup>().Show({"BanUpgrade", shaman, "BanUpgrade_Info"});
+}
+
+bool RelicPage::IsFound(int slot) const {
+    return slot < Kind::blessings ? AlterManager::owned.Has(AlterType{slot}) : AlterManager::synergyUnlock[SynergyType{slot - Kind::blessings}] == 1;
+}
+
+BookPage::Entry RelicPage::About(int slot) const {
+    const bool isRelic = slot < Kind::blessings;
+    const auto [picture, name, info] = InfoOf(isRelic ? Kind(AlterType{slot}) : Kind(SynergyType{slot - Kind::blessings}));
+    if (!IsFound(slot)) return {picture, "???", Say(isRelic ? "RelicMissing" : "SynergyMissing")};
+    return {picture, name, info};
+}
+
+AlterType RelicPage::Chosen() const { return chosen >= 0 && chosen < Kind::blessings ? AlterType{chosen} : AlterType::Total; }
+
+// ---- What is shown ----
+
+void RelicPage::Refresh() {
+    BookPage::Refresh();
+    for (int i = 0; i < Kind::blessings; ++i) {
+        const auto at = static_cast<std::size_t>(i);
+        const AlterType relic{i};
+        Show(*bans[at], AlterManager::owned.Has(relic) && AlterManager::banned.Has(relic));
+        if (IsFound(i) && AlterManager::spirits.Has(relic)) slots[at].picture->material = Material::Named("Spirit");
+    }
+    const auto found = [this](int from, int to) {
+        int count = 0;
+        for (int slot = from; slot < to; ++slot) count += IsFound(slot);
+        return count;
+    };
+    alterCount->Set(Say("AlterCount", found(0, Kind::blessings), Kind::blessings));
+    synergyCount->Set(Say("SynergyCount", found(Kind::blessings, Kind::count), Kind::count - Kind::blessings));
+    banCount->Set(Say("BanCount", AlterManager::banAlterList().size(), AlterBook::BanPlaces()));
+    ShowPlaces();
+    Show(*newRelic, AlterBook::IsInCamp());
+    ban->interactable = AlterBook::CanBan(Chosen()) || (!AlterBook::IsInCamp() && Chosen() != AlterType::Total);
+    Show(*ban->ThisObject().Child("Label")->Find<Text>(), AlterManager::banned.Has(Chosen()) ? "AllowRelic" : "BanRelic");
+}
+
+void RelicPage::ShowPlaces() const {
+    const std::vector<AlterType> banned = AlterManager::banAlterList();
+    const int open = AlterBook::BanPlaces();
+    ShowCopies(*places, AlterBook::BanPlaceLimit());
+    for (int i = 0; Object* place : places->Children()) {
+        const bool isTaken = i < std::min(open, static_cast<int>(banned.size()));
+        Show(*place->Child("Picture"), isTaken);
+        if (isTaken) Show(*place->Child("Picture")->Find<Image>(), PictureOf(banned[static_cast<std::size_t>(i)]));
+        Show(*place->Child("More"), i == open);
+        Show(*place->Child("Lock"), i > open);
+        ++i;
+    }
+}
+
+// ---- What he touches ----
+
+void RelicPage::Ban() {
+    if (Chosen() == AlterType::Total) return;
+    if (!AlterBook::IsInCamp()) return services.Ui->Get<NotePopup>().Show({"BanRelic", shaman, "BanWarning"});
+    services.AlterBook->BanAlter(Chosen());
+    Refresh();
+}
+
+void RelicPage::Place(int place) {
+    const std::vector<AlterType> banned = AlterManager::banAlterList();
+    const int open = AlterBook::BanPlaces();
+    if (place < std::min(open, static_cast<int>(banned.size()))) return Look(Int(banned[static_cast<std::size_t>(place)]));
+    if (place != open || AlterBook::BanPlacePrice() == 0) return;
+    services.Alert->Open([this] {
+        services.AlterBook->PlusBanCount();
+        Refresh();
+    }, Say("BanExpandCount", open + 1, AlterBook::BanPlacePrice()), 2);
+}
+
+void RelicPage::NewRelic() {
+    if (AlterManager::notOwnAlterList().empty()) return services.Ui->Get<NotePopup>().Show({"NewRelic", shaman, "AllRelicsFound"});
+    services.Ui->Get<NewRelicPanel>().Open();
+}
+
+void RelicPage::Found(AlterType relic) {
+    if (relic == AlterType::Total) return;
+    Look(Int(relic));
+    services.Sound->PlayOneShotSFX(services.Sound->newRelicSFX);
+    const Entry entry = About(Int(relic));
+    services.Ui->Get<GainPopup>().Show("NewRelic", {{entry.picture, entry.name}}, shaman);
+}
+
+// ---- A new one ----
+
+static void Take(Popup& window, AlterType found) {
+    if (found == AlterType::Total) return;
+    window.Close();
+    services.Ui->Get<BookPanel>().pages[static_cast<std::size_t>(Book::Relics)].As<RelicPage>()->Found(found);
+}
+
+void NewRelicPanel::Refresh() { buy->ThisObject().Child("Price")->Find<PriceTag>()->Show({.gold = AlterBook::NewRelicPrice()}); }
+void NewRelicPanel::GetNewAlterGold() { Take(*this, services.AlterBook->GetNewAlterGold()); }
+void NewRelicPanel::GetNewAlterAD() { Take(*this, services.AlterBook->RewardGetNewAlterAD()); }  // STAND-IN: an offer that is granted at once
