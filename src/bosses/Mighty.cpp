@@ -6,8 +6,6 @@
 #include "flow/ArcadeManager.h"
 #include "meta/ArtifactManager.h"
 
-constexpr int bestLevel = 20;                 // of an artifact
-
 static SavedTable<ArcadeWaveBossType, bool> gavePrize{"*_AbyssFirstKill"};
 
 static int ArtifactOf(ArcadeWaveBossType boss) {
@@ -18,7 +16,7 @@ void DropMightyPrize(Enemy& boss) {
     const LootData* loot = boss.Data().loot;
     const auto kind = Same<ArcadeWaveBossType>(boss.enemyType);
     if (!loot || loot->items.size() < 2 || !kind) return;
-    const bool isSure = !gavePrize[*kind] && ArtifactManager::Level(ArtifactOf(*kind)) >= bestLevel;
+    const bool isSure = !gavePrize[*kind] && ArtifactManager::Level(ArtifactOf(*kind)) >= ArtifactManager::Data().maxArtifactLevel;
     if (isSure) gavePrize[*kind] = true;
     const DropItems& prize = loot->items[isSure || Chance(50) ? 1 : 0];
     boss.ItemDrop(prize.item, prize.itemMinCount, prize.itemMaxCount);

@@ -185,7 +185,7 @@ bool PlayerMove::Use(Direction direction) {
         });
     case TileTrigger::LeaderBoard:
         return with(tile.Trigger<LeaderBoardObject>(), [](LeaderBoardObject& board) {
-            board.ShowOverlay(services.Grid->curMap->mapIndex == abyssStartRoom ? LeaderBoardElements::AbyssLevel : LeaderBoardElements::HighScore);
+            board.ShowOverlay(services.Grid->curMap->mapIndex == abyssStartRoom ? LeaderBoardElements::abyssLevel : LeaderBoardElements::leaderHighScore);
         });
     case TileTrigger::DestinyAlter: services.Ui->Get<DestinyAlterPanel>().Open(); return true;
     case TileTrigger::BalanceAlter: services.Ui->Get<BalanceAlterPanel>().Open(); return true;

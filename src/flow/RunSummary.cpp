@@ -120,7 +120,7 @@ void RunSummary::KeepRecord() {
 void RunSummary::KeepDungeonRecord() {
     score = Score::Of(*this, level);
     bestBefore = bestScore;
-    LeaderBoardObject::Report(board, score.whole);
+    LeaderBoardObject::SubmitScore(board, score.whole);
     isBest = bestBefore < score.whole;
     if (isBest) bestScore = score.whole;
     if (isBest || services.Achievements->AchieveCount[Achieve::HighScore] < score.whole)
@@ -128,10 +128,10 @@ void RunSummary::KeepDungeonRecord() {
 }
 
 void RunSummary::KeepAbyssRecord() {
-    board = LeaderBoardElements::AbyssLevel;
+    board = LeaderBoardElements::abyssLevel;
     olderAbyssScore.Forget();
     bestBefore = bestAbyssScore;
-    if (level >= 1 && Result() >= 1) LeaderBoardObject::Report(board, Result());
+    if (level >= 1 && Result() >= 1) LeaderBoardObject::SubmitScore(board, Result());
     isBest = bestBefore < Result();
     if (isBest) bestAbyssScore = Result();
 }
@@ -143,7 +143,7 @@ void RunSummary::KeepArcadeRecord() {
     board = BoardOf(mode);
     Saved<float>& best = ArcadeManager::BestTime(mode);
     bestTimeBefore = best < 1 ? 0 : static_cast<float>(best);
-    LeaderBoardObject::Report(board, static_cast<std::int64_t>(std::ceil(seconds * 1000)));
+    LeaderBoardObject::SubmitScore(board, static_cast<std::int64_t>(std::ceil(seconds * 1000)));
     isBest = seconds < (bestTimeBefore > 0 ? bestTimeBefore : never);
     if (isBest) best = seconds;
 }

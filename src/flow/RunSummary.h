@@ -35,7 +35,7 @@ struct RunSummary {
     int inherited = 0;                               // how often the abyss was entered from a saved fire
 
     int Result() const;                              // points; an arcade's is its time
-    LeaderBoardElements board = LeaderBoardElements::HighScore;
+    LeaderBoardElements board = LeaderBoardElements::leaderHighScore;
     int bestBefore = 0;
     float bestTimeBefore = 0;                        // 0: none
     bool IsBest() const { return isBest; }

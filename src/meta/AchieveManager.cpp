@@ -1,7 +1,10 @@
 #include "meta/AchieveManager.h"
 
+#include <nlohmann/json.hpp>
+
 #include "data/AchieveData.h"
 #include "engine/Clock.h"
+#include "engine/Script.h"
 #include "engine/services/Platform.h"
 #include "services/PlatformSocial.h"
 
@@ -52,7 +55,7 @@ int AchieveManager::TierOf(Achieve what) const {
 
 int AchieveManager::MaxAchieveCount() const {
     int count = 0;
-    for (int kind = 0; kind < Int(Achieve::Total); ++kind) count += TierOf(Achieve{kind}) >= highestTier;
+    for (Achieve what : Kinds<Achieve>()) count += TierOf(what) >= highestTier;
     return count;
 }
 
@@ -64,12 +67,12 @@ void AchieveManager::LoadAchievemenet() {
 }
 
 Task<> AchieveManager::Reconcile() {
+    const std::string player = PlatformSocial::UserId();
     const auto all = co_await Platform::games->LoadAchievements();
-    if (all.empty()) co_return;
+    if (all.empty() || player != PlatformSocial::UserId()) co_return;
     for (const AchievementProgress& medal : all)
         if (medal.percent >= 100) medals.insert(medal.id);
-    for (int kind = 0; kind < Int(Achieve::Total); ++kind) {
-        const Achieve what{kind};
+    for (Achieve what : Kinds<Achieve>()) {
         const int tiers = static_cast<int>(LimitsOf(what).size());
         int known = tiers;
         while (known > 0 && !medals.contains(GamesId::Of(MedalOf(what, known)))) --known;
@@ -98,7 +101,7 @@ Task<> AchieveManager::Award(std::string medal) {
     if (!isKnown && player == PlatformSocial::UserId()) medals.erase(medal);
 }
 
-void AchieveManager::ForgetMedals(const std::string&, const std::string&) { medals.clear(); }
+void AchieveManager::ForgetMedals(const std::string&, const std::string&) { medals.clear(), playTimeTier = 0; }
 
 // ---- The time played ----
 
@@ -128,3 +131,10 @@ Routine AchieveManager::CountPlayTime() {
         if (const int now = PlayTimeHours(); now > std::exchange(known, now)) Report(Achieve::PlayTime);
     }
 }
+
+static const ScriptState medalState([](nlohmann::json& state) {
+    if (!services.Achievements) return;
+    state["medals"] = nlohmann::json::object();
+    for (Achieve what : Kinds<Achieve>())
+        if (const int tier = services.Achievements->TierOf(what)) state["medals"][std::string(Name(what))] = tier;
+});

@@ -9,6 +9,6 @@ void LeaderBoardObject::ShowOverlay(LeaderBoardElements board) {
     if (PlatformSocial::IsAuthenticated()) Platform::games->ShowLeaderboard(GamesId::Of(Name(board)));
 }
 
-void LeaderBoardObject::Report(LeaderBoardElements board, std::int64_t score) {
+void LeaderBoardObject::SubmitScore(LeaderBoardElements board, std::int64_t score) {
     if (PlatformSocial::IsAuthenticated()) Platform::games->ReportScore(GamesId::Of(Name(board)), score).Forget();
 }

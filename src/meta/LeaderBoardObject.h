@@ -4,13 +4,13 @@
 #include "data/ArcadeTypes.h"
 
 // The boards at the games service. Those of the arcade stand in the order of its modes.
-ENUM(LeaderBoardElements, HighScore, AbyssLevel, ArcadeWave, ArcadeGlassCannonPalace, ArcadeGlassCannonAbyss, ArcadeRainbowBlessPalace,
-     ArcadeShacklesPalace);
-inline LeaderBoardElements BoardOf(ArcadeMode mode) { return LeaderBoardElements{Int(LeaderBoardElements::ArcadeWave) + Int(mode)}; }
+ENUM(LeaderBoardElements, leaderPalaceLap, leaderHighScore, arcadeWave, arcadeGlassCannonPalace, arcadeGlassCannonAbyss,
+     arcadeRainbowBlessPalace, arcadeShacklesPalace, abyssLevel);
+inline LeaderBoardElements BoardOf(ArcadeMode mode) { return LeaderBoardElements{Int(LeaderBoardElements::arcadeWave) + Int(mode)}; }
 
 // The board in the camp. Both do nothing for who isn't signed in.
 class LeaderBoardObject : public Component {
 public:
     static void ShowOverlay(LeaderBoardElements board);
-    static void Report(LeaderBoardElements board, std::int64_t score);
+    static void SubmitScore(LeaderBoardElements board, std::int64_t score);
 };

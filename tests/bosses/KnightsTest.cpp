@@ -167,7 +167,7 @@ TEST(MightyVoidKnight, LeavesAPrizeAndCountsInTheWaves) {
         ArcadeManager& arcade = *services.Arcade;
         arcade.arcadeWaveBossClear[ArcadeWaveBossType::MightyVoidKnight] = 0;
         arcade.newProduct = false;
-        services.Artifacts->AddArtifact(6, 20);
+        services.Artifacts->AddArtifact(6, ArtifactManager::Data().maxArtifactLevel);
         services.Progression->npcEscape[NPCType::BlackSmith] = 0;
         arcade.played = isWave ? ArcadeMode::EnemyWave : ArcadeMode::Total;
         Camp::Room().enemyList[0]->FinishOff();

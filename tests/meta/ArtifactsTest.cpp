@@ -1,9 +1,13 @@
 #include "../bosses/Duel.h"
 #include "../characters/Arena.h"
 #include "TemporaryFolder.h"
+#include "characters/Hits.h"
+#include "characters/Projectile.h"
+#include "combat/BuffDebuffManager.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
 #include "engine/services/Platform.h"
+#include "flow/ArcadeManager.h"
 #include "framework/Manager.h"
 #include "meta/AchieveManager.h"
 #include "meta/ArtifactManager.h"
@@ -142,6 +146,36 @@ TEST(Artifacts, AreWhatStrongBossesCarry) {
         duel.play->Wait(0.5);
         EXPECT_EQ(ArtifactManager::Pieces(artifact++), count) << boss;
     }
+}
+
+// Each has its own chance; in the arcade none has.
+TEST(Artifacts, WorkInTheFight) {
+    Camp camp;
+    ASSERT_EQ(Script::Do("enter Crossing"), "ok");
+    camp.play.Until([] { return Camp::IsPlaying() && !Camp::Room().enemyList.empty(); }, 30);
+    Player& hero = Camp::Hero();
+    Enemy& foe = *Camp::Room().enemyList[0];
+    foe.MaxHP = 1000;
+    for (int whole : {4, 5, 6}) services.Artifacts->AddArtifact(whole, 3);
+    auto fight = [&](ArcadeMode mode) {
+        services.Arcade->played = mode;
+        std::array<int, 3> worked{};
+        for (int i = 0; i < 1000; ++i) {
+            foe.SetHP(1000), hero.SetHP(14), foe.Stone = foe.IsBlinkTrap = hero.IsBlink = false;
+            const std::size_t flying = Objects::All<Projectile>().size();
+            services.Buffs->PlayerAttack(foe, false, Direction::Up);
+            worked[0] += foe.Stone;
+            worked[2] += Objects::All<Projectile>().size() > flying;
+            Harm(hero, {.damage = 1, .by = &foe});
+            worked[1] += foe.HP() == 990;
+        }
+        return worked;
+    };
+    const auto [petrified, reflected, slashes] = fight(ArcadeMode::Total);
+    EXPECT_NEAR(petrified, 50, 25);
+    EXPECT_NEAR(reflected, 70, 30);
+    EXPECT_NEAR(slashes, 120, 40);
+    EXPECT_EQ(fight(ArcadeMode::RageModePalace), (std::array<int, 3>{}));
 }
 
 TEST(Artifacts, ADarkSlashCutsThroughARowUpToAWall) {
