@@ -31,7 +31,7 @@ void GridManager::AbyssMiddleSave() {
     std::vector<std::string> words{std::string(Name(hero.playerType))};
     for (const int* deed : hero.Deeds()) words.push_back(std::to_string(*deed));
     AbyssRun::hero = words;
-    ProgressionFunnel::RecordCurrent("checkpoint_saved");
+    ProgressionFunnel::CheckpointSaved();
 }
 
 void GridManager::AbyssMiddleSaveClear() {

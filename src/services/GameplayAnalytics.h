@@ -6,12 +6,11 @@
 
 class Enemy;
 
-// Reports what happens to the hero, with the stage and floor where it happened.
-// STAND-IN: reports nothing yet.
+// Reports what happens to the hero, with the stage and floor where it happened, and records it in the funnel.
 class GameplayAnalytics {
 public:
-    static void TrackItemAcquired(ItemType, int, const char*) {}  // how many, and from where
-    static void TrackEnemyDefeated(const Enemy&) {}
-    static void TrackPlayerDeath(const std::string&) {}   // the cause
-    static void TrackPlayerRevive(const std::string&) {}  // what brought him back; empty: unknown
+    static void TrackItemAcquired(ItemType itemType, int itemCount, const char* acquisitionMethod);
+    static void TrackEnemyDefeated(const Enemy& enemy);
+    static void TrackPlayerDeath(const std::string& cause);
+    static void TrackPlayerRevive(const std::string& reviveType);  // what brought him back; empty: unknown
 };
