@@ -44,6 +44,11 @@ struct Gain {
     bool raisesBerserker = false;                         // it raises his maximum, too
     int asStrength = maxHP + shield;                      // for who has sworn off health with the devil: attack
 };
+// What it means to this hero, as he is now. It can be nothing.
+struct Worth {
+    int heal = 0, maxHP = 0, shield = 0, attack = 0;
+};
+Worth WorthOf(const Player& hero, const Gain& gain);
 // By how much his maximum rose. Who keeps account of that elsewhere takes it back: `hero.MaxHP -= Give(...)`.
 int Give(Player& hero, const Gain& gain);
 

@@ -20,20 +20,22 @@
 
 static void Show(Particles effect, const Player& hero) { services.ObjectPools->PopFromPool(effect, hero.ThisObject().Position()); }
 
+Worth WorthOf(const Player& hero, const Gain& gain) {
+    if (hero.LivesOnOnePoint()) return {.attack = services.Buffs->Has(AlterType::DevilPledge) ? gain.asStrength : 0};
+    if (hero.FightsOnShield()) return {.shield = gain.shield + gain.asShield};
+    if (hero.playerType != PlayerType::Berserker) return {gain.heal, gain.maxHP, gain.shield};
+    return gain.raisesBerserker ? Worth{gain.heal, gain.maxHP + gain.asHP} : Worth{gain.heal + gain.asHP, gain.maxHP};
+}
+
 int Give(Player& hero, const Gain& gain) {
     BuffDebuffManager& buffs = *services.Buffs;
     if (gain.isFood) buffs.RecordNatureForceFood();
-    if (buffs.Has(AlterType::DevilPledge) && gain.asStrength > 0) {
-        buffs.run.earned.PlusAttackDamage += gain.asStrength;
+    auto [heal, maxHP, shield, attack] = WorthOf(hero, gain);
+    if (attack > 0) {
+        buffs.run.earned.PlusAttackDamage += attack;
         buffs.Recount();
         Show(Particles::AttackUp, hero);
     }
-    if (hero.LivesOnOnePoint()) return 0;
-
-    int heal = gain.heal, maxHP = gain.maxHP, shield = gain.shield;
-    const bool hasNoShield = hero.playerType == PlayerType::Berserker;
-    if (hero.FightsOnShield()) shield += gain.asShield, heal = maxHP = 0;
-    if (hasNoShield) (gain.raisesBerserker ? maxHP : heal) += gain.asHP, shield = 0;
     if (heal + maxHP + shield < 1) return 0;
 
     const bool isWasted = heal > 0 && hero.HP() == hero.GetMaxHP(), isFoundFood = gain.isFood && gain.from == Gain::Heart;
@@ -45,7 +47,7 @@ int Give(Player& hero, const Gain& gain) {
     if (shield > 0) hero.Shield(hero.Shield() + shield);
     Show(Particles::Heal, hero);
 
-    if (gain.from != Gain::Effect && buffs.Has(SynergyType::PurpleHeart) && !hasNoShield) {
+    if (gain.from != Gain::Effect && buffs.Has(SynergyType::PurpleHeart) && hero.playerType != PlayerType::Berserker) {
         hero.Shield(hero.Shield() + 1);
         buffs.ShowAtWork(SynergyType::PurpleHeart);
     }

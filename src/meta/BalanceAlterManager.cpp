@@ -14,6 +14,7 @@
 #include "flow/GameManager.h"
 #include "meta/AlterManager.h"
 #include "ui/Banner.h"
+#include "ui/GainText.h"
 #include "ui/UIManager.h"
 #include "world/ObjectPoolManager.h"
 #include "world/SoundManager.h"
@@ -29,10 +30,7 @@ static Player& Hero() { return *services.Game->CurPlayer(); }
 
 // ---- What it is about ----
 
-static bool SuitsHim(BalanceAlterType type) {
-    if (type == PlayerShield) return Hero().playerType != PlayerType::Berserker;  // who has none
-    return type != BalanceAlterType::Alter || Hero().playerType != PlayerType::Poor;
-}
+static bool SuitsHim(BalanceAlterType type) { return type != PlayerShield || Hero().playerType != PlayerType::Berserker; }  // who has none
 
 BalanceAlterType BalanceAlterManager::BalanceType() {
     if (subject != Total) return subject;
@@ -41,28 +39,23 @@ BalanceAlterType BalanceAlterManager::BalanceType() {
     return subject = Random::Of(all);
 }
 
+static Gain GiftOf(BalanceAlterType type) { return type == PlayerHP ? Gain{.maxHP = moreHP} : Gain{.shield = moreShield}; }
+
 static int HeldBlessings() { return static_cast<int>(services.Buffs->run.slots.size()); }
 
 static std::string Say(const std::string& key, int value = 0) { return fmt::format(fmt::runtime(services.Strings->GetString(key)), value); }
 
-static std::string HealthGained(bool isHP) {
-    const Player& hero = Hero();
-    const int points = isHP ? moreHP : moreShield;
-    if (hero.LivesOnOnePoint()) return services.Buffs->Has(AlterType::DevilPledge) ? Say("BuffAttackDamageInfo", points) : Say("BalanceAlter_Nothing");
-    return Say(isHP && !hero.FightsOnShield() ? "BuffHPInfo" : "BuffShieldInfo", points);
-}
-
 static std::string HealthLost(bool isHP) {
     if (isHP && !Hero().FightsOnShield()) return Say("BalanceAlter_Curse_PlayerHP", lessHP);
     const int loss = std::min(isHP ? lessHP : lessShield, Hero().Shield());
-    return loss > 0 ? Say("BalanceAlter_Curse_PlayerShield", loss) : Say("BalanceAlter_Nothing");
+    return loss > 0 ? Say("BalanceAlter_Curse_PlayerShield", loss) : Say("NoGain");
 }
 
 std::string BalanceAlterManager::TextOf(bool isBless) {
     const bool isHP = BalanceType() == PlayerHP;
-    if (isHP || subject == PlayerShield) return isBless ? HealthGained(isHP) : HealthLost(isHP);
+    if (isHP || subject == PlayerShield) return isBless ? GainText(GiftOf(subject)) : HealthLost(isHP);
     const int loss = std::min(HeldBlessings(), blessings);
-    if (subject == BalanceAlterType::Alter && !isBless && loss == 0) return Say("BalanceAlter_Nothing");
+    if (subject == BalanceAlterType::Alter && !isBless && loss == 0) return Say("NoGain");
     return Say(fmt::format("BalanceAlter_{}_{}", isBless ? "Bless" : "Curse", Name(subject)), loss);
 }
 
@@ -118,10 +111,10 @@ Routine BalanceAlterManager::Flip() {
 Routine BalanceAlterManager::Bless() {
     switch (subject) {
     case PlayerHP:
-        Give(Hero(), {.maxHP = moreHP});
+        Give(Hero(), GiftOf(subject));
         services.Sound->PlayOneShotSFX(services.Sound->getHeartSFX);
         break;
-    case PlayerShield: Give(Hero(), {.shield = moreShield}); break;
+    case PlayerShield: Give(Hero(), GiftOf(subject)); break;
     case EnemyHP: EnemyHPRate *= weakerFoes; break;
     case Damage: Hero().AttackDamagePlus += moreDamage; break;
     case BalanceAlterType::Alter:

@@ -144,12 +144,16 @@ void MonsterShopManager::Keep(MonsterShopItemType good, int price) {
     services.Inventory->AddItem(Parse<InventoryItemType>(name).value(), areMany ? bundle : name.starts_with("MonsterEssence") ? essences : 1);
 }
 
-void MonsterShopManager::Serve(MonsterShopItemType good) {
+const Gain* MonsterShopManager::MealOf(MonsterShopItemType good) {
     static const Gain meals[] = {              // HP1 to Shield4
         {.heal = 1, .isFood = true, .from = Gain::Good}, {.heal = 2, .isFood = true, .from = Gain::Good}, {.heal = 3, .from = Gain::Good},
         {.maxHP = 1, .isFood = true, .from = Gain::Good}, {.shield = 2, .from = Gain::Good}, {.shield = 4, .from = Gain::Good}};
-    if (good > Shield4) return;
-    const Gain& meal = meals[Int(good)];
+    return good <= Shield4 ? &meals[Int(good)] : nullptr;
+}
+
+void MonsterShopManager::Serve(MonsterShopItemType good) {
+    if (!MealOf(good)) return;
+    const Gain& meal = *MealOf(good);
     Player& hero = Hero();
     hero.MaxHP -= Give(hero, meal);            // it is counted here
     if (hero.LivesOnOnePoint()) return;

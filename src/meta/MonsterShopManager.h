@@ -24,6 +24,7 @@ public:
     bool IsGift(int slot);
     int PriceOf(int slot);                     // gold; 0: it is free
     bool IsSoldOut(int slot);
+    static const struct Gain* MealOf(MonsterShopItemType good);  // none: it is no health
     void PurchaseItem(int slot);
     void ResetMonsterShop();
 

@@ -22,7 +22,6 @@ static Player& Hero() { return *services.Game->CurPlayer(); }
 
 // ---- The deal ----
 
-static bool IsBlessing(MysticCardType kind) { return kind == FixedAlter || kind == RandomAlter; }
 static MysticCard Coin() { return {Random::Range(0, 2) == 0 ? GoldPocket : Dagger}; }
 
 static MysticCardType Roll() {
@@ -49,7 +48,7 @@ const std::vector<MysticCard>& MysticManager::CardType() {
     Deal& deal = deals[services.Grid->curMap];
     while (deal.cards.size() < cards) deal.cards.push_back(Dealt(deal.cards));
     for (MysticCard& card : deal.cards) {      // he may have found its blessing elsewhere meanwhile
-        if (deal.isTaken || !IsBlessing(card.kind) || (card.blessing != AlterType::Total && services.Buffs->AlterCheck(card.blessing))) continue;
+        if (deal.isTaken || !card.IsBlessing() || (card.blessing != AlterType::Total && services.Buffs->AlterCheck(card.blessing))) continue;
         card.blessing = services.Alter->Draw([](AlterType kind) { return services.Buffs->AlterCheck(kind); });
         if (card.blessing == AlterType::Total) card = Coin();
     }
@@ -69,6 +68,15 @@ static void GiveGold(Player& hero) {
     services.Sound->PlayOneShotSFX(services.Sound->getGoldSFX);
 }
 
+std::optional<Gain> MysticManager::GainOf(MysticCardType card) {
+    switch (card) {
+    case HPRecovery: return Gain{.heal = 4, .asShield = 0, .asStrength = 4};
+    case Shield: return Gain{.shield = 2, .asHP = 0};
+    case GoldenHeart: return Gain{.maxHP = 2, .asStrength = Hero().FightsOnShield() ? 0 : 2};
+    default: return {};
+    }
+}
+
 void MysticManager::CardGet(int index) {
     const Ref<Map> room = services.Grid->curMap;
     if (IsTaken(room)) return;
@@ -84,14 +92,11 @@ void MysticManager::CardGet(int index) {
         if (hero.TakesBlessing()) services.Buffs->AlterOn(blessing);
         break;
     case HPRecovery:
-        Give(hero, {.heal = 4, .asShield = 0, .asStrength = 4});
-        sound.PlayOneShotSFX(sound.getHeartSFX);
-        break;
     case Shield:
-        Give(hero, {.shield = 2, .asHP = 0});
-        sound.PlayOneShotSFX(sound.getHeartSFX);
+    case GoldenHeart:
+        Give(hero, GainOf(kind).value());
+        if (kind != GoldenHeart) sound.PlayOneShotSFX(sound.getHeartSFX);
         break;
-    case GoldenHeart: Give(hero, {.maxHP = 2, .asStrength = hero.FightsOnShield() ? 0 : 2}); break;
     case GoldPocket: GiveGold(hero); break;
     case Dagger: hero.AttackDamagePlus += 3; break;
     case Total: break;

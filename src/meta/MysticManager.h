@@ -7,6 +7,7 @@
 struct MysticCard {
     MysticCardType kind;
     AlterType blessing = AlterType::Total;     // of a blessing's card
+    bool IsBlessing() const { return kind == MysticCardType::FixedAlter || kind == MysticCardType::RandomAlter; }
 };
 
 // In each room with the mystic, the hero is dealt three cards and takes one of them. The more blessings he holds, the more
@@ -17,6 +18,7 @@ public:
     const std::vector<MysticCard>& CardType(); // in the hero's room
     bool IsTaken(const Ref<Map>& room) { return deals[room].isTaken; }
     void CardGet(int card);
+    static std::optional<struct Gain> GainOf(MysticCardType card);  // none: it is no health
     void OpenMystic();
     OPERATIONS(OpenMystic);
 

@@ -1,10 +1,7 @@
 #include "ui/CandlePanel.h"
 
-#include <fmt/format.h>
-
 #include <nlohmann/json.hpp>
 
-#include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/BuffData.h"
 #include "data/StringManager.h"
@@ -12,18 +9,15 @@
 #include "engine/Script.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
+#include "ui/GainText.h"
 #include "ui/RisingCards.h"
 #include "ui/UIManager.h"
 
 COMPONENT(CandlePanel);
 
-static std::string Say(const std::string& key, int value = 0) { return fmt::format(fmt::runtime(services.Strings->GetString(key)), value); }
+static const std::string& Say(const std::string& key) { return services.Strings->GetString(key); }
 
-static std::string HealthText(int times) {
-    const Player& hero = *services.Game->CurPlayer();
-    const int points = times * services.Buffs->Data().candleHP;
-    return hero.LivesOnOnePoint() ? Say("CandleNothing") : Say(hero.FightsOnShield() ? "BuffShieldInfo" : "CandleHeals", points);
-}
+static std::string HealthText(int times) { return GainText({.heal = times * services.Buffs->Data().candleHP}); }
 
 // To the poor hero a blessing is but warmth.
 static std::string InfoOf(CandleCard card) {

@@ -13,6 +13,7 @@
 #include "meta/MonsterShopManager.h"
 #include "ui/Alram.h"
 #include "ui/ArtifactTexts.h"
+#include "ui/GainText.h"
 #include "ui/PriceTag.h"
 #include "ui/UIManager.h"
 
@@ -56,6 +57,7 @@ void MonsterShopPanel::Look(int slot) {
     const std::string key = fmt::format("MonsterShopItem_{}_", Name(good));
     const int stone = Int(good) - Int(MonsterShopItemType::StoneA);
     if (stone >= 0 && stone < ArtifactManager::stones) Tell(StonePicture(stone), StoneName(stone), StoneDoes(stone));
+    else if (const Gain* meal = MonsterShopManager::MealOf(good)) Tell(PictureOf(good), services.Strings->GetString(key + "Name"), GainText(*meal));
     else Tell(PictureOf(good), services.Strings->GetString(key + "Name"), services.Strings->GetString(key + "Info"));
     Refresh();
 }

@@ -4,6 +4,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/BlessingText.h"
 #include "data/Pictures.h"
@@ -11,6 +12,7 @@
 #include "engine/Script.h"
 #include "flow/GameManager.h"
 #include "meta/MysticManager.h"
+#include "ui/GainText.h"
 #include "ui/RisingCards.h"
 #include "ui/TalkPanel.h"
 #include "ui/UIManager.h"
@@ -39,12 +41,20 @@ void MysticPanel::Refresh() {
     take->interactable = chosen != none;
 }
 
-void MysticPanel::CardSelect(int card) {
-    chosen = card;
-    const auto [kind, blessing] = services.Mystic->CardType().at(static_cast<std::size_t>(card));
-    const std::string key = fmt::format("MysticCard_{}_", Name(kind));
-    if (kind == MysticCardType::FixedAlter) Tell(PictureOf(blessing), BlessingName(blessing), BlessingInfo(blessing));
-    else Tell(PictureOf(kind), services.Strings->GetString(key + "Title"), services.Strings->GetString(key + "SubScription"));
+// What it is worth to him
+static std::string InfoOf(const MysticCard& card) {
+    if (const auto gain = MysticManager::GainOf(card.kind)) return GainText(*gain);
+    const Player& hero = *services.Game->CurPlayer();
+    if (card.IsBlessing() && hero.playerType == PlayerType::Poor) return services.Strings->GetString(hero.HasUltimateA() ? "BeggarsThirdBlessing" : "BeggarsBlessing");
+    if (card.kind == MysticCardType::FixedAlter) return BlessingInfo(card.blessing);
+    return services.Strings->GetString(fmt::format("MysticCard_{}_SubScription", Name(card.kind)));
+}
+
+void MysticPanel::CardSelect(int index) {
+    chosen = index;
+    const MysticCard& card = services.Mystic->CardType().at(static_cast<std::size_t>(index));
+    if (card.kind == MysticCardType::FixedAlter) Tell(PictureOf(card.blessing), BlessingName(card.blessing), InfoOf(card));
+    else Tell(PictureOf(card.kind), services.Strings->GetString(fmt::format("MysticCard_{}_Title", Name(card.kind))), InfoOf(card));
     Refresh();
 }
 

@@ -1,4 +1,7 @@
 #include <fmt/format.h>
+#include <fmt/ranges.h>
+
+#include <regex>
 
 #include "../Camp.h"
 #include "combat/BuffDebuffManager.h"
@@ -6,6 +9,8 @@
 #include "enemies/Enemy_GoldenGhoul.h"
 #include "engine/services/Platform.h"
 #include "meta/BalanceAlterManager.h"
+#include "meta/MonsterShopManager.h"
+#include "meta/MysticManager.h"
 #include "ui/DestinyAlterPanel.h"
 #include "ui/UIManager.h"
 
@@ -38,25 +43,80 @@ void Flip(Camp& camp, BalanceAlterType subject, bool isBless) {
 
 }  // namespace
 
-TEST(BalanceAltar, ChangesEachHeroAsItSays) {
-    using enum PlayerType;
-    struct Case { PlayerType hero; BalanceAlterType subject; Life bless, curse; bool isPledged = false; };
-    const Case cases[] = {{SwordMan, PlayerHP, {3, 3, 0, 0}, {-2, -2, 0, 0}}, {SwordMan, PlayerShield, {0, 0, 5, 0}, {0, 0, -3, 0}},
-                          {SwordMan, Damage, {0, 0, 0, 10}, {0, 0, 0, -5}},   {DarkSwordMan, PlayerHP, {0, 0, 3, 0}, {0, 0, -2, 0}},
-                          {DarkSwordMan, PlayerShield, {0, 0, 5, 0}, {0, 0, -3, 0}}, {Berserker, PlayerHP, {3, 3, 0, 0}, {-2, -2, 0, 0}},
-                          {Poor, PlayerShield, {0, 0, 5, 0}, {0, 0, -3, 0}},  {SwordMan, PlayerHP, {0, 0, 0, 3}, {0, 0, 0, 0}, true}};
-    for (auto& [type, subject, bless, curse, isPledged] : cases) {
-        Camp camp;
-        services.Game->SwitchPlayer(type);
-        camp.Hero().SetShield(6);
-        if (isPledged) services.Buffs->AlterOn(AlterType::DevilPledge);
-        for (bool isBless : {true, false}) {
-            const Life before = Now();
-            Flip(camp, subject, isBless);
-            const Life change = Now() - before;
-            EXPECT_EQ(change, isBless ? bless : curse) << Name(type) << " " << Name(subject) << isBless << ": " << change.hp << " " << change.maxHP << " " << change.shield << " " << change.strength;
+// What becomes of the swordsman, the dark swordsman, the berserker and the beggar by whoever helps or curses them: each as he
+// is, under a devil's pledge and under an angel's devotion.
+TEST(Health, ChangesByWhoIsHelped) {
+    const std::string table = R"(
+buys HP1             | hp 1       |           |           | never     | never          | never          | hp 1       |           |           | hp 1       |           |
+buys HP2             | hp 2       |           |           | never     | never          | never          | hp 2       |           |           | hp 2       |           |
+buys HP3             | hp 3       |           |           | never     | never          | never          | hp 3       |           |           | hp 3       |           |
+buys MaxHP1          | hp 1 max 1 | attack 1  |           | shield 1  | attack 1       |                | hp 1 max 1 | attack 1  |           | hp 1 max 1 | attack 1  |
+buys Shield2         | shield 2   | attack 2  |           | shield 2  | attack 2       |                | hp 2       | attack 2  |           | shield 2   | attack 2  |
+buys Shield4         | shield 4   | attack 4  |           | shield 4  | attack 4       |                | hp 4       | attack 4  |           | shield 4   | attack 4  |
+takes HPRecovery     | hp 4       | attack 4  |           | never     | never          | never          | hp 4       | attack 4  |           | hp 4       | attack 4  |
+takes Shield         | shield 2   | attack 2  |           | shield 2  | attack 2       |                | never      | never     | never     | shield 2   | attack 2  |
+takes GoldenHeart    | hp 2 max 2 | attack 2  |           | shield 2  |                |                | hp 2 max 2 | attack 2  |           | hp 2 max 2 | attack 2  |
+takes Dagger         | attack 3   | attack 3  | attack 3  | attack 3  | attack 3       | attack 3       | attack 3   | attack 3  | attack 3  | attack 3   | attack 3  | attack 3
+blessed Damage       | attack 10  | attack 10 | attack 10 | attack 10 | attack 10      | attack 10      | attack 10  | attack 10 | attack 10 | attack 10  | attack 10 | attack 10
+cursed Damage        | attack -5  | attack -5 | attack -5 | attack -5 | attack -5      | attack -5      | attack -5  | attack -5 | attack -5 | attack -5  | attack -5 | attack -5
+blessed PlayerShield | shield 5   | attack 5  |           | shield 5  | attack 5       |                | hp 5       | attack 5  |           | shield 5   | attack 5  |
+cursed PlayerShield  | shield -3  |           |           | shield -3 | shield -1 dies | shield -1 dies |            |           |           | shield -3  |           |
+blessed PlayerHP     | hp 3 max 3 | attack 3  |           | shield 3  | attack 3       |                | hp 3 max 3 | attack 3  |           | hp 3 max 3 | attack 3  |
+cursed PlayerHP      | max -2     |           |           | shield -2 | shield -1 dies | shield -1 dies | max -2     |           |           | max -2     |           |
+)";
+    struct Deed { std::string name; std::function<bool(Camp&)> act; };  // false: he is never offered it
+    std::vector<Deed> deeds;
+    using Good = MonsterShopItemType;
+    for (Good good : {Good::HP1, Good::HP2, Good::HP3, Good::MaxHP1, Good::Shield2, Good::Shield4})
+        deeds.push_back({fmt::format("buys {}", Name(good)), [=](Camp&) {
+            services.MonsterShop->shelves[Camp::Grid().curMap] = {.itemList = {{{good}, {good}, {good}}}, .isFilled = true};
+            if (services.MonsterShop->IsSoldOut(0)) return false;
+            return services.MonsterShop->PurchaseItem(0), true;
+        }});
+    using Card = MysticCardType;
+    for (Card card : {Card::HPRecovery, Card::Shield, Card::GoldenHeart, Card::Dagger})
+        deeds.push_back({fmt::format("takes {}", Name(card)), [=](Camp&) {
+            for (int deal = 0; deal < 500; ++deal) {
+                services.Mystic->RestoreRun();  // she deals anew
+                const auto& cards = services.Mystic->CardType();
+                if (const auto found = std::ranges::find(cards, card, &MysticCard::kind); found != cards.end())
+                    return services.Mystic->CardGet(static_cast<int>(found - cards.begin())), true;
+            }
+            return false;
+        }});
+    for (BalanceAlterType subject : {Damage, PlayerShield, PlayerHP})
+        for (bool isBless : {true, false})
+            deeds.push_back({fmt::format("{} {}", isBless ? "blessed" : "cursed", Name(subject)), [=](Camp& camp) { return Flip(camp, subject, isBless), true; }});
+
+    std::vector<std::string> found;
+    for (auto& deed : deeds) found.push_back(deed.name);
+    for (PlayerType type : {PlayerType::SwordMan, PlayerType::DarkSwordMan, PlayerType::Berserker, PlayerType::Poor})
+        for (AlterType oath : {AlterType::Total, AlterType::DevilPledge, AlterType::AngelicDevotion}) {
+            std::unique_ptr<Camp> camp;
+            for (std::size_t i = 0; i < deeds.size(); ++i) {
+                if (!camp || !Camp::Hero().ExistHP()) {
+                    camp.reset();
+                    camp = std::make_unique<Camp>();
+                    services.Game->SwitchPlayer(type);
+                    services.Progression->Gold(10000);
+                    if (oath != AlterType::Total) services.Buffs->AlterOn(oath);
+                    services.Buffs->run.slots.resize(20, {AlterType::Fork});  // for her cards of health
+                }
+                Player& hero = Camp::Hero();
+                if (oath == AlterType::Total && !hero.FightsOnShield()) hero.SetHP(hero.GetMaxHP() - 5);
+                hero.SetShield(6);
+                const Life before = Now();
+                const bool isOffered = deeds[i].act(*camp);
+                const Life change = Now() - before;
+                std::string text = isOffered ? "" : "never ";
+                for (auto [name, points] : {std::pair{"hp", change.hp}, {"max", change.maxHP}, {"shield", change.shield}, {"attack", change.strength}})
+                    if (points != 0) text += fmt::format("{} {} ", name, points);
+                found[i] += "| " + text + (hero.ExistHP() ? "" : "dies ");
+            }
+            services.Buffs->run.slots.clear();
         }
-    }
+    const auto squeeze = [](const std::string& text) { return std::regex_replace(text, std::regex(" *(\\||\n) *"), "$1"); };
+    EXPECT_EQ(squeeze(table), squeeze(fmt::format("\n{}\n", fmt::join(found, "\n"))));
 }
 
 TEST(BalanceAltar, DealsInBlessingsAndFoes) {

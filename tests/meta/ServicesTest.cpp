@@ -49,33 +49,6 @@ TEST(MonsterShop, SellsOnceAndIsFilledAnewOnceInEachRoom) {
     EXPECT_EQ(camp.play.State()["shop"], fresh);
 }
 
-// What each good does, for whom health means something else, and where nothing heals.
-TEST(MonsterShop, FeedsEachHeroAsHeLives) {
-    Camp camp;
-    struct Health { int hp, maxHP, shield, strength; bool operator==(const Health&) const = default; };
-    struct Case { PlayerType hero; MonsterShopItemType good; Health gain, underPledge; };
-    using enum PlayerType;
-    for (auto& [type, good, gain, underPledge] : {
-             Case{SwordMan, HP1, {1, 0, 0, 0}, {0, 0, 0, 0}}, {SwordMan, HP3, {3, 0, 0, 0}, {0, 0, 0, 0}}, {SwordMan, MaxHP1, {1, 1, 0, 0}, {0, 0, 0, 1}},
-             {SwordMan, Shield4, {0, 0, 4, 0}, {0, 0, 0, 4}}, {DarkSwordMan, HP2, {0, 0, 0, 0}, {0, 0, 0, 0}}, {DarkSwordMan, MaxHP1, {0, 0, 1, 0}, {0, 0, 0, 1}},
-             {DarkSwordMan, Shield2, {0, 0, 2, 0}, {0, 0, 0, 2}}, {Berserker, Shield2, {2, 0, 0, 0}, {0, 0, 0, 2}}, {Berserker, MaxHP1, {1, 1, 0, 0}, {0, 0, 0, 1}}}) {
-        for (bool isPledged : {false, true}) {
-            services.Game->SwitchPlayer(type);
-            if (isPledged) services.Buffs->AlterOn(AlterType::DevilPledge);
-            Player& hero = camp.Hero();
-            if (!isPledged && !hero.FightsOnShield()) hero.SetHP(hero.GetMaxHP() - 5);
-            auto health = [&] { return Health{hero.HP(), hero.GetMaxHP(), hero.Shield(), services.Buffs->run.earned.PlusAttackDamage}; };
-            const Health before = health();
-            services.Progression->Gold(1000);
-            Stock(good, good, good);
-            services.MonsterShop->PurchaseItem(0);
-            const Health after = health(), change{after.hp - before.hp, after.maxHP - before.maxHP, after.shield - before.shield, after.strength - before.strength};
-            EXPECT_EQ(change, isPledged ? underPledge : gain) << Name(type) << " " << Name(good) << (isPledged ? " under a pledge" : "") << ": " << change.hp << " " << change.maxHP << " " << change.shield << " " << change.strength;
-            services.Buffs->ClearBuffDebuff();
-        }
-    }
-}
-
 // Who gets up at his fire has his gold again, and neither what it bought nor what it would buy twice.
 TEST(MonsterShop, GoesBackToTheFire) {
     Camp camp;
