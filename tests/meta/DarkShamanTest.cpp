@@ -7,6 +7,8 @@
 #include "dungeon/MapSpecial.h"
 #include "meta/AlterManager.h"
 #include "meta/DialogManager.h"
+#include "ui/BlessingRow.h"
+#include "ui/DarkShamanPanel.h"
 #include "ui/UIManager.h"
 
 using enum AlterType;
@@ -190,6 +192,7 @@ TEST(DarkShaman, TalksTakesAPresentAndSellsACard) {
         camp.play.Press("Choose").Wait(0.3);
     }
     EXPECT_TRUE(cards().empty());
+    for (AlterType kind : camp.Blessings()) EXPECT_TRUE(services.Ui->Get<DarkShamanPanel>().held->FindBelow<BlessingRow>()->IconOf(kind)) << Name(kind);
     EXPECT_EQ(services.Progression->Gold(), 950) << "the golden spoon pays";
     camp.play.Press("Leave").Wait(0.5);
     EXPECT_TRUE(camp.play.State()["panels"].empty() && !services.Ui->Holds(Act::Steps));
