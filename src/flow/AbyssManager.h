@@ -30,5 +30,5 @@ public:
 
 private:
     Routine WeaknessOnOff();
-    static inline Saved<int> levelLimit{"AbyssLevelLimit"};
+    static inline Saved<int> levelLimit{"AbyssLevelLimit", 100};
 };

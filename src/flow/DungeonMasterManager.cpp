@@ -13,6 +13,7 @@
 #include "meta/AchieveManager.h"
 #include "meta/ArtifactManager.h"
 #include "meta/Buy.h"
+#include "save/StoredForms.h"
 #include "ui/UIManager.h"
 
 COMPONENT(DungeonMasterManager);
@@ -45,8 +46,8 @@ static std::vector<NeedEssence> Parsed(std::string_view text) {
     std::vector<NeedEssence> essences;
     for (std::size_t start = 0; start < text.size() && essences.size() < needsInAll;) {
         const std::size_t end = std::min(text.find('_', start), text.size());
-        const auto known = Parse<NeedEssence>(text.substr(start, end - start));
-        if (known && *known != NeedEssence::Total && std::ranges::find(essences, *known) == essences.end()) essences.push_back(*known);
+        const auto known = ReadKind(text.substr(start, end - start), NeedEssence::MonsterEssence6);  // old saves have numbers
+        if (known && std::ranges::find(essences, *known) == essences.end()) essences.push_back(*known);
         start = end + 1;
     }
     return essences;

@@ -2,7 +2,7 @@
 
 #include "composition/Managers.h"
 
-// The whole progress as one record, here and in the cloud.
+// The whole progress as one record (SaveRecord.h), here and in the cloud.
 // STAND-IN: has no more than others call so far.
 class UserDataManager : public Singleton<UserDataManager> {
 public:
