@@ -98,6 +98,21 @@ public:
         for (int i = 0; i < 9 && !play.State()["panels"].empty(); ++i) play.Key("Escape").Wait(1);
     }
 
+    // Walks up to somebody or something, and into it, until a window opens.
+    void WalkTo(std::string_view what) {
+        for (int steps = 0; steps < 40; ++steps) {
+            const json state = play.State();
+            if (!state["panels"].empty()) return;
+            std::set<Cell> goals;
+            for (auto& thing : state["things"])
+                if (thing["kind"] == what || thing.value("who", "") == what) goals.insert(CellOf(thing));
+            const char* key = KeyTowards(CellOf(state["hero"]), FloorOf(state), goals);
+            if (!key) break;
+            play.Press(std::string("SwipeButton_") + key).Wait(0.5);
+        }
+        ADD_FAILURE() << "no way to " << what;
+    }
+
 private:
     static bool IsAtHome(const json& state) { return state["room"]["index"] == 0; }
     static std::string RoomOf(const json& state) { return state["room"]["name"].get<std::string>() + state["room"]["index"].dump(); }

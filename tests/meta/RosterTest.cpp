@@ -4,6 +4,8 @@
 #include <random>
 
 #include "Camp.h"
+#include "Robot.h"
+#include "TemporaryFolder.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
 #include "meta/PlayerSelect.h"
@@ -140,6 +142,47 @@ TEST_F(FireSide, APlayerWinsPetsAndTakesOneAlong) {
     play.Press("Choose").Wait(0.5).Press("Leave").Wait(0.5);
     EXPECT_EQ(play.State()["pet"], "Crow");
     EXPECT_TRUE(play.State()["panels"].empty());
+}
+
+// As a program does it that knows no more than `state` and its buttons
+TEST(BetweenRuns, WhatWasPaidForIsThereAfterARestart) {
+    TemporaryFolder folder;
+    Store::Open(folder.path);
+    for (auto& [key, value] : {std::pair{"Gold", 6000}, {"NPCEscape_Knight", 1}, {"PetEscape", 1}, {"TutorialPet", 2}}) Store::SetInt(key, value);
+    Store::SetText("Inventory", "SilverKey_26;SkinToken_10;SpiritCore_6");
+    std::optional<Camp> camp(std::in_place);
+    Robot robot(camp->play);
+    auto press = [&](std::initializer_list<const char*> buttons) {
+        for (const char* button : buttons) camp->play.Press(button).Wait(1.2);
+    };
+    robot.WalkTo("Knight");
+    EXPECT_EQ(camp->play.State()["talk"]["npc"], "Knight");
+    press({"Exchange", "Exchange", "Exchange", "Exchange", "Exchange", "Leave"});
+    robot.WalkTo("CampFire");
+    camp->play.Press("Summon").Wait(0.5).Press("Skip").Wait(1);
+    press({"Welcome", "Hero_Monk", "BuyLevel", "Welcome", "Costume", "Skin_1", "Buy", "Welcome", "Leave", "Pets", "Pet_Crow", "BuyPet", "Welcome", "Choose", "Choose"});
+
+    auto owned = [&] {
+        const json state = camp->play.State();
+        return json{state["gold"], state["items"], state["roster"]["heroes"], state["roster"]["pets"], state["hero"]["type"], state["pet"]};
+    };
+    const json before = owned(), &items = before[1], &monk = before[2]["Monk"];
+    EXPECT_EQ(items["SilverKey"], 1);
+    EXPECT_EQ(items["GoldKey"], 5);
+    EXPECT_EQ(items["SkinToken"], 0);
+    EXPECT_EQ(monk["level"], 1);
+    EXPECT_EQ(monk["skin"], 1);
+    EXPECT_EQ(before[4], "Monk");
+    EXPECT_EQ(before[5], "Crow");
+    EXPECT_TRUE(camp->play.State()["panels"].empty());
+
+    camp.reset();
+    Store::Close();
+    Store::Open(folder.path);
+    camp.emplace();
+    EXPECT_EQ(owned(), before);
+    camp.reset();
+    Store::Close();
 }
 
 // Whatever he touches, and whenever: all can be closed again, and he walks on.
