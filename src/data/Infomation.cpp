@@ -67,9 +67,14 @@ void Infomation::InfomationInit() {
 }
 
 void Infomation::LoadHero(PlayerType type) {
-    if (playerUnlock[type] == 0 && RecordOf<PlayerGachaData>().opensAllHeroes) playerUnlock[type] = 2;
-    for (auto [level, most] : {std::pair{&playerLevel[type], maxLevel}, {&playerPlusLevel[type], maxPlusLevel}})
-        if (*level < 0 || *level > most) *level = std::clamp((*level)(), 0, most);  // tables are read by it
+    if (playerUnlock[type] <= 0 && RecordOf<PlayerGachaData>().opensAllHeroes) playerUnlock[type] = 2;
+    auto limit = [](Saved<int>& value, int most) {
+        if (value < 0 || value > most) value = std::clamp(value(), 0, most);
+    };
+    limit(playerLevel[type], maxLevel);  // tables are read by it
+    limit(playerPlusLevel[type], maxPlusLevel);
+    limit(playerPiece[type], playerMaxPiece[std::min(playerLevel[type](), maxLevel - 1)]);
+    limit(playerPlusExperience[type], playerPlusLevelNeedExp[std::min(playerPlusLevel[type](), maxPlusLevel - 1)]);
 
     const std::string oldKey = "PlayerAbyssExperience_" + std::string(Name(type));
     if (playerAbyssExperience[type].IsStored() || !Store::Has(oldKey)) return;

@@ -55,7 +55,8 @@ public:
     void RewardPlayerGachaAD();                // is granted it
     static std::optional<Price> PlayerPrice(PlayerType hero);  // none: he comes only by a summon
     void PlayerPurchase();                     // the one who is looked at
-    bool IsSummonFree() const;                 // the offer is ready, and the next one for gold promises no new hero
+    static bool PromisesNewHero();             // the next one for gold does
+    bool IsSummonFree() const;                 // the offer is ready, and no new hero is promised for gold
 
     // What was won is still being shown, a hero or a pet: no summon begins. The page that shows it hands over its routine:
     // roster.showing = Start(Tell(gain)).

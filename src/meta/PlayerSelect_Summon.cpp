@@ -43,6 +43,8 @@ static std::vector<PlayerType> Promised() {
     return FirstCampSummonPolicy::GetCandidates(PlayerSelect::gachaNormalPlayerList(), &Infomation::IsOpen);
 }
 
+bool PlayerSelect::PromisesNewHero() { return !Promised().empty(); }
+
 PlayerType PlayerSelect::Draw(SummonType type) {
     if (const auto promised = Promised(); type == SummonType::Gold && !promised.empty()) {
         ProgressionFunnel::RecordCurrent("first_gold_summon_guaranteed");
@@ -99,7 +101,7 @@ void PlayerSelect::RewardPlayerGachaAD() {
 }
 
 bool PlayerSelect::IsSummonFree() const {
-    return services.ServerTime->IsServerTimeTrusted() && services.RewardOffers->IsReady(RewardOfferType::BonfireSummon) && Promised().empty();
+    return services.ServerTime->IsServerTimeTrusted() && services.RewardOffers->IsReady(RewardOfferType::BonfireSummon) && !PromisesNewHero();
 }
 
 void PlayerSelect::Report(SummonType type, const HeroGain& gain) const {

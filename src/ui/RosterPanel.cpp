@@ -123,8 +123,9 @@ void RosterPanel::ShowPrices(PlayerType hero) const {
     TagOf(*freePieces).number->Set(toPieces.empty() ? free : toPieces);
     TagOf(*summonButton).Show(summon);
     if (services.PlayerSelection->IsSummonFree()) TagOf(*summonButton).Show({}), TagOf(*summonButton).number->Set(free);
-    const char* brings = Infomation::allPlayerUnlock() ? "SummonBringsPieces" : "SummonBringsHeroes";
-    summonWait->Set(knowsTime && !toSummon.empty() ? fmt::format(fmt::runtime(services.Strings->GetString("ADGachaTime")), toSummon) : services.Strings->GetString(brings));
+    const bool isSure = PlayerSelect::PromisesNewHero(), waits = knowsTime && !toSummon.empty() && !isSure;
+    const char* brings = waits ? "ADGachaTime" : isSure ? "SummonBringsNewHero" : Infomation::allPlayerUnlock() ? "SummonBringsPieces" : "SummonBringsHeroes";
+    summonWait->Set(fmt::format(fmt::runtime(services.Strings->GetString(brings)), toSummon));
 
     Show(*chooseButton->ThisObject().Child("Label")->Find<Text>(), isOpen ? "ChooseHero" : "Unacquired");
     chooseButton->interactable = isOpen && services.PlayerSelection->movable();

@@ -85,11 +85,13 @@ TEST_F(HeroPages, StepsBeyondTheLastLevelOpenTalents) {
 
 // What a later version or a broken save holds: all pages open, and he chooses anew.
 TEST_F(HeroPages, WhatDoesntExistIsChosenAnew) {
-    for (auto& [key, value] : {std::pair{"PlayerLevel_Monk", 5}, {"PlayerPlusLevel_Monk", 99}, {"PlayerSkin_Monk", 7}, {"PlayerPassiveAlterA_Monk", 9}, {"PlayerPassiveAlterB_Monk", -8}, {"PlayerUltimateSkill_Monk", 5}})
+    for (auto& [key, value] : {std::pair{"PlayerLevel_Monk", 5}, {"PlayerPlusLevel_Monk", 99}, {"PlayerSkin_Monk", 7}, {"PlayerPassiveAlterA_Monk", 9}, {"PlayerPassiveAlterB_Monk", -8}, {"PlayerUltimateSkill_Monk", 5}, {"PlayerPiece_Archer", -99'999}, {"PlayerUnlock_Archer", -1}})
         Store::SetInt(key, value);
     Store::SetText("SelectedPlayerType", "Monk");
     Enter();
     Press("Costume"), Press("Leave"), Press("About"), Press("Close"), Press("Talents");
+    EXPECT_EQ(Hero("Archer")["pieces"], 0);
+    EXPECT_EQ(Hero("Archer")["open"], true);
     EXPECT_TRUE(Hero("Monk")["talents"].empty());
     for (const char* talent : {"First_0", "Second_0", "Ultimate_0"}) Press(talent), Press("Choose");
     EXPECT_EQ(Hero("Monk")["talents"], nlohmann::json({"CatClaws", "RechargeableBattery", "UltimateA"}));
