@@ -8,6 +8,8 @@
 #include "TemporaryFolder.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
+#include "dungeon/MapLobby.h"
+#include "framework/Manager.h"
 #include "meta/PlayerSelect.h"
 #include "ui/UIManager.h"
 
@@ -142,6 +144,21 @@ TEST_F(FireSide, APlayerWinsPetsAndTakesOneAlong) {
     play.Press("Choose").Wait(0.5).Press("Leave").Wait(0.5);
     EXPECT_EQ(play.State()["pet"], "Crow");
     EXPECT_TRUE(play.State()["panels"].empty());
+}
+
+TEST_F(FireSide, ABalloonTellsWhatIsFreeThere) {
+    camp.emplace();
+    const MapLobby& lobby = *Ref(&Camp::Room()).As<MapLobby>();
+    auto shown = [&] {
+        camp->play.Wait(0.3);
+        return std::pair(lobby.campFireBallon->ActiveSelf(), lobby.campFirePetTutorialBallon->ActiveSelf());
+    };
+    EXPECT_EQ(shown(), std::pair(true, false));
+    Infomation::tutorialPet = 1;
+    EXPECT_EQ(shown(), std::pair(false, true)) << "the first pet matters more";
+    Infomation::tutorialPet = 2;
+    GameManager::adGachaTime = GameManager::adGetExpTime = services.ServerTime->ServerTimeNow() + 3600;
+    EXPECT_EQ(shown(), std::pair(false, false));
 }
 
 // As a program does it that knows no more than `state` and its buttons
