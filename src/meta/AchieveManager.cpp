@@ -1,10 +1,7 @@
 #include "meta/AchieveManager.h"
 
-#include <nlohmann/json.hpp>
-
 #include "data/AchieveData.h"
 #include "engine/Clock.h"
-#include "engine/Script.h"
 #include "engine/services/Platform.h"
 #include "services/PlatformSocial.h"
 
@@ -131,10 +128,3 @@ Routine AchieveManager::CountPlayTime() {
         if (const int now = PlayTimeHours(); now > std::exchange(known, now)) Report(Achieve::PlayTime);
     }
 }
-
-static const ScriptState medalState([](nlohmann::json& state) {
-    if (!services.Achievements) return;
-    state["medals"] = nlohmann::json::object();
-    for (Achieve what : Kinds<Achieve>())
-        if (const int tier = services.Achievements->TierOf(what)) state["medals"][std::string(Name(what))] = tier;
-});

@@ -5,6 +5,7 @@
 #include <nlohmann/json.hpp>
 
 #include "data/StringManager.h"
+#include "engine/Clock.h"
 #include "engine/Script.h"
 #include "framework/Manager.h"
 #include "meta/ArtifactKinds.h"
@@ -20,6 +21,8 @@
 #include "world/SoundManager.h"
 
 COMPONENT(MakingPanel);
+
+constexpr double doubleTouch = 0.5;               // s, for which the second one must not finish what the first has begun
 
 static std::string Told(const char* key) { return services.Strings->GetString(key); }
 static int Made() { return ArtifactManager::MakingArtifactIndex - ArtifactManager::artifacts; }  // below 0: none
@@ -85,7 +88,7 @@ void MakingPanel::ShowMaking(int artifact) {
     gauge->Range(0, static_cast<float>(ArtifactManager::Data().makingArtifactTime * 60));
     gauge->SetSilently(left ? gauge->maxValue - static_cast<float>(*left) : 0);
     timeLeft->Set(!left ? Told("MakingNoTime") : isReady ? Told("MakingReady") : fmt::format("{}:{:02}", seconds / 60, seconds % 60));
-    finish->interactable = left.has_value();
+    finish->interactable = left && Clock::unscaledTime > begun + doubleTouch;
     Show(*finish->ThisObject().Child("Label")->Find<Text>(), isReady ? "Get" : "ADGetInstantly");
     Tell(ArtifactPicture(artifact + 4), ArtifactName(artifact, next), ArtifactDoes(artifact, next));
 }
@@ -98,6 +101,7 @@ void MakingPanel::Choose(int artifact) {
 void MakingPanel::Make() {
     if (!services.ServerTime->IsServerTimeTrusted()) services.Ui->Get<NotePopup>().Show({"NPC_FortuneTeller_Name", above->sprite, "NoInternet"});
     services.Artifacts->MakeArtifactStart();
+    begun = Clock::unscaledTime;
     Refresh();
 }
 

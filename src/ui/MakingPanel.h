@@ -24,4 +24,5 @@ public:
 private:
     void ShowChoices();
     void ShowMaking(int artifact);
+    double begun = -1;                              // when he last touched "Make"
 };

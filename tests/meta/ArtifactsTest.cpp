@@ -207,7 +207,7 @@ TEST_F(ArtifactsTest, TakeTenMinutesWhateverTheDevicesClockSays) {
         services.Dialogs->Play(NPCType::FortuneTeller);
         play.Wait(0.5).Press("Artifact_1").Wait(0.1).Press("Make").Wait(0.5);
         EXPECT_EQ(Has(InventoryItemType::Artifact1), 9) << "one is missing";
-        play.Press("Confirm").Wait(0.5).Press("Artifact_0").Wait(0.1).Press("Make");
+        play.Press("Confirm").Wait(0.5).Press("Artifact_0").Wait(0.1).PressTwice("Make");
         start = RightTime::Passed();
         services.Artifacts->MakeArtifactStart();
         EXPECT_EQ(Owned(), (Levels{2500, 15, 0, 4}));
