@@ -42,7 +42,7 @@ TEST_F(Achievements, ReachTiersByTheirLimits) {
     const struct { Achieve what; int count, tier; } cases[] = {
         {MoveTileCount, 999, 0}, {MoveTileCount, 1000, 1}, {MoveTileCount, 20000, 3}, {MoveTileCount, 2000000000, 6}, {MoveTileCount, -5, 0},
         {NoAlter, 0, 0}, {NoAlter, 1, 6},
-        {FastClear, 0, 0}, {FastClear, 3601, 0}, {FastClear, 3600, 1}, {FastClear, 2100, 3}, {FastClear, 1, 6}};
+        {FastClear, 0, 0}, {FastClear, 1801, 0}, {FastClear, 1800, 1}, {FastClear, 900, 3}, {FastClear, 1, 6}};
     for (auto [what, count, tier] : cases) {
         deeds.AchieveCountSet(what, count);
         EXPECT_EQ(deeds.TierOf(what), tier) << Name(what) << " " << count;
@@ -59,7 +59,7 @@ TEST_F(Achievements, ReachTiersByTheirLimits) {
 
 TEST_F(Achievements, AreToldToTheGamesServiceOnce) {
     AchieveManager& deeds = Make();
-    deeds.AchieveCountSet(Achieve::GhostKillCount, 60);  // nobody is signed in yet
+    deeds.AchieveCountSet(Achieve::GhostKillCount, 5);  // nobody is signed in yet
     SignIn();
     EXPECT_EQ(Medals(), std::set<std::string>());
     deeds.AchieveCountAdd(Achieve::GetGold, 20000);
@@ -78,7 +78,7 @@ TEST_F(Achievements, ComeBackFromTheGamesServiceOnANewDevice) {
     AchieveManager& deeds = Make();
     Pass(0.5);
     const struct { Achieve what; int count, tier; } cases[] = {
-        {Achieve::MoveTileCount, 60000, 4}, {Achieve::FastClear, 2700, 2}, {Achieve::NoAlterAbyss, 1, 6}, {Achieve::PlayTime, 0, 3}, {Achieve::SwampCount, 0, 0}};
+        {Achieve::MoveTileCount, 60000, 4}, {Achieve::FastClear, 1200, 2}, {Achieve::NoAlterAbyss, 1, 6}, {Achieve::PlayTime, 0, 3}, {Achieve::SwampCount, 0, 0}};
     for (auto [what, count, tier] : cases) {
         EXPECT_EQ(deeds.AchieveCount[what], count) << Name(what);
         EXPECT_EQ(deeds.TierOf(what), tier) << Name(what);
