@@ -128,6 +128,7 @@ TEST_F(HooksTest, FirstFramesComeBeforeTicksAndOnlyForWhatIsOn) {
 }
 
 TEST_F(HooksTest, MemoryLastsAsLongAsItIsHeld) {
+    Engine::Frame(0.02);  // what an earlier test has left is freed
     const int before = Objects::Count();
     MakeTree();
     a->Position({1, 0}), c->LocalPosition({2, 0});
