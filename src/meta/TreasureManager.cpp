@@ -12,6 +12,7 @@
 #include "framework/Logger.h"
 #include "framework/Manager.h"
 #include "meta/AchieveManager.h"
+#include "services/Analytics.h"
 #include "world/Chest.h"
 
 COMPONENT(TreasureManager);
@@ -54,6 +55,7 @@ bool TreasureManager::Take(ChestGift gift) {
         experience = std::min(ChestExperience() + 1, DataOf(maxLevel).experience);
         storedLevel = ChestLevel();   // the cloud asks for it
     });
+    services.Analytics->RewardAdWatched("RewardedVideo", Name(OfferOf(gift)));
     if (gift == ChestGift::Gold) services.Achievements->AchieveCountAdd(Achieve::GetGold, data.gold);
     for (auto& chest : Objects::All<Chest>()) chest->ChestSetting();
     return true;

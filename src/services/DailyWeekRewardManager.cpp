@@ -9,6 +9,8 @@
 #include "flow/TutorialScene.h"
 #include "framework/Manager.h"
 #include "meta/Buy.h"
+#include "services/Analytics.h"
+#include "services/RewardOfferManager.h"
 
 COMPONENT(DailyWeekRewardManager);
 
@@ -56,7 +58,10 @@ std::optional<DailyWeekRewardManager::Gift> DailyWeekRewardManager::SelectDailyW
 }
 
 std::optional<DailyWeekRewardManager::Gift> DailyWeekRewardManager::SelectDailyReward(int choice) {
-    return IsWeekOpen() ? std::nullopt : Take(OfChoice(choice), 0);
+    constexpr int both = 1;
+    const auto gift = IsWeekOpen() ? std::nullopt : Take(OfChoice(choice), 0);
+    if (gift && choice == both) services.Analytics->RewardAdWatched("RewardedVideo", Name(RewardOfferType::DailyReward));
+    return gift;
 }
 
 static void Give(ItemType item, int count) {  // for good: a camp fire that is turned back to keeps it

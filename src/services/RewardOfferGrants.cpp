@@ -7,7 +7,9 @@
 #include "meta/ArtifactManager.h"
 #include "meta/MonsterShopManager.h"
 #include "meta/PlayerSelect.h"
+#include "services/Analytics.h"
 #include "services/ProgressionFunnel.h"
+#include "services/RewardOfferManager.h"
 #include "ui/EndPanel.h"
 #include "ui/RevivePanel.h"
 #include "ui/UIManager.h"
@@ -24,7 +26,9 @@ void RewardOfferGrants::ReviveReward() {
 
 void RewardOfferGrants::CandleReviveReward() { services.Ui->Get<EndPanel>().lost->Grant(PaperAnswer::FireFree); }
 void RewardOfferGrants::ArcadeCoinReward() {
-    if (ArcadeCoinRuntimeService().ArcadeCoinOfferReward({}).coinChanged) services.Sound->PlayOneShotSFX(services.Sound->coinChargeSFX);
+    if (!ArcadeCoinRuntimeService().ArcadeCoinOfferReward({}).coinChanged) return;
+    services.Sound->PlayOneShotSFX(services.Sound->coinChargeSFX);
+    services.Analytics->RewardAdWatched("RewardedVideo", Name(RewardOfferType::ArcadeCoin));
 }
 void RewardOfferGrants::BonfireSummonReward() { services.PlayerSelection->RewardPlayerGachaAD(); }
 void RewardOfferGrants::GetExpReward() { services.PlayerSelection->PlayerPurchaseExpReward(); }

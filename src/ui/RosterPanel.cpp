@@ -41,6 +41,11 @@ void RosterPanel::OnCreated() {
 
 void RosterPanel::OnDisabled() { ProgressionFunnel::RecordCurrent("hero_panel_disabled"); }
 
+void RosterPanel::Back() {
+    if (!isSpinning) ProgressionFunnel::RecordCurrent("hero_panel_back");
+    RoulettePage::Back();
+}
+
 void RosterPanel::Refresh() {
     if (isSpinning) return;  // who comes is not told before it ends
     const PlayerType hero = services.PlayerSelection->tempSelectPlayerType;

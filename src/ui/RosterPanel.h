@@ -11,6 +11,7 @@ public:
     void OnCreated() override;
     void OnDisabled() override;
     void Refresh() override;
+    void Back() override;
     Routine Tell(HeroGain gain);               // what he has won
 
     void Look(PlayerType hero);
