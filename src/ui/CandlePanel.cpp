@@ -15,7 +15,7 @@
 
 COMPONENT(CandlePanel);
 
-static const std::string& Say(const std::string& key) { return services.Strings->GetString(key); }
+static std::string Say(const std::string& key) { return services.Strings->GetString(key); }
 
 static std::string HealthText(int times) { return GainText({.heal = times * services.Buffs->Data().candleHP}); }
 
