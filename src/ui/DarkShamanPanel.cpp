@@ -67,7 +67,6 @@ void DarkShamanPanel::Refresh() {
     for (auto [kind, elements] : {std::pair{View::Chat, &chat}, {View::Like, &like}, {View::Deal, &deal}, {View::Choice, &choice}})
         for (auto& element : *elements) element->SetActive(view == kind);
     leave->SetActive(view != View::Like);  // she wants an answer
-    held->FindBelow<BlessingRow>()->Refresh();
     held->Child("None")->SetActive(services.Buffs->run.slots.empty());
     if (view == View::Deal) return ShowCards();
     if (view == View::Choice) return ShowChoices();

@@ -53,7 +53,7 @@ void UIManager::OnTick() {
     if (Clock::unscaledTime < nextRefresh) return;
     nextRefresh = Clock::unscaledTime + refreshInterval;
     if (std::exchange(shownLanguage, TextTable::changes) != TextTable::changes) StageNameSet();
-    for (auto& [type, panel] : panels)
+    for (auto& panel : std::vector(Panel::all))  // also those that lie in another one; and it may make some
         if (panel && panel->IsActiveAndEnabled()) panel->Refresh();
 }
 
