@@ -31,7 +31,7 @@ Price PlayerSelect::expBuyLevelPrice(PlayerType hero) { return {.gold = MissingP
 // ---- What he can have for the hero he looks at ----
 
 bool PlayerSelect::MayGrow() const {
-    return Infomation::IsOpen(tempSelectPlayerType) && Infomation::playerLevel[tempSelectPlayerType] < Infomation::maxLevel && MaySpend();
+    return !isGacha() && Infomation::IsOpen(tempSelectPlayerType) && Infomation::playerLevel[tempSelectPlayerType] < Infomation::maxLevel && MaySpend();
 }
 
 // Unlike those of a summon, these count for the achievement.

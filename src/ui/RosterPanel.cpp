@@ -8,6 +8,7 @@
 #include "data/MapTypes.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
+#include "engine/Tween.h"
 #include "flow/GameManager.h"
 #include "framework/Manager.h"
 #include "services/ProgressionFunnel.h"
@@ -206,6 +207,8 @@ static ResultView::Result ResultOf(const HeroGain& gain) {
     return result;
 }
 
+constexpr float piecesTime = 0.5f;  // s; a second touch in haste buys no more
+
 // A few more pieces are seen on the page itself, if he hasn't won them by a summon.
 Routine RosterPanel::Tell(HeroGain gain) {
     if (gain.wasDrawn) co_await Roulette(Int(gain.hero), services.Sound->playerGachaSFX);
@@ -213,6 +216,11 @@ Routine RosterPanel::Tell(HeroGain gain) {
     SoundManager& sound = *services.Sound;
     const SoundClip ofKind[] = {sound.playerNewSFX, sound.playerExpSFX, sound.playerSkinSFX, sound.playerPlusSFX};
     sound.PlayOneShotSFX(ofKind[gain.kind]);
-    if (gain.wasDrawn || gain.kind != HeroGain::Pieces || Infomation::playerLevel[gain.hero] > gain.level) co_await services.Ui->Get<ResultView>().Show(ResultOf(gain));
+    if (gain.wasDrawn || gain.kind != HeroGain::Pieces || Infomation::playerLevel[gain.hero] > gain.level) {
+        co_await services.Ui->Get<ResultView>().Show(ResultOf(gain));
+    } else {
+        Tween::PunchScale(growthIcon->ThisObject(), {0.6f, 0.6f}, piecesTime).SetUnscaled();
+        co_await WaitFor{.seconds = piecesTime, .realTime = true};
+    }
     if (gain.wasDrawn) ProgressionFunnel::RecordCurrent("hero_summon_result_closed");
 }

@@ -94,8 +94,9 @@ struct FireSide : testing::Test {
 TEST_F(FireSide, APlayerLevelsAHeroAndTakesHimAlong) {
     Enter();
     Play& play = camp->play;
-    play.Press("Hero_Monk").Press("BuyPieces").Press("BuyPieces").Wait(0.5);
-    EXPECT_EQ(Hero("Monk")["pieces"], 16);
+    play.Press("Hero_Monk").PressTwice("BuyPieces").Wait(0.6);
+    EXPECT_EQ(Hero("Monk")["pieces"], 8) << "he touched it twice in haste";
+    play.Press("BuyPieces").Wait(0.6);
     play.Press("BuyLevel").Wait(0.5);
     EXPECT_EQ(Hero("Monk")["level"], 1);
     EXPECT_EQ(play.State()["gold"], 10'000 - 2 * 2000 - 4 * 250);
