@@ -12,6 +12,7 @@
 #include "dungeon/GridManager.h"
 #include "engine/Clock.h"
 #include "engine/Script.h"
+#include "engine/Tween.h"
 #include "flow/GameManager.h"
 #include "meta/Buy.h"
 #include "meta/DialogManager.h"
@@ -120,7 +121,7 @@ void ShopPanel::Look(int place) {
 }
 
 // Also what the last fire keeps pays and gets it: else who returns there has his gold back, and used the hourglass.
-static void Sell(const NamedRecord<ShopData>& sold) {
+static bool Sell(const NamedRecord<ShopData>& sold) {
     const InventoryItemType item = Parse<InventoryItemType>(sold.name).value();
     const ShopData& offer = sold.record;
     const bool isPaid = Buy({.gold = offer.gold}, [&] {
@@ -130,14 +131,22 @@ static void Sell(const NamedRecord<ShopData>& sold) {
         services.Progression->CheckPointGold = std::max(services.Progression->CheckPointGold - offer.gold, 0);
     });
     if (isPaid) services.Analytics->ItemPurchased("Shop", Name(item), offer.count, offer.gold, "Gold");
+    return isPaid;
 }
 
 void ShopPanel::Purchase() {
-    if (chosen == none) return;
+    if (chosen == none || selling.IsRunning()) return;
     const Good good = Goods().at(static_cast<std::size_t>(chosen));
     if (!CanTake(good)) return;
-    good.sold ? Sell(*good.sold) : void(ChestPanel::Take(good.gift));
+    if (good.sold ? Sell(*good.sold) : ChestPanel::Take(good.gift)) selling = Start(ShowSold());
     Refresh();
+}
+
+// For a moment nothing else is sold: a second touch in haste costs nothing. The game may stand still meanwhile.
+Routine ShopPanel::ShowSold() {
+    constexpr float seconds = 0.4f;
+    Tween::PunchScale(*goods->Child(chosen).Child("Icon"), {0.4f, 0.4f}, seconds).SetUnscaled();
+    co_await WaitFor{.seconds = seconds, .realTime = true};
 }
 
 // ---- The way there ----

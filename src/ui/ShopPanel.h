@@ -20,8 +20,10 @@ public:
     FIELD(Ref<Button>, buy);
 
 private:
+    Routine ShowSold();
     static constexpr int none = -1;
     int chosen = none;
+    RoutineHandle selling;
 };
 
 // The way there from the camp, once the dungeon master is free

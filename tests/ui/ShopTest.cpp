@@ -26,7 +26,7 @@ TEST(Shop, GivesOnceAndSellsAsOftenAsHeCanPay) {
         if (camp.play.Shows("Buy")) camp.play.Press("Buy").Wait(0.5).Touch(270, 300).Wait(0.5);
     }
     EXPECT_EQ(std::pair(services.Progression->Gold(), TreasureManager::ChestExperience()), std::pair(600, gifts + 1)) << "it comes again later";
-    camp.play.Press("Good_3").Wait(0.1).Press("Buy").Wait(0.2);
+    camp.play.Press("Good_3").Wait(0.1).Press("Buy").Wait(0.5);
     EXPECT_EQ(std::pair(services.Progression->Gold(), Owned(Hourglass)), std::pair(0, hourglasses + 3));
     camp.play.Press("Buy").Wait(0.5);
     EXPECT_FALSE(camp.play.Shows("Shop")) << "it has no gold for him just now";
@@ -40,13 +40,13 @@ TEST(Shop, GivesOnceAndSellsAsOftenAsHeCanPay) {
 TEST(Shop, WhatWasBoughtOnTheWayIsBoughtForGood) {
     Camp camp;
     services.Game->checkPointMap = services.Grid->curMap;
-    services.Progression->Gold(1000);
+    services.Progression->Gold(1300);
     services.Progression->KeepRun();
     services.Inventory->KeepRun();
     const int hourglasses = Owned(Hourglass);
     services.Ui->Get<ShopPanel>().OpenSection(ShopSection::Hourglass);
-    camp.play.Wait(0.5).Press("Good_3").Wait(0.1).Press("Buy").Wait(0.2);
-    EXPECT_EQ(services.Progression->CheckPointGold, 400);
+    camp.play.Wait(0.5).Press("Good_3").Wait(0.1).PressTwice("Buy").Wait(0.2);
+    EXPECT_EQ(services.Progression->CheckPointGold, 700) << "a second touch in haste costs nothing";
     EXPECT_EQ(services.Inventory->GetActiveCheckpointItemCount(Hourglass), hourglasses + 3);
 }
 
