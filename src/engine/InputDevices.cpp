@@ -8,6 +8,7 @@
 #include "engine/Hooks.h"
 #include "engine/Input.h"
 #include "engine/Sound.h"
+#include "engine/Store.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/Window.h"
 
@@ -55,6 +56,7 @@ void Pause(bool paused) {
     if (paused) Input::CancelAll();
     SoundDevice::Pause(paused);
     Hooks::ForAll([](Component& component, bool isPaused) { component.OnApplicationPause(isPaused); }, paused);
+    if (paused) Store::TrySave();  // phones end what lies aside without a word
 }
 
 void ReadWindow(const SDL_WindowEvent& event) {

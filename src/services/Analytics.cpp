@@ -12,11 +12,13 @@
 COMPONENT(Analytics);
 
 void Analytics::TutorialStepStarted(std::string_view tutorialName, int stepIndex, std::string_view stepName) {
-    AnalyticsEvent("TutorialStepStarted").With("TutorialName", tutorialName).With("StepIndex", stepIndex).With("StepName", stepName, !stepName.empty()).Send();
+    AnalyticsEvent("TutorialStepStarted").With("TutorialName", tutorialName).With("StepIndex", stepIndex)
+        .With("StepName", stepName, !stepName.empty()).Send();
 }
 
 void Analytics::TutorialStepCompleted(std::string_view tutorialName, int stepIndex, std::string_view stepName) {
-    AnalyticsEvent("TutorialStepCompleted").With("TutorialName", tutorialName).With("StepIndex", stepIndex).With("StepName", stepName, !stepName.empty()).Send();
+    AnalyticsEvent("TutorialStepCompleted").With("TutorialName", tutorialName).With("StepIndex", stepIndex)
+        .With("StepName", stepName, !stepName.empty()).Send();
 }
 
 void Analytics::TutorialSkipped(std::string_view tutorialName, int lastStepIndex) {

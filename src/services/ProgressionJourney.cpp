@@ -53,14 +53,19 @@ static std::optional<ProgressionJourney::Snapshot> Read(const std::string& saved
     try {
         const auto text = nlohmann::json::parse(saved);
         ForEachMember(state, [&](const char* name, auto& member) {
-            if (auto found = text.find(name); found != text.end() && !found->is_null()) found->get_to(member);
+            const auto found = text.find(name);
+            if (found == text.end() || found->is_null()) return;
+            if (found->is_number_float()) throw Error(std::string(name) + " is no whole number");
+            found->get_to(member);
         });
-    } catch (const nlohmann::json::exception&) {
+    } catch (const std::exception&) {
         return {};
     }
+    constexpr std::int64_t most = 1'000'000'000;  // nobody starts it so often
     const bool isRun = state.RunState == "none" || state.RunState == "active" || state.RunState == "suspended" || state.RunState == "ended";
-    const bool isSound = state.Schema == 2 && state.LaunchNumber > 0 && state.RunNumber >= 0 && !state.LaunchId.empty() && !state.CohortKind.empty() &&
-                         !state.CohortVersion.empty() && isRun && (state.RunNumber == 0 || !state.RunId.empty()) && Day(state.CohortDate);
+    const bool isCounted = state.LaunchNumber > 0 && state.LaunchNumber < most && state.RunNumber >= 0 && state.RunNumber < most;
+    const bool isNamed = !state.LaunchId.empty() && !state.CohortKind.empty() && !state.CohortVersion.empty() && (state.RunNumber == 0 || !state.RunId.empty());
+    const bool isSound = state.Schema == 2 && isRun && isCounted && isNamed && Day(state.CohortDate);
     return isSound ? std::optional(state) : std::nullopt;
 }
 
@@ -104,7 +109,9 @@ bool ProgressionJourney::StageMilestone(std::string_view action, std::string_vie
     return true;
 }
 
-double ProgressionJourney::Gap() const { return std::max(0.0, static_cast<double>(DateTime::UtcNow().UnixMilliseconds() - State.LastUtcMs) / 1000); }
+double ProgressionJourney::Gap() const {
+    return std::max(0.0, (static_cast<double>(DateTime::UtcNow().UnixMilliseconds()) - static_cast<double>(State.LastUtcMs)) / 1000);
+}
 
 static std::string Start(std::string_view text, std::size_t longest) {
     return text.size() <= longest ? std::string(text) : ToText(ToCharacters(text).substr(0, longest));
@@ -114,7 +121,8 @@ static std::string StepLabel(std::string_view step, int index) {
     return Start(step.empty() ? "unknown" : step, longestStep) + (index < 0 ? "/step_unknown" : fmt::format("/step_{:02}", index));
 }
 
-void ProgressionJourney::Emit(std::string_view area, std::string_view step, int index, std::string_view action, int previousIndex, std::string_view detail, double gap) {
+void ProgressionJourney::Emit(std::string_view area, std::string_view step, int index, std::string_view action, int previousIndex,
+                              std::string_view detail, double gap) {
     const DateTime now = DateTime::UtcNow();
     const auto days = static_cast<std::int64_t>((now.Date() - Day(State.CohortDate).value_or(now.Date())) / (24 * 3600));
     AnalyticsEvent event("ProgressionFunnel");

@@ -46,7 +46,8 @@ public:
 private:
     bool IsActive() const { return State.RunState == "active"; }
     double Gap() const;  // s, since the newest event
-    void Emit(std::string_view area, std::string_view step, int index, std::string_view action, int previousIndex = -1, std::string_view detail = {}, double gap = 0);
+    void Emit(std::string_view area, std::string_view step, int index, std::string_view action, int previousIndex = -1,
+              std::string_view detail = {}, double gap = 0);
     void EmitOfRun(std::string_view action) { Emit("stage", State.RunStep, State.RunFloor, action); }
 
     std::string previousLaunchId, previousLaunchEnd = "none";

@@ -29,7 +29,8 @@ protected:
             ++seen;
             last = nlohmann::json::parse(line);
             const std::string detail = last.value("action_detail", "");
-            events.push_back(last["event"] != "ProgressionFunnel" ? last["event"].get<std::string>() : last["funnel_action"].get<std::string>() + (detail.empty() ? "" : " ") + detail);
+            const std::string name = last[last["event"] == "ProgressionFunnel" ? "funnel_action" : "event"];
+            events.push_back(name + (detail.empty() ? "" : " ") + detail);
         }
         return events;
     }
@@ -59,6 +60,14 @@ TEST_F(AnalyticsTest, ARunLeavesItsStory) {
     camp.play.Wait(2);
     EXPECT_EQ(Events(), (Texts{"StageProgressReached", "map_transition_requested", "run_started", "reached"}));
     EXPECT_EQ(last["run_state"], "active");
+
+    services.Analytics->OnApplicationPause(true);
+    EXPECT_EQ(Events(), Texts{"backgrounded"}) << "at once: this may be the end";
+    DateTime::SetUtcNow(DateTime::UtcNow() + 90);
+    services.Analytics->OnApplicationPause(false);
+    camp.play.Wait(1);
+    EXPECT_EQ(Events(), Texts{"foregrounded"});
+    EXPECT_EQ(last["inactivity_seconds"], 90);
 
     Platform::isOnline = false;
     EXPECT_EQ(Script::Do("fell"), "ok");
@@ -174,7 +183,8 @@ TEST(ProgressionJourney, KnowsItsRunAfterARestart) {
     const std::string sound = first.Text();
     EXPECT_TRUE(sound.starts_with(R"({"Schema":2,"CohortDate":")"));
     for (auto [from, to] : {std::pair{"\"Schema\":2", "\"Schema\":1"}, {"\"active\"", "\"asleep\""}, {"\"CohortDate\":\"", "\"CohortDate\":\"x"},
-                            {"\"RunNumber\":1", "\"RunNumber\":[]"}, {"{", "{{"}}) {
+                            {"\"RunNumber\":1", "\"RunNumber\":[]"},
+                            {"\"LastUtcMs\":1", "\"LastUtcMs\":1e300,\"X\":1"}, {"\"LaunchNumber\":1", "\"LaunchNumber\":9223372036854775807"}, {"{", "{{"}}) {
         std::string damaged = sound;
         damaged.replace(damaged.find(from), std::strlen(from), to);
         EXPECT_EQ(ProgressionJourney(damaged, true).State.CohortKind, "recovered_state") << damaged;
