@@ -116,6 +116,7 @@ bool MonsterShopManager::GetItem(int slot, int price) {
     if (!Buy({.gold = price}, [&] { Keep(offer.itemType, price); })) return false;
     offer.isPurchase = true;
     if (price == 0) services.Sound->PlayOneShotSFX(services.Sound->itemPurchaseSFX);
+    if (offer.itemType == PhotonCore || offer.itemType == AbyssEye) services.Sound->PlayOneShotSFX(services.Sound->getItemSFX);  // both are rare
     if (offer.itemType == AbyssEssence) {      // he keeps it, should he get up at his fire
         MonsterShopShelf& there = atFire.shelves[services.Grid->curMap];
         if (!there.isFilled) there = Here();

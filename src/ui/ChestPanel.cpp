@@ -7,7 +7,7 @@
 #include "dungeon/GridManager.h"
 #include "flow/GameManager.h"
 #include "ui/GainPopup.h"
-#include "ui/InfoPopup.h"
+#include "ui/GainText.h"
 #include "ui/UIManager.h"
 #include "world/SoundManager.h"
 
@@ -67,7 +67,7 @@ void ChestPanel::Refresh() {
 void ChestPanel::Look(ChestGift gift) {
     chosen = gift;
     const std::string again = Say("ChestAgain", services.RewardOffers->HoursBetween(Chest::OfferOf(gift)) * 60);
-    if (gift == ChestGift::Buff) Tell("ChestBuff", Say("ChestBuff_Title"), BuffText(std::max(Chest::ChestLevel(), Chest::buffUnlockLevel)) + "\n" + again);
+    if (gift == ChestGift::Buff) Tell("ChestBuff", Say("ChestBuff_Title"), Say("ChestBuff_Info") + " " + BuffText(std::max(Chest::ChestLevel(), Chest::buffUnlockLevel)));
     else Tell(GainOf(gift, Chest::ChestLevel()).picture, Say(gift == ChestGift::Gold ? "Item_Gold_Name" : "Item_Hourglass_Name"), again);
     Refresh();
 }

@@ -7,12 +7,16 @@
 #include "data/StringManager.h"
 #include "flow/GameManager.h"
 
-std::string GainText(const Gain& gain) {
-    const Player& hero = *services.Game->CurPlayer();
-    Worth worth = WorthOf(hero, gain);
-    if (services.Buffs->Has(AlterType::BloodPack)) worth.maxHP += std::exchange(worth.shield, 0);
+std::string GainText(std::initializer_list<std::pair<const char*, int>> gains, const char* between) {
     std::string text;
-    for (auto [points, key] : {std::pair{worth.heal, "BuffHealInfo"}, {worth.maxHP, "BuffHPInfo"}, {worth.shield, "BuffShieldInfo"}, {worth.attack, "BuffAttackDamageInfo"}})
-        if (points > 0) text += (text.empty() ? "" : "\n") + fmt::format(fmt::runtime(services.Strings->GetString(key)), points);
+    for (auto [key, value] : gains)
+        if (value > 0) text += (text.empty() ? "" : between) + fmt::format(fmt::runtime(services.Strings->GetString(key)), value);
+    return text;
+}
+
+std::string GainText(const Gain& gain) {
+    auto [heal, maxHP, shield, attack] = WorthOf(*services.Game->CurPlayer(), gain);
+    if (services.Buffs->Has(AlterType::BloodPack)) maxHP += std::exchange(shield, 0);
+    const std::string text = GainText({{"BuffHealInfo", heal}, {"BuffHPInfo", maxHP}, {"BuffShieldInfo", shield}, {"BuffAttackDamageInfo", attack}});
     return text.empty() ? services.Strings->GetString("NoGain") : text;
 }

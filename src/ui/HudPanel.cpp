@@ -12,6 +12,7 @@
 #include "flow/GameManager.h"
 #include "meta/PriestManager.h"
 #include "meta/TreasureManager.h"
+#include "ui/GainText.h"
 #include "ui/InfoPopup.h"
 #include "ui/UIManager.h"
 

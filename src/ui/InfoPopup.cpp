@@ -1,7 +1,5 @@
 #include "ui/InfoPopup.h"
 
-#include <fmt/format.h>
-
 #include "data/StringManager.h"
 #include "ui/UIManager.h"
 
@@ -28,11 +26,4 @@ void InfoIcon::OnFirstFrame() {
     services.Ui->Get<InfoPopup>().ShowFor(*Beside<PointerEvents>(), this, [what = of, picture = Beside<Image>()->sprite] {
         return InfoPopup::Info{picture, services.Strings->GetString(what), services.Strings->GetString(what + "_Info")};
     });
-}
-
-std::string GainText(std::initializer_list<std::pair<const char*, int>> gains, const char* between) {
-    std::string text;
-    for (auto [key, value] : gains)
-        if (value > 0) text += (text.empty() ? "" : between) + fmt::format(fmt::runtime(services.Strings->GetString(key)), value);
-    return text;
 }

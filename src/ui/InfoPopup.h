@@ -22,6 +22,3 @@ public:
     FIELD(std::string, of);
 };
 
-// What he gains, of texts with a number each. What is 0 is left out.
-//     GainText({{"BuffHPInfo", 3}, {"BuffShieldInfo", 0}})  // "Maximum HP +3"
-std::string GainText(std::initializer_list<std::pair<const char*, int>> gains, const char* between = "\n");
