@@ -69,4 +69,7 @@ void BookPanel::Turn(Book book) {
     said->Set(services.Strings->GetString("Book_" + name + "_Info"));
 }
 
-void BookPanel::Refresh() { pages[static_cast<std::size_t>(shown)]->Refresh(); }
+void BookPanel::Refresh() {
+    BookPage& page = *pages[static_cast<std::size_t>(shown)];
+    if (page.ThisObject().ActiveSelf()) page.Refresh();  // else it is made when it is turned to
+}

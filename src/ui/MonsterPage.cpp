@@ -18,33 +18,36 @@ void MonsterPage::OnCreated() {
         Object& stage = stages->Child(i++);
         stage.Child("Head/Name")->Find<Text>()->Key(i < static_cast<int>(pages.size()) ? fmt::format("Stage{}", i) : "Arcade");
         AddSlots(*stage.Child("Slots"), page, "Monster_");
-        kinds.insert(kinds.end(), page.begin(), page.end());
+        for (MonsterType kind : page) {
+            const Object& slot = *slots[monsters.size()].object;
+            monsters.push_back({kind, slot.Child("Marks")->Find<Image>(), slot.Child("Gauge")->Find<RectTransform>()});
+        }
+        shown.push_back({stage.Child("Head/Known")->Find<Slider>(), monsters.size()});
     }
-    for (const Slot& slot : slots) marks.push_back({slot.object->Child("Marks")->Find<Image>(), slot.object->Child("Gauge")->Find<RectTransform>()});
 }
 
 void MonsterPage::Refresh() {
     BookPage::Refresh();
     std::size_t slot = 0;
-    for (Object* stage : stages->Children()) {
+    for (auto& [known, end] : shown) {
         float slain = 0, most = 0;
-        for (int left = stage->Child("Slots")->ChildCount(); left > 0; --left, ++slot) {
-            const int count = MonsterBookManager::monsterExperience[kinds[slot]], level = MonsterBookManager::LevelOf(kinds[slot]);
-            Show(*marks[slot].stars, fmt::format("Known_{}", level));
-            marks[slot].gauge->size.x = gaugeWidth * std::min(1.0f, static_cast<float>(count) / static_cast<float>(NeededFor(level)));
+        for (; slot < end; ++slot) {
+            const auto& [kind, stars, gauge] = monsters[slot];
+            const int count = MonsterBookManager::monsterExperience[kind], level = MonsterBookManager::LevelOf(kind);
+            Show(*stars, fmt::format("Known_{}", level));
+            gauge->size.x = gaugeWidth * std::clamp(static_cast<float>(count) / static_cast<float>(NeededFor(level)), 0.0f, 1.0f);
             slain += static_cast<float>(count);
             most += static_cast<float>(NeededFor(MonsterBookManager::highestLevel));
         }
-        Slider& bar = *stage->Child("Head/Known")->Find<Slider>();
-        bar.Range(0, most);
-        bar.SetSilently(slain);
+        known->Range(0, most);
+        known->SetSilently(slain);
     }
 }
 
-bool MonsterPage::IsFound(int slot) const { return MonsterBookManager::monsterExperience[kinds[static_cast<std::size_t>(slot)]] > 0; }
+bool MonsterPage::IsFound(int slot) const { return MonsterBookManager::monsterExperience[monsters[static_cast<std::size_t>(slot)].kind] > 0; }
 
 BookPage::Entry MonsterPage::About(int slot) const {
-    const MonsterType kind = kinds[static_cast<std::size_t>(slot)];
+    const MonsterType kind = monsters[static_cast<std::size_t>(slot)].kind;
     const int count = MonsterBookManager::monsterExperience[kind], level = MonsterBookManager::LevelOf(kind);
     auto text = [](const std::string& key) { return services.Strings->GetString(key); };
     const std::string name(Name(kind)), next = fmt::format(fmt::runtime(text(fmt::format("MonsterNext_{}", level))), NeededFor(level) - count);

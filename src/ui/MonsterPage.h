@@ -14,7 +14,8 @@ public:
 private:
     bool IsFound(int slot) const override;
     Entry About(int slot) const override;
-    struct Marks { Ref<Image> stars; Ref<RectTransform> gauge; };
-    std::vector<Marks> marks;                  // as `slots`
-    std::vector<MonsterType> kinds;
+    struct Monster { MonsterType kind; Ref<Image> stars; Ref<RectTransform> gauge; };
+    std::vector<Monster> monsters;             // as `slots`
+    struct Stage { Ref<Slider> known; std::size_t end; };  // behind its last monster
+    std::vector<Stage> shown;
 };

@@ -102,12 +102,17 @@ void RelicPage::Ban() {
 void RelicPage::Place(int place) {
     const std::vector<AlterType> banned = AlterManager::banAlterList();
     const int open = AlterBook::BanPlaces();
-    if (place < std::min(open, static_cast<int>(banned.size()))) return Look(Int(banned[static_cast<std::size_t>(place)]));
+    if (place < std::min(open, static_cast<int>(banned.size()))) return LeafTo(banned[static_cast<std::size_t>(place)]);
     if (place != open || AlterBook::BanPlacePrice() == 0) return;
     services.Alert->Open([this] {
         services.AlterBook->PlusBanCount();
         Refresh();
     }, Say("BanExpandCount", open + 1, AlterBook::BanPlacePrice()), 2);
+}
+
+void RelicPage::LeafTo(AlterType relic) {
+    list->Show(*slots[static_cast<std::size_t>(relic)].object);
+    Look(Int(relic));
 }
 
 void RelicPage::NewRelic() {
@@ -117,7 +122,7 @@ void RelicPage::NewRelic() {
 
 void RelicPage::Found(AlterType relic) {
     if (relic == AlterType::Total) return;
-    Look(Int(relic));
+    LeafTo(relic);
     services.Sound->PlayOneShotSFX(services.Sound->newRelicSFX);
     const Entry entry = About(Int(relic));
     services.Ui->Get<GainPopup>().Show("NewRelic", {{entry.picture, entry.name}}, shaman);

@@ -16,6 +16,7 @@ public:
     OPERATIONS(Ban, Place, NewRelic);
     void Found(AlterType relic);               // is his, and shows itself
 
+    FIELD(Ref<ScrollView>, list);
     FIELD(Ref<Object>, places);
     FIELD(Ref<Object>, relics);
     FIELD(Ref<Object>, synergies);
@@ -30,6 +31,7 @@ private:
     Entry About(int slot) const override;
     void ShowPlaces() const;
     AlterType Chosen() const;
+    void LeafTo(AlterType relic);
     std::vector<Ref<Object>> bans;             // on each relic
 };
 
