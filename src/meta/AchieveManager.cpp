@@ -17,12 +17,10 @@ static std::string MedalOf(Achieve what, int tier) {
 
 void AchieveManager::OnCreated() {
     Singleton::OnCreated();
-    PlatformSocial::UserIdChanged.Add(this, &AchieveManager::ForgetMedals);
     LoadAchievemenet();
 }
 
 void AchieveManager::OnDestroyed() {
-    PlatformSocial::UserIdChanged.Remove(this, &AchieveManager::ForgetMedals);
     SavePlayTime();
     Singleton::OnDestroyed();
 }
@@ -68,11 +66,11 @@ Task<> AchieveManager::Reconcile() {
     const auto all = co_await Platform::games->LoadAchievements();
     if (all.empty() || player != PlatformSocial::UserId()) co_return;
     for (const AchievementProgress& medal : all)
-        if (medal.percent >= 100) medals.insert(medal.id);
+        if (medal.percent >= 100) Medals().insert(medal.id);
     for (Achieve what : Kinds<Achieve>()) {
         const int tiers = static_cast<int>(LimitsOf(what).size());
         int known = tiers;
-        while (known > 0 && !medals.contains(GamesId::Of(MedalOf(what, known)))) --known;
+        while (known > 0 && !Medals().contains(GamesId::Of(MedalOf(what, known)))) --known;
         if (known > 0 && (IsDoneAtOnce(what) ? highestTier : known) > TierOf(what)) TakeOver(what, known);
         Report(what);
     }
@@ -87,7 +85,7 @@ void AchieveManager::Report(Achieve what) {
     if (!PlatformSocial::IsAuthenticated() || !Platform::isOnline) return;
     const int reached = std::min(TierOf(what), static_cast<int>(LimitsOf(what).size()));
     for (int tier = 1; tier <= reached; ++tier)
-        if (const std::string medal = GamesId::Of(MedalOf(what, tier)); medals.insert(medal).second) Award(medal).Forget();
+        if (const std::string medal = GamesId::Of(MedalOf(what, tier)); Medals().insert(medal).second) Award(medal).Forget();
 }
 
 Task<> AchieveManager::Award(std::string medal) {
@@ -95,10 +93,13 @@ Task<> AchieveManager::Award(std::string medal) {
     bool isKnown = false;
     try { isKnown = co_await Platform::games->ReportAchievement(medal, 100); }
     catch (const std::exception&) {}  // told again when the lists are next compared
-    if (!isKnown && player == PlatformSocial::UserId()) medals.erase(medal);
+    if (!isKnown && player == PlatformSocial::UserId()) Medals().erase(medal);
 }
 
-void AchieveManager::ForgetMedals(const std::string&, const std::string&) { medals.clear(), playTimeTier = 0; }
+std::set<std::string>& AchieveManager::Medals() {
+    if (const std::string player = PlatformSocial::UserId(); player != medalsOf) medalsOf = player, medals.clear();
+    return medals;
+}
 
 // ---- The time played ----
 

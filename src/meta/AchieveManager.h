@@ -42,9 +42,10 @@ private:
     void Report(Achieve what);
     Task<> Award(std::string medal);
     Routine CountPlayTime();
-    void ForgetMedals(const std::string&, const std::string&);
+    std::set<std::string>& Medals();                         // that the games service has of this player, or is being told of
 
-    static inline std::set<std::string> medals;              // that the games service has, or is being told of
+    std::set<std::string> medals;
+    std::string medalsOf;                                    // a player of the games service
     int playTimeTier = 0;                                    // at the games service: hours can't be made up
     double unsaved = 0;                                      // s played since the time was saved
 };

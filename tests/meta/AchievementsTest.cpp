@@ -70,6 +70,18 @@ TEST_F(Achievements, AreToldToTheGamesServiceOnce) {
     EXPECT_TRUE(Medals().contains("GhostKillCount2")) << "what was reached while signed out is made up for";
 }
 
+TEST_F(Achievements, AreToldAgainForAnotherAccount) {
+    SignIn();
+    AchieveManager& deeds = Make();
+    deeds.AchieveCountAdd(Achieve::GetGold, 2000);
+    EXPECT_EQ(Medals(), std::set<std::string>{"GetGold1"});
+    TemporaryFolder other;
+    Platform::UseEmbedded(other.path, "");
+    SignIn();
+    deeds.AchieveCountAdd(Achieve::GetGold, 18000);
+    EXPECT_EQ(Medals(), (std::set<std::string>{"GetGold1", "GetGold2"}));
+}
+
 TEST_F(Achievements, ComeBackFromTheGamesServiceOnANewDevice) {
     SignIn();
     for (const char* medal : {"MoveTileCount4", "PlayTime3", "FastClear2", "NoAlterAbyss"}) Platform::games->ReportAchievement(medal, 100).Forget();
