@@ -20,11 +20,17 @@
 
 static void Show(Particles effect, const Player& hero) { services.ObjectPools->PopFromPool(effect, hero.ThisObject().Position()); }
 
+static bool HasPurpleHeart(const Player& hero, const Gain& gain) {
+    return gain.from != Gain::Effect && services.Buffs->Has(SynergyType::PurpleHeart) && hero.playerType != PlayerType::Berserker;
+}
+
 Worth WorthOf(const Player& hero, const Gain& gain) {
     if (hero.LivesOnOnePoint()) return {.attack = services.Buffs->Has(AlterType::DevilPledge) ? gain.asStrength : 0};
-    if (hero.FightsOnShield()) return {.shield = gain.shield + gain.asShield};
-    if (hero.playerType != PlayerType::Berserker) return {gain.heal, gain.maxHP, gain.shield};
-    return gain.raisesBerserker ? Worth{gain.heal, gain.maxHP + gain.asHP} : Worth{gain.heal + gain.asHP, gain.maxHP};
+    Worth worth{gain.heal, gain.maxHP, gain.shield};
+    if (hero.FightsOnShield()) worth = {.shield = gain.shield + gain.asShield};
+    if (hero.playerType == PlayerType::Berserker) (gain.raisesBerserker ? worth.maxHP : worth.heal) += gain.asHP, worth.shield = 0;
+    if (worth.heal + worth.maxHP + worth.shield > 0 && HasPurpleHeart(hero, gain)) ++worth.shield;
+    return worth;
 }
 
 int Give(Player& hero, const Gain& gain) {
@@ -47,10 +53,7 @@ int Give(Player& hero, const Gain& gain) {
     if (shield > 0) hero.Shield(hero.Shield() + shield);
     Show(Particles::Heal, hero);
 
-    if (gain.from != Gain::Effect && buffs.Has(SynergyType::PurpleHeart) && hero.playerType != PlayerType::Berserker) {
-        hero.Shield(hero.Shield() + 1);
-        buffs.ShowAtWork(SynergyType::PurpleHeart);
-    }
+    if (HasPurpleHeart(hero, gain)) buffs.ShowAtWork(SynergyType::PurpleHeart);
     return maxHP;
 }
 
