@@ -2,7 +2,7 @@
 
 #include "engine/Records.h"
 
-// Addresses that the makers of the game can change: RecordOf<LinkData>("TimeServer").address
+// Addresses, and names at the platform's services, that the makers of the game can change: RecordOf<LinkData>("TimeServer").address
 struct LinkData {
     FIELD(std::string, address);
 };

@@ -7,12 +7,14 @@
 #include "dungeon/GridManager.h"
 #include "engine/Clock.h"
 #include "engine/Device.h"
+#include "engine/services/GamesService.h"
 #include "flow/GameManager.h"
 #include "flow/TutorialScene.h"
 #include "framework/LinkData.h"
 #include "save/CloudSaveUiHelper.h"
 #include "save/CouponManager.h"
 #include "tutorial/Tutorial4Manager.h"
+#include "ui/Alram.h"
 #include "ui/UIManager.h"
 
 COMPONENT(PausePanel);
@@ -66,10 +68,13 @@ void PausePanel::SelectLanguage(int index) {
 // ---- The account ----
 
 void PausePanel::ConnectGamesService() {
-    PlatformSocial::Authenticate(true, [panel = Ref(this)](bool isSignedIn, const std::string&) {
-        if (!isSignedIn) return;
-        CloudSaveUiHelper::NotifySocialSignInReady();
-        if (panel) panel->gamesServicePopup->Close();
+    PlatformSocial::Authenticate(true, [panel = Ref(this)](bool isSignedIn, const std::string& status) {
+        if (isSignedIn) CloudSaveUiHelper::NotifySocialSignInReady();
+        if (!panel || !panel->gamesServicePopup->ThisObject().IsActive()) return;
+        int token = 0;
+        if (isSignedIn) panel->gamesServicePopup->Close();
+        else if (status != Name(SignInStatus::Canceled))  // he knows that
+            services.Alert->TryOpenWithTokenPreservingTimeScale({}, services.Strings->GetString("SignInFailed"), 1, token);
     });
 }
 
@@ -88,6 +93,13 @@ void PausePanel::OpenLink(std::string page) {
     const bool isJapanese = services.Progression->SelectedLanguage() == LanguageCode::Japan;
     const LinkData* own = isJapanese ? FindRecord<LinkData>(page + "Japan") : nullptr;
     Device::OpenLink((own ? *own : RecordOf<LinkData>(page)).address);
+}
+
+void PausePanel::SendBugReport() {
+    const std::string subject = services.Strings->GetString("EmailReportTitle"), body = services.Strings->GetString("EmailReportBody");
+    const DeviceFacts& facts = Device::facts;
+    Device::OpenLink("mailto:" + RecordOf<LinkData>("Support").address + "?subject=" + Device::Escape(subject) +
+                     "&body=" + Device::Escape(fmt::format(fmt::runtime(body), facts.version, facts.model, facts.system)));
 }
 
 // ---- The way out ----

@@ -19,8 +19,9 @@ public:
     void ConnectGamesService();               // the window stays open until it worked
     void UseCoupon();
     void OpenLink(std::string page);          // of LinkData.xml
+    void SendBugReport();                     // a letter to us, begun for him
     void Leave();                             // asks first
-    OPERATIONS(SelectOptionTab, SelectLanguage, OpenGamesServicePopup, ConnectGamesService, UseCoupon, OpenLink, Leave);
+    OPERATIONS(SelectOptionTab, SelectLanguage, OpenGamesServicePopup, ConnectGamesService, UseCoupon, OpenLink, SendBugReport, Leave);
 
     FIELD(std::vector<Ref<Object>>, pausePanelTabs);
     FIELD(std::vector<Ref<Object>>, tabButtons);

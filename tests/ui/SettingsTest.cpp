@@ -39,6 +39,10 @@ TEST_F(SettingsTest, TakeEffectAtOnceAndAreKept) {
     play.Press("Tab_Language").Press("Language_Japan").Press("Tab_Account").Press("Link_Microblog");
     EXPECT_NE(usual, "");
     EXPECT_EQ(Device::openedLink, usual + "/jp");
+
+    play.Press("Tab_Language").Press("Language_USA").Press("Tab_Account").Press("ReportProblem");
+    EXPECT_TRUE(Device::openedLink.starts_with("mailto:") && Device::openedLink.find("?subject=A%20problem") != std::string::npos) << Device::openedLink;
+    EXPECT_EQ(Device::openedLink.find_first_of(" +\n{"), std::string::npos);
 }
 
 TEST_F(SettingsTest, AReminderComesWhenTheOfferIsReadyButNotAtNight) {
