@@ -11,7 +11,7 @@
 #include "meta/ArtifactManager.h"
 #include "meta/Buy.h"
 #include "meta/MonsterBookManager.h"
-#include "ui/BookPanel.h"
+#include "ui/RelicPage.h"
 #include "ui/UIManager.h"
 
 COMPONENT(AlterBook);
@@ -62,15 +62,15 @@ bool AlterBook::UpgradeBans() {
 
 int AlterBook::NewRelicPrice() { return Data().goldGachaPrice; }
 
-static AlterType Find(const Price& price) {
+static void FindRelic(const Price& price) {
     const std::vector<AlterType> missing = AlterManager::notOwnAlterList();
-    if (missing.empty() || !AlterBook::IsInCamp()) return AlterType::Total;
+    if (missing.empty() || !AlterBook::IsInCamp()) return;
     const AlterType found = missing[static_cast<std::size_t>(Random::Range(0, static_cast<int>(missing.size())))];
-    return Buy(price, [found] { services.Alter->GetNewAlter(found); }) ? found : AlterType::Total;
+    if (Buy(price, [found] { services.Alter->GetNewAlter(found); })) services.Ui->Get<NewRelicPanel>().Tell(found);
 }
 
-AlterType AlterBook::GetNewAlterGold() { return Find({.gold = NewRelicPrice()}); }
-AlterType AlterBook::RewardGetNewAlterAD() { return Find({}); }
+void AlterBook::GetNewAlterGold() { FindRelic({.gold = NewRelicPrice()}); }
+void AlterBook::RewardGetNewAlterAD() { FindRelic({}); }
 
 void AlterBook::OpenAlterBook() { services.Ui->Get<BookPanel>().OpenAt(Book::Relics); }
 

@@ -21,8 +21,8 @@ public:
     bool UpgradeBans();                        // two more, once the dungeon's master has fallen; true at the first time
 
     static int NewRelicPrice();
-    AlterType GetNewAlterGold();               // one that he hasn't; Total for none
-    AlterType RewardGetNewAlterAD();           // for nothing
+    void GetNewAlterGold();                    // one that he hasn't
+    void RewardGetNewAlterAD();                // for nothing
 
     void OpenAlterBook();
     OPERATIONS(OpenAlterBook);

@@ -4,6 +4,7 @@
 #include "enemies/Enemy_GoldenGhoul.h"
 #include "enemies/GoldenGhoulStatueBehvaiour.h"
 #include "flow/GameManager.h"
+#include "meta/AlterBook.h"
 #include "meta/ArtifactManager.h"
 #include "meta/MonsterShopManager.h"
 #include "meta/PlayerSelect.h"
@@ -33,6 +34,7 @@ void RewardOfferGrants::ArcadeCoinReward() {
 void RewardOfferGrants::BonfireSummonReward() { services.PlayerSelection->RewardPlayerGachaAD(); }
 void RewardOfferGrants::GetExpReward() { services.PlayerSelection->PlayerPurchaseExpReward(); }
 void RewardOfferGrants::ArtifactReward() { services.Artifacts->RewardArtfactAD(); }
+void RewardOfferGrants::ShamanAltarAcquireReward() { services.AlterBook->RewardGetNewAlterAD(); }
 void RewardOfferGrants::StoreGetItemReward() { services.MonsterShop->RewardItemAD(); }
 void RewardOfferGrants::StoreResetReward() { services.MonsterShop->ResetStore(); }
 

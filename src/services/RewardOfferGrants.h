@@ -13,6 +13,7 @@ public:
     static void GetExpReward();                      // pieces for the hero who is looked at
     static void GoldenGhoulStatueReward();           // he comes more often, as long as this scene lasts
     static void ArtifactReward();                    // the one that is being made is ready
+    static void ShamanAltarAcquireReward();          // a relic that he hasn't
     static void StoreGetItemReward();                // the monster scholar's gift
     static void StoreResetReward();                  // his shelf is filled anew
 };

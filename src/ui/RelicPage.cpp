@@ -6,6 +6,7 @@
 #include "meta/AlterBook.h"
 #include "meta/AlterManager.h"
 #include "meta/Buy.h"
+#include "services/RewardOfferGrants.h"
 #include "ui/Alram.h"
 #include "ui/BlessingRow.h"
 #include "ui/BottomMenu.h"
@@ -18,6 +19,7 @@
 COMPONENT(RelicPage);
 COMPONENT(NewRelicPanel);
 
+constexpr float beside = 53, alone = 109;      // units, the answer's width
 constexpr const char* shaman = "Portrait_NPC_Shaman";
 
 static std::string Say(const char* key, const auto&... values) {
@@ -72,6 +74,7 @@ void RelicPage::Refresh() {
     banCount->Set(Say("BanCount", AlterManager::banAlterList().size(), AlterBook::BanPlaces()));
     ShowPlaces();
     Show(*newRelic, AlterBook::IsInCamp());
+    ban->Beside<RectTransform>()->size.x = AlterBook::IsInCamp() ? beside : alone;
     ban->interactable = AlterBook::CanBan(Chosen()) || (!AlterBook::IsInCamp() && Chosen() != AlterType::Total);
     Show(*ban->ThisObject().Child("Label")->Find<Text>(), AlterManager::banned.Has(Chosen()) ? "AllowRelic" : "BanRelic");
 }
@@ -120,22 +123,17 @@ void RelicPage::NewRelic() {
     services.Ui->Get<NewRelicPanel>().Open();
 }
 
-void RelicPage::Found(AlterType relic) {
-    if (relic == AlterType::Total) return;
-    LeafTo(relic);
-    services.Sound->PlayOneShotSFX(services.Sound->newRelicSFX);
-    const Entry entry = About(Int(relic));
-    services.Ui->Get<GainPopup>().Show("NewRelic", {{entry.picture, entry.name}}, shaman);
-}
-
 // ---- A new one ----
 
-static void Take(Popup& window, AlterType found) {
-    if (found == AlterType::Total) return;
-    window.Close();
-    services.Ui->Get<BookPanel>().pages[static_cast<std::size_t>(Book::Relics)].As<RelicPage>()->Found(found);
-}
-
 void NewRelicPanel::Refresh() { buy->ThisObject().Child("Price")->Find<PriceTag>()->Show({.gold = AlterBook::NewRelicPrice()}); }
-void NewRelicPanel::GetNewAlterGold() { Take(*this, services.AlterBook->GetNewAlterGold()); }
-void NewRelicPanel::GetNewAlterAD() { Take(*this, services.AlterBook->RewardGetNewAlterAD()); }  // STAND-IN: an offer that is granted at once
+void NewRelicPanel::GetNewAlterGold() { services.AlterBook->GetNewAlterGold(); }
+void NewRelicPanel::GetNewAlterAD() { RewardOfferGrants::ShamanAltarAcquireReward(); }
+
+void NewRelicPanel::Tell(AlterType found) {
+    if (IsShown(&ThisObject())) Close();
+    const auto page = services.Ui->Get<BookPanel>().pages[static_cast<std::size_t>(Book::Relics)].As<RelicPage>();
+    if (IsShown(&page->ThisObject())) page->LeafTo(found);
+    services.Sound->PlayOneShotSFX(services.Sound->newRelicSFX);
+    const auto [picture, name, info] = InfoOf(found);
+    services.Ui->Get<GainPopup>().Show("NewRelic", {{picture, name}}, shaman);
+}

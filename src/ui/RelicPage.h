@@ -14,7 +14,7 @@ public:
     void Place(int place);                     // shows the relic that is banned there, or buys the next place
     void NewRelic();
     OPERATIONS(Ban, Place, NewRelic);
-    void Found(AlterType relic);               // is his, and shows itself
+    void LeafTo(AlterType relic);
 
     FIELD(Ref<ScrollView>, list);
     FIELD(Ref<Object>, places);
@@ -31,7 +31,6 @@ private:
     Entry About(int slot) const override;
     void ShowPlaces() const;
     AlterType Chosen() const;
-    void LeafTo(AlterType relic);
     std::vector<Ref<Object>> bans;             // on each relic
 };
 
@@ -39,6 +38,7 @@ private:
 class NewRelicPanel : public Popup {
 public:
     void Refresh() override;
+    void Tell(AlterType found);                // it is his already
     void GetNewAlterGold();
     void GetNewAlterAD();
     OPERATIONS(GetNewAlterGold, GetNewAlterAD);
