@@ -1,7 +1,5 @@
 #include "engine/Random.h"
 
-#include <fmt/format.h>
-
 static std::uint64_t state = 0x853c49e6748fea9b;
 
 void Random::Seed(std::uint64_t seed) {
@@ -28,8 +26,3 @@ int Random::Range(int min, int end) {
 }
 
 float Random::Range(float min, float max) { return min + (max - min) * Value(); }
-
-std::string Random::Guid() {
-    std::uint32_t second = (Bits() & 0xffff0fff) | 0x4000, third = (Bits() & 0x3fffffff) | 0x80000000;  // marks it as random
-    return fmt::format("{:08x}{:08x}{:08x}{:08x}", Bits(), second, third, Bits());
-}

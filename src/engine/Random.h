@@ -2,7 +2,6 @@
 
 #include <cstddef>
 #include <cstdint>
-#include <string>
 
 // The one source of chance: the same seed and the same input give the same run.
 class Random {
@@ -12,7 +11,6 @@ public:
     static int Range(int min, int end);            // `end` is excluded; an empty range gives min
     static float Range(float min, float max);      // both included
     static std::uint32_t Bits();
-    static std::string Guid();                     // 32 hexadecimal digits, for a name that nobody else has
 
     template <class List>
     static auto& Of(List& list) { return list[static_cast<std::size_t>(Range(0, static_cast<int>(list.size())))]; }

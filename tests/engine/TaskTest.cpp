@@ -8,6 +8,7 @@
 #include "engine/Component.h"
 #include "engine/Engine.h"
 #include "engine/Semaphore.h"
+#include "engine/Within.h"
 
 namespace {
 
@@ -196,6 +197,28 @@ TEST_F(TaskTest, CancellationReachesLinkedSourcesAndCallbacks) {
     EXPECT_THROW(session.Token().ThrowIfCancelled(), CancelledError);
     CancellationCallback late(session.Token(), [] { said += "late "; });
     EXPECT_EQ(said, "heard late ");
+}
+
+TEST_F(TaskTest, WaitsNoLongerThanTheAnswerMatters) {
+    TaskSource<int> quick, late, foreign;
+    CancellationSource account;
+    auto inTime = Within(5, quick.task), tooLate = Within(5, late.task), ofAnother = Within(5, foreign.task, account.Token());
+    Clock::unscaledTime += 4.9;
+    Tasks::RunContinuations();
+    quick.Complete(7);
+    foreign.Complete(8);
+    account.Cancel();
+    Tasks::RunContinuations();
+    EXPECT_EQ(inTime.Result(), 7);
+    EXPECT_TRUE(ofAnother.IsCancelled());
+    EXPECT_FALSE(tooLate.IsCompleted());
+    Clock::unscaledTime += 0.2;
+    Tasks::RunContinuations();
+    EXPECT_THROW(tooLate.Result(), TimeoutError);
+    late.Fail(Error("nobody cares"));
+    late = {};
+    Tasks::RunContinuations();
+    EXPECT_EQ(Logged(), "");
 }
 
 }  // namespace

@@ -7,7 +7,7 @@
 
 #include "engine/DateTime.h"
 #include "engine/Device.h"
-#include "engine/Random.h"
+#include "engine/NewId.h"
 #include "engine/services/Nodes.h"
 
 namespace {
@@ -20,7 +20,7 @@ class EmbeddedGames : public GamesService {
 public:
     EmbeddedGames(std::shared_ptr<Nodes> given, std::string folder) : nodes(std::move(given)), folder(std::move(folder)) {
         json known = nodes->Read("games/player");
-        if (!known.is_string()) nodes->Write("games/player", known = Random::Guid());
+        if (!known.is_string()) nodes->Write("games/player", known = NewId());
         id = known.get<std::string>();
     }
 
