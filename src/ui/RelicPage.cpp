@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "data/StringManager.h"
+#include "engine/Tween.h"
 #include "meta/AlterBook.h"
 #include "meta/AlterManager.h"
 #include "meta/Buy.h"
@@ -126,8 +127,11 @@ void RelicPage::NewRelic() {
 // ---- A new one ----
 
 void NewRelicPanel::Refresh() { buy->ThisObject().Child("Price")->Find<PriceTag>()->Show({.gold = AlterBook::NewRelicPrice()}); }
-void NewRelicPanel::GetNewAlterGold() { services.AlterBook->GetNewAlterGold(); }
-void NewRelicPanel::GetNewAlterAD() { RewardOfferGrants::ShamanAltarAcquireReward(); }
+
+// A second touch in haste lands here where it was meant for the page below: until the window stands still, it chooses nothing.
+bool NewRelicPanel::IsStill() const { return !Tweens::IsTweening(frame ? *frame : ThisObject()); }
+void NewRelicPanel::GetNewAlterGold() { if (IsStill()) services.AlterBook->GetNewAlterGold(); }
+void NewRelicPanel::GetNewAlterAD() { if (IsStill()) RewardOfferGrants::ShamanAltarAcquireReward(); }
 
 void NewRelicPanel::Tell(AlterType found) {
     if (IsShown(&ThisObject())) Close();

@@ -43,4 +43,7 @@ public:
     void GetNewAlterAD();
     OPERATIONS(GetNewAlterGold, GetNewAlterAD);
     FIELD(Ref<Button>, buy);
+
+private:
+    bool IsStill() const;
 };

@@ -125,7 +125,9 @@ TEST(RelicBook, FindsWhatIsMissing) {
     Camp camp;
     services.Progression->Gold(1000);
     services.Dialogs->Play(NPCType::Shaman);   // who asks her sees her book
-    camp.play.Wait(0.5).Press("Answer_0").Wait(0.5).Press("NewRelic").Wait(0.5).Press("Buy").Wait(0.5);
+    camp.play.Wait(0.5).Press("Answer_0").Wait(0.5).PressTwice("NewRelic").Wait(0.5);
+    EXPECT_FALSE(AlterManager::owned.Has(AlterType::Fork)) << "touched twice in haste, he still has the choice";
+    camp.play.Press("Buy").Wait(0.5);
     EXPECT_TRUE(AlterManager::owned.Has(AlterType::Fork)) << "before he is told of it";
     EXPECT_EQ(services.Progression->Gold(), 0);
     camp.play.Press("Take").Wait(0.5).Press("NewRelic").Wait(0.5);
