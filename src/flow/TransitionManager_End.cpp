@@ -32,6 +32,7 @@ Routine TransitionManager::EndRun(RunEnd end) {
     if (std::exchange(isPopup, true)) co_return;
     services.Game->FloorStart(false);
     services.Game->stageEnd = true;  // the run's clock stops
+    services.Ui->CloseWithRun();
     if (services.Ui->hud && services.Ui->Hud().bossHPGaugeObject) services.Ui->Hud().bossHPGaugeObject->SetActive(false);
     if (end == RunEnd::AbyssEyeFell || end == RunEnd::ArcadeWon) co_await EndOfFrame;  // whose fall ends it counts, too
     const RunSummary run = RunSummary::Take(end);

@@ -49,6 +49,7 @@ public:
     Ref<Object> TopPopup() const;                      // the newest, or null
     bool HasOpenPopup() const { return bool(TopPopup()); }
     bool CloseTopPopup();                              // the back key; false when none is open
+    void CloseWithRun();                               // all that was open in its last room. A fire's cards stay for who goes on there
 
     // Shows a popup and hides it at the next touch or key, but not in its first moment: co_await ui->ShowUntilInput(popup).
     struct UntilInput { float least = 0.3f; bool inGameTime = false; bool pops = false; };

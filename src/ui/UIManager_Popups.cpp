@@ -2,6 +2,8 @@
 
 #include "engine/Input.h"
 #include "engine/Tween.h"
+#include "ui/CandlePanel.h"
+#include "ui/TalkPanel.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -61,6 +63,13 @@ bool UIManager::CloseTopPopup() {
     if (auto popup = top->Find<Popup>()) popup->Back();
     else ClosePopup(*top, *Opened(*top)->frame);
     return true;
+}
+
+void UIManager::CloseWithRun() {
+    Get<TalkPanel>().End();
+    const Object* const fireCards = &Get<CandlePanel>().ThisObject();
+    for (auto& [popup, popupFrame, isClosing] : std::vector(openedPopups))
+        if (popup && popup != pausePanel && &*popup != fireCards) ClosePopup(*popup, *popupFrame);
 }
 
 void UIManager::CloseAtTwoFingers() {

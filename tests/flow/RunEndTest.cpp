@@ -16,8 +16,11 @@
 #include "flow/RunSummary.h"
 #include "meta/AchieveManager.h"
 #include "engine/Input.h"
+#include "ui/CandlePanel.h"
 #include "ui/EndPanel.h"
+#include "ui/MysticPanel.h"
 #include "ui/ScreenShot.h"
+#include "ui/TalkPanel.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -210,6 +213,23 @@ TEST_F(Ending, WhoLitAFireGoesOnThere) {
     Camp::Hero().FinishOff();
     Open();
     EXPECT_TRUE(camp.play.Shows("FireFree"));
+}
+
+TEST_F(Ending, OnlyTheCardsOfHisFireOutliveHim) {
+    services.Progression->BeHit = "GiveUp";
+    ASSERT_EQ(Script::Do("enter Crypt"), "ok");
+    camp.play.Wait(1).Until(&Camp::IsPlaying);
+    services.Game->KeepRun();
+    for (auto [window, stays] : {std::pair<Popup*, bool>{&services.Ui->Get<MysticPanel>(), false}, {&services.Ui->Get<CandlePanel>(), true}}) {
+        services.Ui->Get<TalkPanel>().Talk(NPCType::Mystic, {"Portrait_NPC_Mystic", "", "", {"Accept", "Leave"}}, {});
+        window->Open();
+        Camp::Hero().FinishOff();
+        Open();
+        camp.play.Press("Fire").Until(&Camp::IsPlaying).Wait(1);
+        EXPECT_EQ(IsShown(&window->ThisObject()), stays);
+        EXPECT_EQ(services.Game->selectedNPC, NPCType::Total);
+    }
+    EXPECT_FALSE(camp.play.State()["buttons"].empty());
 }
 
 TEST_F(Ending, TheOfferWaitsForWhoLooksAway) {
