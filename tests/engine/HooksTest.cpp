@@ -29,7 +29,10 @@ COMPONENT(Witness);
 
 class HooksTest : public testing::Test {
 protected:
-    HooksTest() { Forget(); }
+    HooksTest() {
+        Engine::Frame(0.02);                   // what an earlier test has destroyed goes before objects are counted
+        Forget();
+    }
     ~HooksTest() override { Forget(); }
     static void Forget() { Witness::said.clear(), Witness::on.clear(); }
     static std::string Said() { return std::exchange(Witness::said, ""); }
