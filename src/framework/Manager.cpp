@@ -28,7 +28,6 @@ Manager::Manager() = default;
 void Manager::OnCreated() {
     Anchor(DateTime::UtcNow());
     Singleton::OnCreated();
-    if (activateGamesServiceOnAwake) GamesServiceAuthHelper::EnsureActivated();
 }
 
 void Manager::OnFirstFrame() {

@@ -12,7 +12,6 @@ ENUM(ENUM_Device_Type, Tablet, Phone, None);
 // trusted once a time server has answered.
 class Manager : public Singleton<Manager> {
 public:
-    FIELD(bool, activateGamesServiceOnAwake, false);
     FIELD(bool, initializeGamesServiceOnStart, false);  // signs the player in without asking
 
     Manager();

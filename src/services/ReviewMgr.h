@@ -3,8 +3,7 @@
 #include <functional>
 
 // Asks the player for a review in the store, once while the game runs.
-// STAND-IN: never asks.
 class ReviewMgr {
 public:
-    static bool AskReview(std::function<void()>) { return false; }  // what follows once it was done
+    static bool AskReview(std::function<void()> onReviewFlowCompleted);  // false: not now, and nothing follows
 };

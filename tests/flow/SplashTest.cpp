@@ -50,14 +50,14 @@ TEST(SplashTest, LoadsNothingWithoutItsManagers) {
     EXPECT_NE(Logged().find("TransitionManager=False, SoundManager=False, Infomation=False"), std::string::npos);
 }
 
-// The player is asked once, after two seconds without an answer.
+// The player is asked once, when the silent way has had its time.
 TEST(SplashTest, SignsInBehindTheGame) {
     TemporaryFolder folder;
     Platform::UseEmbedded(folder.path, "");
     TaskSource<> silent = Replies::Hold(NAME_OF(GamesService, SignInSilently));
     auto& initializer = Object::Make("Splash").Add<SplashInitializer>();
     auto pass = [](double seconds) { for (; seconds > 0; seconds -= 0.1) Engine::Frame(0.1); };
-    pass(1.5);
+    pass(7.5);
     EXPECT_FALSE(initializer.socialAuthenticated);
     pass(1);
     EXPECT_TRUE(initializer.socialAuthenticated);

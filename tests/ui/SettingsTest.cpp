@@ -5,6 +5,7 @@
 #include "framework/Manager.h"
 #include "services/NotificationManager.h"
 #include "services/PlatformSocial.h"
+#include "ui/Alram.h"
 #include "world/SoundManager.h"
 
 namespace {
@@ -72,8 +73,14 @@ TEST_F(SettingsTest, WhoIsSignedOutCanSignIn) {
     Camp camp;
     Play& play = camp.play;
     play.Press("Pause").Wait(0.4).Press("Tab_Account").Press("SignIn").Wait(0.4);
+    answer.Fail(Error("nobody is known here"));
     TaskSource<> refusal = Replies::Hold(NAME_OF(GamesService, SignIn));
     play.Press("Connect").Wait(0.2);
+    refusal.Fail(Error("no network"));
+    play.Wait(0.3);
+    EXPECT_TRUE(services.Alert->IsOpend());
+    services.Alert->Confirm();
+    play.Wait(0.3);
     EXPECT_TRUE(play.Shows("Connect"));
     Replies::Free(NAME_OF(GamesService, SignIn));
     play.Press("Connect").Wait(0.3);
