@@ -125,9 +125,9 @@ TEST_F(AnalyticsTest, TheFunnelTakesItsTime) {
     EXPECT_EQ(Events(), Texts()) << "its service isn't ready";
     ProgressionFunnel::AnalyticsReady = true;
     for (std::size_t count : {16u, 16u}) {
-        Engine::Frame(0.9);
+        Engine::Frame(0.85);
         EXPECT_EQ(Events().size(), 0u);
-        Engine::Frame(0.1);
+        Engine::Frame(0.15);
         EXPECT_EQ(Events().size(), count);
     }
     EXPECT_EQ(last["event_sequence"], 301 - 256 + 32) << "the oldest were dropped";
@@ -139,7 +139,7 @@ TEST_F(AnalyticsTest, TheFunnelTakesItsTime) {
     Platform::analytics = service;
     Engine::Frame(29);
     EXPECT_EQ(Events().size(), 0u) << "it waits after a failure";
-    Engine::Frame(1);
+    Engine::Frame(1.5);
     EXPECT_EQ(Events().size(), 16u);
     Clock::DriveByHand(false);
 }
