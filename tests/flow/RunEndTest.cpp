@@ -229,6 +229,9 @@ TEST_F(Ending, OnlyTheCardsOfHisFireOutliveHim) {
         EXPECT_EQ(IsShown(&window->ThisObject()), stays);
         EXPECT_EQ(services.Game->selectedNPC, NPCType::Total);
     }
+    Camp::Hero().FinishOff();
+    Camp::Return(camp.play);
+    EXPECT_FALSE(IsShown(&services.Ui->Get<CandlePanel>().ThisObject()));
     EXPECT_FALSE(camp.play.State()["buttons"].empty());
 }
 
