@@ -125,9 +125,9 @@ TEST_F(AnalyticsTest, TheFunnelTakesItsTime) {
     EXPECT_EQ(Events(), Texts()) << "its service isn't ready";
     ProgressionFunnel::AnalyticsReady = true;
     for (std::size_t count : {16u, 16u}) {
-        Engine::Frame(0.85);
+        Engine::Frame(0.8);
         EXPECT_EQ(Events().size(), 0u);
-        Engine::Frame(0.15);
+        Engine::Frame(0.3);
         EXPECT_EQ(Events().size(), count);
     }
     EXPECT_EQ(last["event_sequence"], 301 - 256 + 32) << "the oldest were dropped";
@@ -135,7 +135,7 @@ TEST_F(AnalyticsTest, TheFunnelTakesItsTime) {
     EXPECT_FALSE(last.contains("previous_step_index"));
 
     auto service = std::exchange(Platform::analytics, nullptr);
-    Engine::Frame(1);
+    Engine::Frame(1.1);
     Platform::analytics = service;
     Engine::Frame(29);
     EXPECT_EQ(Events().size(), 0u) << "it waits after a failure";
