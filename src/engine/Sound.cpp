@@ -122,6 +122,7 @@ void SoundDevice::Close() {
 }
 
 void SoundDevice::Pause(bool paused) {
+    if (!isOpen) return;
     paused ? (Mix_Pause(-1), Mix_PauseMusic()) : (Mix_Resume(-1), Mix_ResumeMusic());
 }
 
