@@ -4,7 +4,7 @@
 #include <benchmark/benchmark.h>
 #include <epoxy/gl.h>
 
-#include "Allocations.h"
+#include "engine/Allocations.h"
 #include "engine/Clock.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
@@ -44,10 +44,10 @@ void DrawHere(benchmark::State& state) {
         ++frame;
     };
     for (int i = 0; i < 3; ++i) draw();
-    before = allocations;
+    before = allocations.count;
     for (auto _ : state) draw();
     state.counters["calls"] = Screen::DrawCalls();
-    state.counters["allocations"] = benchmark::Counter(allocations - before, benchmark::Counter::kAvgIterations);
+    state.counters["allocations"] = benchmark::Counter(static_cast<double>(allocations.count - before), benchmark::Counter::kAvgIterations);
     for (Object* sprite : sprites) sprite->Destroy();
     camera.ThisObject().Destroy();
     Screen::Close();

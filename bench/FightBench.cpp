@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "Allocations.h"
+#include "engine/Allocations.h"
 #include "characters/HeroAttack.h"
 #include "characters/Projectile.h"
 #include "combat/BuffDebuffManager.h"
@@ -64,7 +64,7 @@ void Fight(benchmark::State& state) {
     if (state.range(2) > 0) room.mapType = MapType::MapStage;  // in the camp they sleep
 
     long blows = 0, frames = 0, effects = 0;
-    const int before = allocations;
+    const auto before = allocations.count;
     const int shots = static_cast<int>(state.range(1));
     std::vector<Ref<Object>> flying(static_cast<std::size_t>(shots));
     for (auto _ : state) {
@@ -91,7 +91,7 @@ void Fight(benchmark::State& state) {
         effects += services.ObjectPools->CountOut(PoolCategory::Particle);
     }
     state.counters["effects"] = static_cast<double>(effects) / static_cast<double>(state.iterations());
-    state.counters["allocations"] = static_cast<double>(allocations - before) / static_cast<double>(state.iterations());
+    state.counters["allocations"] = static_cast<double>(allocations.count - before) / static_cast<double>(state.iterations());
     state.counters["times real time"] = benchmark::Counter(static_cast<double>(state.iterations()) / 60, benchmark::Counter::kIsRate);
     state.counters["striking"] = static_cast<double>(blows) / static_cast<double>(state.iterations());
     Scenes::Close();

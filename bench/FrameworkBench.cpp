@@ -2,7 +2,7 @@
 // memory once it runs.
 #include <benchmark/benchmark.h>
 
-#include "Allocations.h"
+#include "engine/Allocations.h"
 #include "engine/Engine.h"
 #include "engine/Hooks.h"
 #include "framework/PoolService.h"
@@ -18,9 +18,9 @@ COMPONENT(Behaviour);
 
 void Measure(benchmark::State& state, auto&& step) {
     for (int i = 0; i < 10; ++i) step();
-    const int before = allocations;
+    const auto before = allocations.count;
     for (auto _ : state) step();
-    state.counters["allocations"] = benchmark::Counter(allocations - before, benchmark::Counter::kAvgIterations);
+    state.counters["allocations"] = benchmark::Counter(static_cast<double>(allocations.count - before), benchmark::Counter::kAvgIterations);
     Hooks::DestroyTogether(std::vector(Hooks::Roots()));
     Hooks::FreeDestroyed();
 }

@@ -68,6 +68,7 @@ void Open(const Options& options, const std::string& save) {
     Random::Seed(options.seed);
     // A script must find the time that its clock tells.
     Platform::UseEmbedded(save, options.script.empty() ? RecordOf<LinkData>("TimeServer").address : "");
+    Device::facts.dataFolder = save;
     Engine::Settings settings;
     settings.offscreen = settings.noSound = !options.script.empty();
     settings.save = save;

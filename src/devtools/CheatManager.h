@@ -1,9 +1,15 @@
 #pragma once
 
 #include "composition/Managers.h"
+#include "data/AlterTypes.h"
 
-// Short cuts for development.
-// STAND-IN: has no more than others call so far.
+// Short cuts for development: the next altar offers what the developer wants, whatever it would have offered.
 class CheatManager : public Singleton<CheatManager> {
 public:
+    void OnTick() override;  // F12 opens the console
+    void AlterCheat(AlterType kind) { cheatType = kind, isAlterCheat = true; }
+    AlterType AlterTypeSelectCheat() { return isAlterCheat = false, cheatType; }  // once
+
+    bool isAlterCheat = false;
+    AlterType cheatType{};
 };

@@ -101,6 +101,7 @@ public:
     void InitializeLobby(Map& map);                     // the same without the hero
     void InitializeCheckMap(Vec2 position);             // the room of the last camp fire
     void KeepRun() { atFire = *this; }
+    int checkPointSelectedStage() const { return atFire.selectedStage; }
     void RestoreRun();                                  // the hero is back there, and what he has seen since is gone
     static bool IsBossMap(const Map* map);
     void RestoreMapMusicVolume();

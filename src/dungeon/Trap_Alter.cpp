@@ -7,6 +7,7 @@
 #include "data/Infomation.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
+#include "devtools/CheatManager.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/LockText.h"
 #include "dungeon/Tile.h"
@@ -57,10 +58,12 @@ AlterType Trap_Alter_Fix::Choose() const {
     return services.Alter->Draw([](AlterType kind) { return services.Buffs->AlterCheck(kind) && !IsOfferedIn(*services.Grid->curMap, kind); });
 }
 
+static bool IsOrdered() { return services.Cheats && services.Cheats->isAlterCheat; }
+
 void Trap_Alter::AlterSetting() {
     SelectedAlterType = AlterType::Total;
     ShowSpirit(SpiritBuffType::Empty);
-    const AlterType chosen = Choose();
+    const AlterType chosen = IsOrdered() && !IsSecret() ? services.Cheats->AlterTypeSelectCheat() : Choose();
     Light(chosen != AlterType::Total);  // if nothing is left, it stays dark
     if (IsSecret() || IsOff) return;
     SelectedAlterType = chosen;

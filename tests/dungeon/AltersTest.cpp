@@ -1,11 +1,16 @@
+#include <set>
+
 #include "Camp.h"
 #include "SmallRoom.h"
 #include "combat/Bless.h"
 #include "data/Infomation.h"
+#include "devtools/CheatManager.h"
 #include "dungeon/Door.h"
 #include "dungeon/Tile.h"
 #include "dungeon/Trap_Alter.h"
 #include "engine/Asset.h"
+#include "engine/Device.h"
+#include "engine/Input.h"
 #include "flow/ArcadeManager.h"
 #include "meta/AlterManager.h"
 
@@ -61,6 +66,21 @@ TEST_F(AltersTest, OneIsTakenAndTheOthersBreak) {
         services.Buffs->AlterOn(RainbowQuestionmark);
         EXPECT_TRUE(altars[choice]->IsOff) << "it offers nothing new when others do";
     }
+}
+
+// A developer's order comes before everything else, once, but a secret altar keeps its secret.
+TEST_F(AltersTest, OffersWhatADeveloperOrdered) {
+    OwnOnly({Shield, Fork, Attack});
+    Device::facts.isDevelopment = true;
+    camp.play.Key("F12").Wait(0.5);
+    Input::Text("ghosts\n");
+    camp.play.Wait(0.1).Key("F12").Wait(0.5);
+    const auto altars = Enter("?.A.A");
+    std::multiset<AlterType> offered;
+    for (auto& altar : altars) offered.insert(altar->SelectedAlterType);
+    EXPECT_EQ(offered.count(GhostSword), 1);
+    EXPECT_EQ(offered.count(Total), 1);
+    for (auto& altar : Enter("A.A.A")) EXPECT_NE(altar->SelectedAlterType, GhostSword);
 }
 
 TEST_F(AltersTest, StaysDarkWhenNothingIsLeft) {

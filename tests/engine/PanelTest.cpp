@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/Allocations.h"
 #include "engine/Asset.h"
 #include "engine/Clock.h"
 #include "engine/Content.h"
@@ -9,8 +10,6 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/Controls.h"
-
-extern int allocations;
 
 namespace {
 
@@ -138,12 +137,12 @@ TEST(Panel, IsDrawnInOrderCutByMasksAndCostsNothingWhenNothingChanges) {
 
     std::vector<Ref<Text>> texts = panel.AllBelow<Text>();
     auto run = [&](int frames) {
-        const int before = allocations;
+        const auto before = allocations.count;
         for (int i = 0; i < frames; ++i) {
             if (i % 6 == 0) for (auto& text : texts) text->Set(i * 37 % 1000);
             Engine::Frame(1 / 60.0);
         }
-        return allocations - before;
+        return allocations.count - before;
     };
     run(120);
     EXPECT_EQ(run(60), 0) << "with all texts written ten times a second";

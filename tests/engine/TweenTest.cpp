@@ -2,13 +2,12 @@
 
 #include <fmt/format.h>
 
+#include "engine/Allocations.h"
 #include "engine/Clock.h"
 #include "engine/Component.h"
 #include "engine/Engine.h"
 #include "engine/Sound.h"
 #include "engine/Tween.h"
-
-extern int allocations;
 
 namespace {
 
@@ -213,9 +212,9 @@ TEST_F(TweenTest, AllocatesNothingInTheSteadyState) {
         Pass(0.3);
     };
     turn(), turn();
-    int before = allocations;
+    const auto before = allocations.count;
     turn();
-    EXPECT_EQ(allocations, before);
+    EXPECT_EQ(allocations.count, before);
 }
 #endif
 

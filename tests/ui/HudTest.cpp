@@ -8,6 +8,7 @@
 #include "data/InventoryManager.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
+#include "engine/Allocations.h"
 #include "engine/Asset.h"
 #include "engine/Content.h"
 #include "engine/Input.h"
@@ -23,8 +24,6 @@
 #include "ui/PausePanel.h"
 #include "ui/StatPanel.h"
 #include "ui/UIManager.h"
-
-extern int allocations;
 
 namespace {
 
@@ -250,9 +249,9 @@ TEST(Hud, CostsNothingWhileNothingChanges) {
     play.Wait(1);
     auto& ui = *services.Ui;
     for (int i = 0; i < 3; ++i) ui.Get<StatPanel>().Refresh(), ui.Get<BottomMenu>().Refresh(), ui.Hud().Refresh();
-    const int before = allocations;
+    const auto before = allocations.count;
     for (int i = 0; i < 10; ++i) ui.Get<StatPanel>().Refresh(), ui.Get<BottomMenu>().Refresh(), ui.Hud().Refresh(), ui.OnTick();
-    EXPECT_EQ(allocations, before);
+    EXPECT_EQ(allocations.count, before);
 }
 
 TEST(Pause, LeadsOutOfARunAfterAQuestion) {
