@@ -2,6 +2,7 @@
 
 #include "data/Infomation.h"
 #include "data/StringManager.h"
+#include "dungeon/GridManager.h"
 #include "ui/UIManager.h"
 
 COMPONENT(BookPanel);
@@ -52,6 +53,12 @@ void BookPanel::OpenAt(Book book) {
 void BookPanel::OnEnabled() {
     ServicePanel::OnEnabled();
     Turn(shown);
+    fight.Set(services.Grid->curMap->HasFoes());  // who reads can't dodge
+}
+
+void BookPanel::OnDisabled() {
+    fight.Set(false);
+    ServicePanel::OnDisabled();
 }
 
 void BookPanel::Turn(Book book) {

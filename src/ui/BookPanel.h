@@ -4,6 +4,7 @@
 #include "data/Pictures.h"
 #include "ui/Redraw.h"
 #include "ui/ServicePanel.h"
+#include "ui/Standstill.h"
 
 // One of the books: a page that scrolls, with a slot for each thing that can be found. What isn't found yet is a dark shape.
 //
@@ -42,6 +43,7 @@ public:
     void Turn(Book book);
     OPERATIONS(Turn);
     void OnEnabled() override;
+    void OnDisabled() override;
     void Refresh() override;
 
     FIELD(Ref<Text>, title);
@@ -50,4 +52,5 @@ public:
 
 private:
     Book shown = Book::Monsters;
+    Standstill fight;
 };

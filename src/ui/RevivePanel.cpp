@@ -10,6 +10,7 @@
 #include "meta/Buy.h"
 #include "services/ProgressionFunnel.h"
 #include "services/RewardOfferGrants.h"
+#include "ui/Standstill.h"
 #include "ui/UIManager.h"
 
 COMPONENT(RevivePanel);
@@ -20,19 +21,6 @@ constexpr int reviveNeedHourglass[] = {1, 3, 5, 10, 20};
 int RevivePanel::PriceOf(int revival) { return reviveNeedHourglass[std::min<std::size_t>(static_cast<std::size_t>(revival), std::size(reviveNeedHourglass) - 1)]; }
 
 static Player& Hero() { return *services.Game->CurPlayer(); }
-
-// Stops the game for a while, which then has the pace from before. What stands already isn't its business.
-class Standstill {
-public:
-    ~Standstill() { Set(false); }
-    void Set(bool stands) {
-        if (stands == before > 0) return;
-        before = std::exchange(Clock::timeScale, before);
-    }
-
-private:
-    float before = 0;
-};
 
 Routine RevivePanel::Offer() {
     co_await While([] { return Tweens::IsTweening(Hero().ThisObject()); });

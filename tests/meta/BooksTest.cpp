@@ -136,3 +136,17 @@ TEST(RelicBook, FindsWhatIsMissing) {
     EXPECT_EQ(services.Game->selectedNPC, NPCType::Total);
     EXPECT_TRUE(camp.play.State()["panels"].empty());
 }
+
+TEST(Books, CanBeReadInTheMiddleOfAFight) {
+    Free(NPCType::MonsterScholar);
+    Camp camp;
+    EXPECT_EQ(Script::Do("enter Crossing"), "ok");
+    camp.play.Until(&Camp::IsPlaying);
+    Open(camp, "Book_Monsters");
+    const double opened = Clock::time;
+    camp.play.Wait(5);
+    EXPECT_EQ(Clock::time, opened);
+    camp.play.Press("Leave").Wait(1);
+    EXPECT_GT(Clock::time, opened);
+    EXPECT_EQ(Clock::timeScale, 1);
+}
