@@ -20,17 +20,18 @@
 
 namespace {
 
-constexpr auto usage = R"(./play [--script FILE] [--save DIR] [--seed N] [--guides on] [--screen WxH]
+constexpr auto usage = R"(./play [--script FILE] [--save DIR] [--cloud DIR] [--seed N] [--guides on] [--screen WxH]
 
   --script FILE  plays offscreen by the commands in FILE, one a line; - reads them from standard input
   --save DIR     keeps the saved game in DIR; a script without it starts a new game and saves nothing
+  --cloud DIR    keeps in DIR what a player's devices share: two games with one cloud are two devices
   --seed N       lets chance repeat itself
   --guides on    plays the first-time guides in a script's game, too
   --screen WxH   its size in pixels, in place of 540x960
 )";
 
 struct Options {
-    std::string script, save;
+    std::string script, save, cloud;
     std::uint64_t seed = std::random_device()();
     int width = Engine::Settings().width, height = Engine::Settings().height;
 };
@@ -41,6 +42,7 @@ bool Read(int count, char** words, Options& options) {
         if (value.empty()) return false;
         if (name == "--script" && Device::facts.isDevelopment) options.script = value;
         else if (name == "--save") options.save = value;
+        else if (name == "--cloud") options.cloud = value;
         else if (name == "--guides" && value == "on") Guides::areOn = true;
         else if (name == "--screen" && std::sscanf(value.c_str(), "%dx%d", &options.width, &options.height) == 2) continue;
         else if (name == "--seed") {
@@ -67,7 +69,7 @@ public:
 void Open(const Options& options, const std::string& save) {
     Random::Seed(options.seed);
     // A script must find the time that its clock tells.
-    Platform::UseEmbedded(save, options.script.empty() ? RecordOf<LinkData>("TimeServer").address : "");
+    Platform::UseEmbedded(save, options.script.empty() ? RecordOf<LinkData>("TimeServer").address : "", options.cloud);
     Device::facts.dataFolder = save;
     Engine::Settings settings;
     settings.offscreen = settings.noSound = !options.script.empty();
@@ -90,8 +92,13 @@ bool PlayScript(const Options& options) {
     return Script::WentWell();
 }
 
-void Play(const Options& options) {
-    Open(options, options.save.empty() ? Device::facts.dataFolder : options.save);
+void Play(Options options) {
+    if (options.save.empty()) {
+        options.save = Device::facts.dataFolder;
+        // A deleted save must not take its copy along.
+        if (options.cloud.empty()) options.cloud = std::filesystem::path(options.save).parent_path().string() + "-cloud";
+    }
+    Open(options, options.save);
     Engine::Run();
     Engine::Close();
 }

@@ -2,6 +2,9 @@
 
 #include <sqlite3.h>
 
+#include <chrono>
+#include <thread>
+
 bool DatabaseError::IsDamage() const { return (code & 0xff) == SQLITE_CORRUPT || (code & 0xff) == SQLITE_NOTADB; }
 bool DatabaseError::IsInUse() const { return (code & 0xff) == SQLITE_BUSY; }
 
@@ -16,11 +19,20 @@ Database::Database(const std::string& file, Access access) : file(file) {
     try {
         if (sqlite3_open_v2(address.c_str(), &handle, flags, nullptr) != SQLITE_OK) Throw();
         sqlite3_extended_result_codes(handle, true);
-        if (access != Access::Write) return;
+        if (access != Access::Write && access != Access::Shared) return;
+        sqlite3_busy_timeout(handle, access == Access::Shared ? 1000 : 0);
         // A commit is one write at the end of a log, and it is on the disk when it returns. The lock tells a second
         // process that the file is in use.
-        Run("PRAGMA locking_mode = EXCLUSIVE");
-        Run("PRAGMA journal_mode = WAL");
+        if (access == Access::Write) Run("PRAGMA locking_mode = EXCLUSIVE");
+        for (int attempt = 1;; ++attempt) {
+            try {
+                Run("PRAGMA journal_mode = WAL");
+                break;
+            } catch (const DatabaseError& error) {  // SQLite itself does not wait here for another one that begins
+                if (access == Access::Write || !error.IsInUse() || attempt == 50) throw;
+                std::this_thread::sleep_for(std::chrono::milliseconds(20));
+            }
+        }
         Run("PRAGMA synchronous = FULL");
     } catch (...) {
         sqlite3_close_v2(handle);

@@ -16,10 +16,10 @@ struct DatabaseError : Error {
     int code;
 };
 
-// A file of tables. One connection owns the file until it is closed.
+// A file of tables. One connection owns the file until it is closed, unless it is shared.
 class Database {
 public:
-    enum class Access { Write, Read, Plain };  // read: as it lies there, also in a folder that nobody may write to. Plain: one file without a log
+    enum class Access { Write, Shared, Read, Plain };  // shared: with other processes. Read: as it lies there, also in a folder that nobody may write to. Plain: one file without a log
     explicit Database(const std::string& file, Access access = Access::Write);
     Database(const Database&) = delete;
     ~Database();

@@ -14,9 +14,9 @@ struct Scene;
 
 // The name of an operation or routine of this class, or of another: NAME_OF(Plant, Drop). A misspelled one does not
 // compile.
-struct CheckedName { const char* text; };
+struct CheckedName { const char *text, *type = ""; };
 #define NAME(function) CheckedName((sizeof([this](auto... any) { this->function(any...); }), #function))
-#define NAME_OF(Type, function) CheckedName((sizeof([](Type& it, auto... any) { it.function(any...); }), #function))
+#define NAME_OF(Type, function) CheckedName((sizeof([](Type& it, auto... any) { it.function(any...); }), #function), #Type)
 
 // A thing in a scene: a name, a place, children and components. An object without a scene is a template: it gets no
 // hooks and no look-up finds it.

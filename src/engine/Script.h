@@ -12,6 +12,7 @@
 //     press W                release W                     what lies between is played with the key down
 //     touch 270 700          drag 270 700 270 500 0.1
 //     finger 2 down 188 823  finger 2 move 188 700         finger 2 up         as many as there are thumbs
+//     type GIFT24            into the field that has the focus
 //     shot picture.png       state                         heard               the sounds since it was asked last
 //     quit
 class Script {

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <fstream>
 #include <nlohmann/json.hpp>
 
 #include "TemporaryFolder.h"
@@ -33,6 +34,7 @@ TEST_F(PlatformTest, TransactionRunsAgainUntilNobodyCameBetween) {
         node["updatedAt"] = CloudService::ServerTime();
     };
     DateTime::SetUtcNow(DateTime(2025, 1, 1));
+    Get(Platform::cloud->SignIn("1"));
     TaskSource<> answers = Replies::Hold(NAME_OF(CloudService, Transaction));
     auto first = Platform::cloud->Transaction("users/1", addOne), second = Platform::cloud->Transaction("users/1", addOne);
     Tasks::RunContinuations();
@@ -42,9 +44,59 @@ TEST_F(PlatformTest, TransactionRunsAgainUntilNobodyCameBetween) {
     EXPECT_EQ(json::parse(Get(second))["revision"], 2);
 
     Open();
+    Get(Platform::cloud->SignIn("1"));
     json node = json::parse(Get(Platform::cloud->Read("users/1")));
     EXPECT_EQ(node["revision"], 2);
     EXPECT_EQ(node["updatedAt"].get<std::int64_t>() / 1000, 1'735'689'600);
+}
+
+TEST_F(PlatformTest, TwoDevicesShareACloudAndEachUserReachesHisOwn) {
+    auto addOne = [](json& node) { node = node.is_null() ? 1 : node.get<int>() + 1; };
+    auto games = Platform::games;
+    auto first = Platform::cloud;
+    Get(games->SignIn());
+    const std::string player = games->PlayerId(), record = "users/" + player + "/revision";
+    EXPECT_THROW(Get(first->Read(record)), Error) << "signed out";
+    Get(first->SignIn(player));
+    Platform::UseEmbedded(folder + "/second", "", folder);
+    Get(Platform::games->SignIn());
+    EXPECT_EQ(Platform::games->PlayerId(), player);
+    Get(Platform::cloud->SignIn(player));
+    Replies::Lose(NAME_OF(CloudService, Transaction));
+    auto unheard = first->Transaction(record, addOne);
+    for (int i = 0; i < 5; ++i) Tasks::RunContinuations();
+    EXPECT_FALSE(unheard.IsCompleted());
+    EXPECT_EQ(Get(Platform::cloud->Read(record)), "1") << "it was done all the same";
+    Replies::Free(NAME_OF(CloudService, Transaction));
+    EXPECT_EQ(Get(Platform::cloud->Transaction(record, addOne)), "2");
+    EXPECT_EQ(Get(first->Transaction(record, addOne)), "3");
+
+    Get(Platform::cloud->SignIn("another"));
+    for (const std::string& path : {record, std::string("users"), std::string("coupon"), std::string()}) {
+        EXPECT_THROW(Get(Platform::cloud->Read(path)), Error) << path;
+        EXPECT_THROW(Get(Platform::cloud->Transaction(path, addOne)), Error) << path;
+    }
+    EXPECT_EQ(Get(Platform::cloud->Read("coupon/GIFT24")), "null");
+}
+
+TEST_F(PlatformTest, ADamagedCloudComesBackAndOneThatCannotBeOpenedIsNone) {
+    auto player = [] { return Get(Platform::games->SignIn()), Platform::games->PlayerId(); };
+    const std::string known = player(), file = folder + "/services.db";
+    Open();  // leaves a copy with him
+    Platform::Close();
+    for (const char* damage : {"no database", ""}) {
+        std::filesystem::remove(file + "-wal");
+        std::ofstream(file) << damage;
+        if (!*damage) std::filesystem::remove(file);
+        Open();
+        EXPECT_EQ(player(), known) << damage;
+        Platform::Close();
+    }
+    std::filesystem::remove(file);
+    std::filesystem::create_directory(file);
+    Open();
+    EXPECT_FALSE(Platform::cloud || Platform::games);
+    EXPECT_TRUE(Platform::time && Platform::isOnline);
 }
 
 TEST_F(PlatformTest, CloudKeepsTreesAndReadsARangeOfThem) {

@@ -27,6 +27,7 @@ struct AnalyticsEvent {
 // Takes note of what players do.
 class AnalyticsService : public PlatformService {
 public:
+    AnalyticsService() : PlatformService("AnalyticsService") {}
     virtual bool IsReady() const = 0;
     virtual void Record(const AnalyticsEvent& event) = 0;  // throws when it can't
 

@@ -12,6 +12,7 @@ ENUM(CloudStatus, Available, Unavailable, UpdateRequired, Disabled, Invalid);
 // Users and a database that all of a player's devices share. It must be prepared once before anything else is asked.
 class CloudService : public PlatformService {
 public:
+    CloudService() : PlatformService("CloudService") {}
     virtual bool IsReady() const = 0;
     virtual Task<CloudStatus> Prepare() = 0;
 

@@ -21,12 +21,14 @@ public:
         last.status = FetchStatus::Failure;
         co_await Reply();
         fetched = nodes->Read("cloud/configuration");
+        co_await Sent();
         last = {FetchStatus::Success, DateTime::UtcNow(), {}};
     }
     LastFetch Last() const override { return last; }
     Task<> Activate() override {
         co_await Reply();
         nodes->Write("configuration", active = fetched);
+        co_await Sent();
     }
 
     Value Get(const std::string& key) const override {

@@ -14,6 +14,7 @@ ENUM(FetchStatus, Pending, Success, Throttled, Failure);
 // and stays active until the next time.
 class ConfigurationService : public PlatformService {
 public:
+    ConfigurationService() : PlatformService("ConfigurationService") {}
     using Value = std::variant<std::string, std::int64_t, double, bool>;
     struct LastFetch {
         FetchStatus status = FetchStatus::Pending;

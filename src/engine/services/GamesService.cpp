@@ -18,44 +18,45 @@ constexpr std::size_t shownScores = 20;
 
 class EmbeddedGames : public GamesService {
 public:
-    EmbeddedGames(std::shared_ptr<Nodes> given, std::string folder) : nodes(std::move(given)), folder(std::move(folder)) {
-        json known = nodes->Read("games/player");
-        if (!known.is_string()) nodes->Write("games/player", known = NewId());
-        id = known.get<std::string>();
-    }
+    EmbeddedGames(std::shared_ptr<Nodes> given, std::string folder) : nodes(std::move(given)), folder(std::move(folder)) {}
 
-    bool IsSignedIn() const override { return isSignedIn; }
-    std::string PlayerId() const override { return isSignedIn ? id : ""; }
-    std::string PlayerName() const override { return isSignedIn ? "Player" : ""; }
+    bool IsSignedIn() const override { return isSignedIn && !localPlayer.empty(); }
+    std::string PlayerId() const override { return IsSignedIn() ? IdOf(localPlayer) : ""; }
+    std::string PlayerName() const override { return IsSignedIn() ? localPlayer : ""; }
 
     Task<SignInStatus> SignInSilently() override {
         co_await Reply();
-        isSignedIn = true;
-        co_return SignInStatus::Success;
+        isSignedIn = !localPlayer.empty();
+        co_await Sent();
+        co_return isSignedIn ? SignInStatus::Success : SignInStatus::Canceled;
     }
     Task<SignInStatus> SignIn() override {
         co_await Reply();
+        if (localPlayer.empty()) localPlayer = anyone;
         isSignedIn = true;
+        co_await Sent();
         co_return SignInStatus::Success;
     }
     Task<std::string> ServerAccessCode(std::string) override {
         co_await Reply();
-        co_return id;
+        if (!IsSignedIn()) throw Error("nobody is signed in");
+        co_return PlayerId();
     }
 
     Task<std::vector<AchievementProgress>> LoadAchievements() override {
         co_await Reply();
         std::vector<AchievementProgress> all;
-        const json known = nodes->Read("games/achievements");
+        const json known = nodes->Read("games/achievements/" + IdOf(localPlayer));
         for (auto& [achievement, percent] : known.items())
             all.push_back({achievement, percent.get<double>()});
         co_return all;
     }
     Task<bool> ReportAchievement(std::string achievement, double percent) override {
         co_await Reply();
-        std::string path = "games/achievements/" + achievement;
+        std::string path = "games/achievements/" + IdOf(localPlayer) + "/" + achievement;
         json before = nodes->Read(path);
         if (before.is_null() || before.get<double>() < percent) nodes->Write(path, percent);
+        co_await Sent();
         co_return true;
     }
 
@@ -67,6 +68,7 @@ public:
         std::sort(scores.begin(), scores.end(), std::greater<>());
         if (scores.size() > shownScores) scores.erase(scores.begin() + shownScores, scores.end());
         nodes->Write(path, scores);
+        co_await Sent();
         co_return true;
     }
     void ShowLeaderboard(const std::string& leaderboard) override {
@@ -80,8 +82,19 @@ public:
     }
 
 private:
+    std::string IdOf(const std::string& player) const {
+        std::string& id = ids[player];
+        const std::string path = "games/players/" + player;
+        if (id.empty()) {
+            nodes->Replace(path, nullptr, NewId());  // unless another device has done so
+            id = nodes->Read(path).get<std::string>();
+        }
+        return id;
+    }
+
     std::shared_ptr<Nodes> nodes;
-    std::string folder, id;
+    std::string folder;
+    mutable std::map<std::string, std::string> ids;
     bool isSignedIn = false;
 };
 

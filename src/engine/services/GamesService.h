@@ -15,6 +15,7 @@ struct AchievementProgress {
 // Where the player has a name, achievements and places in leaderboards.
 class GamesService : public PlatformService {
 public:
+    GamesService() : PlatformService("GamesService") {}
     virtual bool IsSignedIn() const = 0;
     virtual std::string PlayerId() const = 0;    // empty while signed out, as the name
     virtual std::string PlayerName() const = 0;
@@ -27,6 +28,8 @@ public:
     virtual Task<bool> ReportScore(std::string leaderboard, std::int64_t score) = 0;
     virtual void ShowLeaderboard(const std::string& leaderboard) = 0;
 
-    // One player, who is always let in. Leaderboards open as a page in the browser.
+    // Lets in whoever uses the device; scripts and tests change him. Leaderboards open as a page in the browser.
+    static constexpr const char* anyone = "Player";
+    static inline std::string localPlayer = anyone;  // empty: has signed out, and must sign in himself
     static std::shared_ptr<GamesService> Embedded(std::shared_ptr<Nodes> nodes, const std::string& folder);
 };

@@ -1,16 +1,17 @@
 #include "engine/services/Nodes.h"
 
+#include <filesystem>
 #include <nlohmann/json.hpp>
 
 #include "engine/Error.h"
+#include "engine/NewId.h"
 
 using nlohmann::json;
 
 // Every path below "a" begins with "a/", and '0' is the character after '/'.
 constexpr const char* andBelow = "path = ?1 OR (path > ?1 || '/' AND path < ?1 || '0')";
 
-Nodes::Nodes(const std::string& file) : database(file) {
-    database.Run("PRAGMA synchronous = NORMAL");  // outlives a killed game; no more is asked of an imitation
+Nodes::Nodes(const std::string& file) : database(file, Database::Access::Shared) {
     database.Run("CREATE TABLE IF NOT EXISTS nodes (path TEXT PRIMARY KEY, value TEXT) WITHOUT ROWID");
     Statement check(database, "PRAGMA quick_check(1)");
     if (check.Step() && check.Text(0) != "ok") throw FormatError(file + ": " + check.Text(0));
@@ -36,11 +37,29 @@ json Nodes::Read(std::string_view path) {
 
 void Nodes::Write(std::string_view path, const json& value) {
     Database::Transaction whole(database);
+    Put(path, value);
+    whole.Commit();
+}
+
+bool Nodes::Replace(std::string_view path, const json& before, const json& value) {
+    Database::Transaction whole(database);
+    if (Read(path) != before) return false;
+    if (value != before) Put(path, value);
+    whole.Commit();
+    return true;
+}
+
+void Nodes::CopyTo(const std::string& copy) {
+    const std::string unfinished = copy + "." + NewId();
+    database.Run("VACUUM INTO ?", unfinished);
+    std::filesystem::rename(unfinished, copy);
+}
+
+void Nodes::Put(std::string_view path, const json& value) {
     database.Run((std::string("DELETE FROM nodes WHERE ") + andBelow).c_str(), path);
     for (auto end = path.rfind('/'); end != path.npos && end > 0; end = path.rfind('/', end - 1))
         database.Run("DELETE FROM nodes WHERE path = ?", path.substr(0, end));  // a value can't have parts
     Insert(std::string(path), value);
-    whole.Commit();
 }
 
 void Nodes::Insert(const std::string& path, const json& value) {

@@ -13,6 +13,7 @@ struct Notification {
 // Reminds the player of something at a later time.
 class NotificationService : public PlatformService {
 public:
+    NotificationService() : PlatformService("NotificationService") {}
     virtual void AddChannel(const std::string& id, const std::string& name, const std::string& description) = 0;
     virtual void Schedule(const Notification& notification) = 0;
     virtual void Cancel(int id) = 0;

@@ -10,33 +10,40 @@ namespace {
 
 const AtStart reset(AtStart::ResetStatics, &Platform::Close);
 
-// What the game can't read is put aside, and where it can't write, it goes on in memory: it must start without its cloud, too.
+// Each start leaves a copy, which takes the place of a damaged or missing file. Where nothing can be kept, there is no cloud: a
+// substitute in memory would call saved what the next start doesn't find.
 std::shared_ptr<Nodes> OpenNodes(const std::string& file) {
-    for (int attempt = 0; attempt < 2; ++attempt) {
+    std::error_code stays;
+    if (!std::filesystem::exists(file, stays)) std::filesystem::copy_file(file + ".copy", file, stays);
+    for (bool hasCopy : {true, false, false}) {
         try {
-            return std::make_shared<Nodes>(file);
+            auto nodes = std::make_shared<Nodes>(file);
+            nodes->CopyTo(file + ".copy");
+            return nodes;
         } catch (const std::exception& error) {
-            Log::Error(std::string("the embedded services begin anew: ") + error.what());
+            Log::Error(std::string("the embedded cloud: ") + error.what());
             auto known = dynamic_cast<const DatabaseError*>(&error);
             if (known && !known->IsDamage()) break;
         }
-        std::error_code stays;
-        for (const char* part : {"", "-wal"}) std::filesystem::rename(file + part, file + ".damaged" + part, stays);
+        for (const char* part : {"", "-wal", "-shm"}) std::filesystem::rename(file + part, file + ".damaged" + part, stays);
+        if (hasCopy) std::filesystem::copy_file(file + ".copy", file, stays);
     }
-    return std::make_shared<Nodes>(":memory:");
+    return nullptr;
 }
 
 }  // namespace
 
-void Platform::UseEmbedded(const std::string& folder, const std::string& timeAddress) {
+void Platform::UseEmbedded(const std::string& folder, const std::string& timeAddress, const std::string& cloudFolder) {
+    const std::string& shared = cloudFolder.empty() ? folder : cloudFolder;
     std::error_code saidByTheDatabase;
-    std::filesystem::create_directories(folder, saidByTheDatabase);
+    for (const std::string& needed : {folder, shared}) std::filesystem::create_directories(needed, saidByTheDatabase);
     Close();
-    auto nodes = OpenNodes(folder + "/services.db");
-    games = GamesService::Embedded(nodes, folder);
-    cloud = CloudService::Embedded(nodes);
+    if (auto nodes = OpenNodes(shared + "/services.db")) {
+        games = GamesService::Embedded(nodes, folder);
+        cloud = CloudService::Embedded(nodes);
+        configuration = ConfigurationService::Embedded(nodes);
+    }
     analytics = AnalyticsService::Embedded(folder);
-    configuration = ConfigurationService::Embedded(nodes);
     notifications = NotificationService::Embedded();
     review = ReviewService::Embedded();
     time = timeAddress.empty() ? TimeService::Device() : TimeService::Online(timeAddress);
@@ -52,4 +59,5 @@ void Platform::Close() {
     review = nullptr;
     time = nullptr;
     isOnline = false;
+    GamesService::localPlayer = GamesService::anyone;
 }

@@ -12,9 +12,10 @@
 // none of them, as on a device that lacks them.
 class Platform {
 public:
-    // All that a single machine needs: no server, one player, and what is kept lies in the folder. Without a time
-    // server's address the device's own clock is believed.
-    static void UseEmbedded(const std::string& folder, const std::string& timeAddress);
+    // All that a single machine needs, without a server. What belongs to the device lies in the folder, and what a
+    // player's devices share in the cloud's, which may be the same. When that can't be used, there are no games service,
+    // cloud and configuration. Without a time server's address the device's own clock is believed.
+    static void UseEmbedded(const std::string& folder, const std::string& timeAddress, const std::string& cloudFolder = "");
     static void Close();
 
     static inline std::shared_ptr<GamesService> games;

@@ -13,8 +13,13 @@ public:
     virtual ~PlatformService() = default;
 
 protected:
-    PlatformService() = default;
-    Task<> Reply(const char* operation = __builtin_FUNCTION());  // awaited by each embedded operation before its work
+    explicit PlatformService(const char* name) : name(name) {}
+    // Awaited by each embedded operation: the one before its work, the other behind what it changed.
+    Task<> Reply(const char* operation = __builtin_FUNCTION());
+    Task<> Sent(const char* operation = __builtin_FUNCTION());
+
+private:
+    const char* name;
 };
 
 // For tests. From now on an operation does not answer, until the test lets it, or makes it fail:
@@ -23,9 +28,11 @@ protected:
 //     ...
 //     signIn.Complete();  // or Fail(Error("no network")), or Cancel()
 //
-// That holds for later calls, too, until the operation is free again.
+// Or the operation does its work, and its answer gets lost on the way. Both hold for later calls, too, until the operation
+// is free again. A script names them without the service: `delay Transaction`, `fail`, `lose`, `free`.
 class Replies {
 public:
     static TaskSource<> Hold(CheckedName operation);
+    static void Lose(CheckedName operation);
     static void Free(CheckedName operation);
 };

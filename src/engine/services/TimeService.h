@@ -6,6 +6,7 @@
 // The time as others have it, since players set their clocks to get gifts early.
 class TimeService : public PlatformService {
 public:
+    TimeService() : PlatformService("TimeService") {}
     virtual Task<DateTime> Ask() = 0;  // in UTC, to the second
 
     static std::shared_ptr<TimeService> Online(std::string address);  // the date of any web server's answer
