@@ -58,7 +58,7 @@ void GameManager::OnCreated() {
     for (Saved<bool>* option : {&IsDisplayDMG, &IsKeypadVisible, &ADsBallon}) option->Write();
     for (Saved<DateTime>* time : {&adGachaTime, &adGetExpTime, &purchaseGoldADTime, &purchaseHourGlassADTime, &purchaseBuffADTime, &arcadeCoinTime})
         if (*time != DateTime()) time->Write();  // in the form of today
-    services.UserData->PreLoad(false, false, false);
+    services.UserData->PreLoad();
 }
 
 // The scene names the heroes in any order; who is missing leaves a gap.

@@ -16,6 +16,7 @@ std::optional<float> ReadSingle(std::string_view text);    // "1.5", "1,5", "15e
 
 struct PlayedTime {
     int hours = 0, seconds = 0;                            // less than 3600
+    auto operator<=>(const PlayedTime&) const = default;
 };
 std::optional<PlayedTime> ReadPlayedTime(std::string_view seconds, std::string_view hours);  // no text is none played
 

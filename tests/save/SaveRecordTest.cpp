@@ -17,7 +17,8 @@ constexpr std::string_view staysHere[] = {
     "ADsBallon", "AutoSave", "BGMVolume", "ControllerDir", "ControllerMiniMode", "ControllerSize", "DisplayDMG", "EveningOnOff", "ExpOnOff",
     "GatchaOnOff", "GoldOnOff", "HourglassOnOff", "IsInputBufferRate", "IsKeypadVisible", "MusicMute", "NightTimeOnOff", "NoonOnOff",
     "NoticeDate", "Notification", "OneHandMode", "Pelkor.ProgressionJourney.v2", "ReviewAskInAppReviewV1", "SfxMute", "ShowAbyssLevel", "SoundVolume", "Vibration", "Window",
-    // What was granted here
+    // Whose progress lies here, and what was granted here
+    "InstalledRewardEconomyScope_v1", "RewardAdGuestAccountScope_v1",
     "ArcadeADCount", "LastGrantedArcadeRewardOfferClaim_v1", "LastGrantedArcadeRewardOfferInventoryStep_v1",
     // Best results, news that nobody has looked at, a run that rests in the abyss
     "AbyssBestLevelScore", "AbyssBestScore", "ArcadeBestScoreEnemyWave", "ArcadeBestScoreRageAbyss", "ArcadeBestScoreRagePalace",
