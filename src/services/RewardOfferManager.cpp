@@ -6,6 +6,7 @@
 #include "framework/Manager.h"
 #include "meta/Buy.h"
 #include "services/NotificationManager.h"
+#include "services/RewardOfferClaims.h"
 #include "ui/Alram.h"
 
 COMPONENT(RewardOfferManager);
@@ -54,4 +55,17 @@ bool RewardOfferManager::Give(RewardOfferType type, const std::function<void()>&
     });
     if (offer.reminder) services.Notifications->SetNotification(*offer.reminder, offer.hours);
     return true;
+}
+
+bool RewardOfferManager::CanRecoverAfterRestart(RewardOfferType type) {
+    using enum RewardOfferType;
+    return type == PurchaseCandle || type == PurchaseGold || type == PurchaseBuff || type == DailyReward || type == ArcadeCoin;
+}
+
+// What comes again tells by its next time.
+bool RewardOfferManager::HasHad(const RewardAdClaimContext& claim) {
+    const RewardOfferType type = *Parse<RewardOfferType>(claim.rewardType);
+    if (type == RewardOfferType::ArcadeCoin) return false;
+    if (type == RewardOfferType::DailyReward) return GameManager::dailyRewardDate() >= *claim.Day();
+    return RowOf(type).next().ToUtc() >= DateTime::Parse(claim.earnedAtUtc)->ToUtc() + RowOf(type).hours * 3600;
 }
