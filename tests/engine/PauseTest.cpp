@@ -1,0 +1,39 @@
+#include <SDL.h>
+
+#include "TemporaryFolder.h"
+#include "engine/Component.h"
+#include "engine/InputDevices.h"
+#include "engine/Store.h"
+
+namespace {
+
+struct Diary : Component {
+    void OnApplicationPause(bool isPaused) override { Store::SetText("diary", isPaused ? "aside" : "back"); }
+};
+COMPONENT(Diary);
+
+void Tell(std::uint32_t event) {
+    SDL_Event told{};
+    told.type = event;
+    SDL_PushEvent(&told);
+    InputDevices::Read();
+}
+
+}  // namespace
+
+TEST(Pause, SavesWhatTheHooksWroteSinceTheSystemMayEndAGameThatLiesAside) {
+    TemporaryFolder folder;
+    const std::string save = folder.path + "/save", found = folder.path + "/found";
+    std::filesystem::create_directory(save);
+    Store::Open(save);
+    Object::Make("Writer").Add<Diary>();
+    SDL_InitSubSystem(SDL_INIT_VIDEO);
+    Tell(SDL_APP_DIDENTERBACKGROUND);
+    std::filesystem::copy(save, found);  // what the next start would find
+    Tell(SDL_APP_WILLENTERFOREGROUND);
+    EXPECT_EQ(Store::GetText("diary"), "back");
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    Store::Open(found);
+    EXPECT_EQ(Store::GetText("diary"), "aside");
+    Store::Close();
+}
