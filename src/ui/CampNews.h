@@ -7,6 +7,7 @@
 class CampNews : public Component {
 public:
     void OnFirstFrame() override { Start(Tell()); }
+    static bool IsQuiet();  // he is at home, and nothing else asks for him
 
 private:
     Routine Tell();

@@ -48,6 +48,7 @@ void PausePanel::Refresh() {
     const bool isSignedIn = CloudSaveUiHelper::IsSocialSignedIn();
     signInButton->SetActive(!isSignedIn);
     const std::string text = services.Strings->GetString(isSignedIn ? "SignedIn" : "SignedOut");
+    redeem->interactable = !services.Coupons->IsAsking(couponInput->Get());
     account->Set(showsSocialID ? PlatformSocial::UserId() : fmt::format(fmt::runtime(text), PlatformSocial::UserName()));
 }
 

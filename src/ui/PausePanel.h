@@ -30,6 +30,7 @@ public:
     FIELD(Ref<PointerEvents>, socialID);         // ten taps show who he is at the games service, for a letter to us
     FIELD(Ref<Object>, signInButton);
     FIELD(Ref<InputField>, couponInput);
+    FIELD(Ref<Button>, redeem);
     FIELD(Ref<Text>, goToCampButtonText);
     FIELD(Ref<Popup>, gamesServicePopup);
     FIELD(Ref<Popup>, giveUpPopup);

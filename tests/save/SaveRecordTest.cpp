@@ -21,6 +21,7 @@ constexpr std::string_view staysHere[] = {
     "InstalledRewardEconomyScope_v1", "RewardAdGuestAccountScope_v1",
     "ArcadeADCount", "LastGrantedArcadeRewardOfferClaim_v1", "LastGrantedArcadeRewardOfferInventoryStep_v1",
     "PendingEarnedRewardedAd_v1", "WaitingEarnedRewardedAds_v1",
+    "PendingNormalCouponReceipts_v1",
     // Best results, news that nobody has looked at, a run that rests in the abyss
     "AbyssBestLevelScore", "AbyssBestScore", "ArcadeBestScoreEnemyWave", "ArcadeBestScoreRageAbyss", "ArcadeBestScoreRagePalace",
     "ArcadeBestScoreRandomAlter", "ArcadeBestScoreShackles", "ArcadeClear_NewProduct", "ArcadeClear_RewardCount", "ArcadeUnlock_NewMode",
