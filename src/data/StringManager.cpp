@@ -1,5 +1,6 @@
 #include "data/StringManager.h"
 
+#include "data/Fill.h"
 #include "data/Infomation.h"
 #include "engine/Content.h"
 #include "engine/draw/Font.h"
@@ -45,6 +46,16 @@ std::string StringManager::GetString(const std::string& id) const {
     const std::string* text = Find(id);
     return text ? *text : id;
 }
+
+std::string StringManager::Fill(const std::string& text, std::initializer_list<std::string> values) const {
+    return ::Fill(Language(), text, [&](std::string_view hole) -> std::optional<std::string> {
+        std::size_t index = 0;
+        const bool isNumber = std::from_chars(hole.data(), hole.data() + hole.size(), index).ec == std::errc();
+        return isNumber && index < values.size() ? std::optional(values.begin()[index]) : std::nullopt;
+    });
+}
+
+std::string StringManager::Number(double number) const { return NumberText(Language(), number); }
 
 void StringManager::StringChange(Text& text, const std::string& id) const { text.Key(id); }
 

@@ -14,12 +14,22 @@ public:
     void OnDestroyed() override;
 
     std::string GetString(const std::string& id) const;    // the id itself when there is no such text
+    // The text with its holes filled, {0} by the first value: GetString("StoryEndSteps", 12)
+    template <class... Values>
+        requires(sizeof...(Values) > 0)
+    std::string GetString(const std::string& id, const Values&... values) const { return Fill(GetString(id), {Told(values)...}); }
+    std::string Fill(const std::string& text, std::initializer_list<std::string> values) const;
+    std::string Number(double number) const;               // 1.5 or "1,5"
     const std::string* Find(const std::string& id) const;  // or null
     void StringChange(Text& text, const std::string& id) const;                         // follows the player's language
     void StringChange(Text& text, const std::string& id, LanguageCode language) const;  // stays in this one
 
-
 private:
+    template <class T>
+    std::string Told(const T& value) const {
+        if constexpr (std::is_arithmetic_v<T>) return Number(static_cast<double>(value));
+        else return std::string(value);
+    }
     LanguageCode Language() const;
     void ShowLanguage();
     std::unordered_map<std::string, Texts> texts;

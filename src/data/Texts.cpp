@@ -1,7 +1,6 @@
 #include "data/Texts.h"
 
-#include <fmt/format.h>
-
+#include "data/Fill.h"
 #include "engine/Content.h"
 #include "engine/Log.h"
 
@@ -11,29 +10,19 @@ static std::string ColumnOf(LanguageCode language) {
     return std::string(Name(language));
 }
 
-// The number of a blessing, as its record writes it, or nothing.
-static std::string NumberOf(std::string_view name) {
+// The number of a blessing, as its record has it
+static std::optional<std::string> NumberOf(std::string_view name, LanguageCode language) {
     static const auto numbers = [] {
-        std::unordered_map<std::string, std::string> texts;
+        std::unordered_map<std::string, float> read;
         Loading loading;
         for (const Value& record : ReadXml(loading, ReadContent("records/BuffData.xml")).parts)
-            for (const Value& number : record.parts) texts[number.name] = number.text;
-        return texts;
+            for (const Value& number : record.parts) Read(loading, number, read[number.name]);
+        return read;
     }();
     const bool isShare = name.ends_with('%');
     auto number = numbers.find(std::string(name.substr(0, name.size() - isShare)));
-    if (number == numbers.end()) return "";
-    return isShare ? fmt::format("{:.4g}", std::stod(number->second) * 100) : number->second;
-}
-
-static std::string WithNumbers(std::string text) {
-    for (std::size_t start = 0; (start = text.find('{', start)) != text.npos; ++start) {
-        const std::size_t end = text.find('}', start);
-        if (end == text.npos) break;
-        if (std::string number = NumberOf(std::string_view(text).substr(start + 1, end - start - 1)); !number.empty())
-            text.replace(start, end + 1 - start, number);
-    }
-    return text;
+    if (number == numbers.end()) return {};
+    return NumberText(language, number->second * (isShare ? 100.0 : 1.0));
 }
 
 std::unordered_map<std::string, Texts> ReadTexts(const std::vector<CSVReader::Row>& rows) {
@@ -49,7 +38,7 @@ std::unordered_map<std::string, Texts> ReadTexts(const std::vector<CSVReader::Ro
             std::string text = cell(ColumnOf(language), english);
             std::ranges::replace(text, '^', ',');
             std::ranges::replace(text, '$', '\n');
-            all[id][language] = WithNumbers(std::move(text));
+            all[id][language] = Fill(language, text, [language](std::string_view hole) { return NumberOf(hole, language); });
         }
     }
     all.erase("");

@@ -61,7 +61,7 @@ std::string ArcadeManager::NextCoin() {
 }
 
 std::string ArcadeManager::ChargeText() {
-    auto text = [](const char* key) { return services.Strings->GetString(key); };
+    auto text = [](const char* key, const auto&... values) { return services.Strings->GetString(key, values...); };
     const std::string next = NextCoin(), empty = services.Inventory->ArcadeCoin() < 1 ? text("ArcadeCoinEmpty") + "\n" : "";
-    return next.empty() ? text("ArcadeCoinChargeReady") : empty + fmt::format(fmt::runtime(text("ArcadeCoinCharge")), next);
+    return next.empty() ? text("ArcadeCoinChargeReady") : empty + text("ArcadeCoinCharge", next);
 }

@@ -112,6 +112,5 @@ std::string ArcadeManager::GetWaveBuffText(ArcadeWaveBuff buff) {
     const std::vector<int>& values = buff.Values();
     if (values.empty()) return "";
     const char* also = buff.buffType == AlterChange && values[0] > 0 ? "_Master" : "";
-    const std::string text = services.Strings->GetString(fmt::format("ArcadeWaveBuffType_{}{}_Info", Name(buff.buffType), also));
-    return fmt::format(fmt::runtime(text), values[0], values.back());
+    return services.Strings->GetString(fmt::format("ArcadeWaveBuffType_{}{}_Info", Name(buff.buffType), also), values[0], values.back());
 }

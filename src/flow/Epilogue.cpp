@@ -108,7 +108,7 @@ Routine Epilogue::Gather() {
     for (PlayerType type : Kinds<PlayerType>())
         if (type != services.Game->selectedPlayerType && profile.playerUnlock[type] > 0) all.push_back(HeroPicture(type));
     if (all.empty()) co_return;
-    Tell(fmt::format(fmt::runtime(services.Strings->GetString("EpilogueCompany")), all.size()), 5);
+    Tell(services.Strings->GetString("EpilogueCompany", all.size()), 5);
     const float away = lens->Sees().size.x / 2 + 1;  // out of sight
     const float each = std::min(0.9f, 13.0f / static_cast<float>(all.size()));
     for (std::size_t i = 0; i < all.size(); ++i) {

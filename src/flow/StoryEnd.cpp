@@ -110,7 +110,7 @@ Routine StoryEnd::Play() {
     lens->ThisObject().LocalPosition({4, 45.8f});
     Tween::LocalMove(*outside->Child("birds"), {12, 13}, 14);
     Object& waiting = Enter(PictureOf(services.Progression->DungeonMasterType()), {6.2f, 43.6f});
-    Tell(fmt::format(fmt::runtime(services.Strings->GetString("StoryEndSteps")), run.steps), 3);
+    Tell(services.Strings->GetString("StoryEndSteps", run.steps), 3);
     co_await Seconds(1.2);
     Walk(freed, {3.5f, 42.6f}, pace);
     Walk(hero, {5, 40.9f}, pace);

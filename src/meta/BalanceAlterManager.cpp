@@ -43,7 +43,7 @@ static Gain GiftOf(BalanceAlterType type) { return type == PlayerHP ? Gain{.maxH
 
 static int HeldBlessings() { return static_cast<int>(services.Buffs->run.slots.size()); }
 
-static std::string Say(const std::string& key, int value = 0) { return fmt::format(fmt::runtime(services.Strings->GetString(key)), value); }
+static std::string Say(const std::string& key, int value = 0) { return services.Strings->GetString(key, value); }
 
 static std::string HealthLost(bool isHP) {
     if (isHP && !Hero().FightsOnShield()) return Say("BalanceAlter_Curse_PlayerHP", lessHP);

@@ -48,9 +48,9 @@ void DialogManager::Begin(NPCType npc, int meeting) {
 
 void DialogManager::OpenNPCEscape(NPCType npc) {
     const std::string hero = services.Strings->GetString(std::string(Name(services.Game->selectedPlayerType)));
-    const std::string line = services.Strings->GetString(fmt::format("NPC_{}_Escape", Name(npc)));
+    const std::string line = services.Strings->GetString(fmt::format("NPC_{}_Escape", Name(npc)), hero);
     TalkPanel& talk = services.Ui->Get<TalkPanel>();
-    talk.Talk(npc, {"Portrait_" + NPC::PictureOf(npc), NPC::NameOf(npc), fmt::format(fmt::runtime(line), hero), {"Farewell"}}, [&talk](int) { talk.End(); });
+    talk.Talk(npc, {"Portrait_" + NPC::PictureOf(npc), NPC::NameOf(npc), line, {"Farewell"}}, [&talk](int) { talk.End(); });
 }
 
 static std::string NameFor(CharacterType character, NPCType speaker) {
@@ -62,7 +62,7 @@ static std::string NameFor(CharacterType character, NPCType speaker) {
 void DialogManager::SayNext() {
     const DialogData::Chat& chat = (*dialog)[nextLine++];
     std::string line = services.Strings->GetString(chat.chatId);
-    if (chat.characterType != CharacterType::None) line = fmt::format(fmt::runtime(line), NameFor(chat.characterType, type));
+    if (chat.characterType != CharacterType::None) line = services.Strings->Fill(line, {NameFor(chat.characterType, type)});
     const std::vector<std::string> usual{isFirstMeeting ? "TalkNext" : "Farewell"};
     services.Ui->Get<TalkPanel>().Talk(
         type, {"Portrait_" + NPC::PictureOf(type), NPC::NameOf(type), line, chat.answerId.empty() ? usual : chat.answerId},

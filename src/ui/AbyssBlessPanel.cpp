@@ -8,7 +8,7 @@ COMPONENT(AbyssBlessPanel);
 
 void AbyssBlessPanel::Refresh() {
     using Priest = PriestManager;
-    points->Set(fmt::format(fmt::runtime(services.Strings->GetString("AbyssPoints")), Priest::Points()()));
+    points->Set(services.Strings->GetString("AbyssPoints", Priest::Points()()));
     for (PriestBless bless : Kinds<PriestBless>()) {
         Object& card = blessings->Child(Int(bless));
         const int level = Priest::LevelOf(bless);

@@ -13,7 +13,7 @@
 
 COMPONENT(AbyssLevelPanel);
 
-static std::string Told(const char* key, int value) { return fmt::format(fmt::runtime(services.Strings->GetString(key)), value); }
+static std::string Told(const char* key, int value) { return services.Strings->GetString(key, value); }
 
 static std::string AbyssLevelText(int level) {
     const AbyssManager& abyss = *services.Abyss;

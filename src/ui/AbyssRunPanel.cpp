@@ -45,5 +45,5 @@ void AbyssRunPanel::AskToDelete(const char* text, std::function<void()> then) {
         services.Grid->AbyssMiddleSaveClear();
         GridManager::AbyssMiddleSaveLoadCount.Forget();
         then();
-    }, fmt::format(fmt::runtime(services.Strings->GetString(text)), Place(), AbyssRun::date()), 2);
+    }, services.Strings->GetString(text, Place(), AbyssRun::date()), 2);
 }

@@ -23,8 +23,7 @@ COMPONENT(ArcadePanel);
 COMPONENT(ArcadeCoinPanel);
 COMPONENT(CampLookPanel);
 
-static std::string TextOf(const std::string& key) { return services.Strings->GetString(key); }
-static std::string TextOf(const std::string& key, const auto& value) { return fmt::format(fmt::runtime(TextOf(key)), value); }
+static std::string TextOf(const std::string& key, const auto&... values) { return services.Strings->GetString(key, values...); }
 static const Color dark = Color::Hex(0x4d4468), faint = Color::Hex(0x8f84b4), plain = Color::Hex(0xf4ecd8);
 
 // ---- Modes ----

@@ -7,14 +7,13 @@
 #include "flow/GameManager.h"
 #include "meta/ArtifactKinds.h"
 
-static std::string Told(const std::string& key) { return services.Strings->GetString(key); }
+static std::string Told(const std::string& key, const auto&... values) { return services.Strings->GetString(key, values...); }
 
 std::string ArtifactPicture(int index) { return fmt::format("Item_Artifact{}{}", index % 4 + 1, index < 4 ? "_Piece" : ""); }
 std::string StonePicture(int stone) { return std::string("Item_Stone") + static_cast<char>('A' + stone); }
 
-// At most two decimals, and none that say nothing
 static std::string Digits(const RaisedStat& stat, float value) {
-    return fmt::format("{}{}", std::round(value * (stat.unit == RaisedStat::Share ? 100.0 : 1.0) * 100) / 100, stat.unit == RaisedStat::Points ? "" : "%");
+    return services.Strings->Number(value * (stat.unit == RaisedStat::Share ? 100.0 : 1.0)) + (stat.unit == RaisedStat::Points ? "" : "%");
 }
 std::string ToldWorth(const RaisedStat& stat, float value) { return "+" + Digits(stat, value); }
 
@@ -30,7 +29,7 @@ std::string ArtifactDoes(int artifact, int level) {
     const ArtifactGift gift = kind.giftAt(ArtifactManager::Data(), level);
     std::string text = gift.adds > 0 ? Told(kind.stat.text) + " " + ToldWorth(kind.stat, gift.adds) : "";
     if (level < 1) return text;
-    return text + (text.empty() ? "" : ", ") + fmt::format(fmt::runtime(Told(fmt::format("Artifact_{}_Info", artifact + 4))), gift.chance, gift.strength);
+    return text + (text.empty() ? "" : ", ") + Told(fmt::format("Artifact_{}_Info", artifact + 4), gift.chance, gift.strength);
 }
 
 InfoPopup::Info ArtifactInfo(int artifact) {
@@ -51,7 +50,7 @@ std::string StoneName(int stone) { return Told(fmt::format("Stone_{}", stone)); 
 std::string StoneDoes(int stone) {
     const StoneKind& kind = stoneKinds[static_cast<std::size_t>(stone)];
     const float each = ArtifactManager::Data().*kind.perLevel * services.Game->CurPlayer()->StoneBonus();
-    return fmt::format(fmt::runtime(Told(fmt::format("Stone_{}_Info", stone))), Told(kind.stat.text), Digits(kind.stat, each));
+    return Told(fmt::format("Stone_{}_Info", stone), Told(kind.stat.text), Digits(kind.stat, each));
 }
 
 InfoPopup::Info StoneInfo(int stone) {

@@ -146,8 +146,8 @@ void BottomMenu::ButtonLockCheck() {
     relicBook->SetActive(services.Progression->npcEscape[NPCType::Shaman] == 1);
     if (std::exchange(lockTexts, TextTable::changes) == TextTable::changes) return;
     const std::string scholar = services.Strings->GetString("NPC_MonsterScholar_Name");
-    underPanellockText->Set(fmt::format(fmt::runtime(services.Strings->GetString("UnderPanellock")), scholar));
-    underPanelWarningText->Set(fmt::format(fmt::runtime(services.Strings->GetString("UnderPanelWarning")), scholar));
+    underPanellockText->Set(services.Strings->GetString("UnderPanellock", scholar));
+    underPanelWarningText->Set(services.Strings->GetString("UnderPanelWarning", scholar));
 }
 
 void BottomMenu::FloorUISetting() {

@@ -16,7 +16,7 @@ COMPONENT(ChestPanel);
 using Chest = TreasureManager;
 
 static std::string Say(const char* key, const auto&... values) {
-    return fmt::format(fmt::runtime(services.Strings->GetString(key)), values...);
+    return services.Strings->GetString(key, values...);
 }
 static std::string LevelText(const char* key, int level) { return Say(key, level < Chest::maxLevel ? std::to_string(level + 1) : "max"); }
 

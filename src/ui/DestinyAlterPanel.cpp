@@ -16,7 +16,7 @@ COMPONENT(DestinyAlterPanel);
 constexpr int price = 10000;                   // gold
 
 static std::string Say(const char* key, DungeonMaster master) {
-    return fmt::format(fmt::runtime(services.Strings->GetString(key)), services.Strings->GetString(std::string(Name(master))));
+    return services.Strings->GetString(key, services.Strings->GetString(std::string(Name(master))));
 }
 
 void DestinyAlterPanel::OnEnabled() {

@@ -35,16 +35,16 @@ void DungeonMasterPanel::Refresh() {
     const bool isOther = chosen != level, canRise = !isOther && level == highest && level < master.dungeonMaxLevel;
     picker->ThisObject().SetActive(highest > 1);
     onlyLevel->ThisObject().SetActive(highest == 1);
-    onlyLevel->Set(fmt::format(fmt::runtime(services.Strings->GetString("DungeonLevel")), level));
+    onlyLevel->Set(services.Strings->GetString("DungeonLevel", level));
 
     const auto now = EffectsOf(chosen), next = EffectsOf(canRise ? level + 1 : chosen);
     for (std::size_t i = 0; i < now.size(); ++i) {
         const std::string value = now[i] == next[i] ? std::to_string(now[i]) : fmt::format("{} <color=#f7cf6b>> {}</color>", now[i], next[i]);
-        effects->Child(static_cast<int>(i)).Find<Text>()->Set(fmt::format(fmt::runtime(services.Strings->GetString(effectTexts[i])), value));
+        effects->Child(static_cast<int>(i)).Find<Text>()->Set(services.Strings->GetString(effectTexts[i], value));
     }
 
     known->ThisObject().SetActive(!canRise);
-    known->Set(fmt::format(fmt::runtime(services.Strings->GetString("DungeonLevelKnown")), highest));
+    known->Set(services.Strings->GetString("DungeonLevelKnown", highest));
     essences->SetActive(canRise);
     for (int i = 0; canRise && i < essences->ChildCount(); ++i) {
         const auto [essence, count, offered] = master.Needs().at(static_cast<std::size_t>(i));
@@ -87,5 +87,5 @@ void DungeonMasterPanel::UseShortCut() {
     services.Alert->Open([this] {
         Back();
         services.DungeonMaster->UseShortCutGold();
-    }, fmt::format(fmt::runtime(services.Strings->GetString("ShortCutQuestion")), price), 2);
+    }, services.Strings->GetString("ShortCutQuestion", price), 2);
 }

@@ -10,7 +10,7 @@
 std::string GainText(std::initializer_list<std::pair<const char*, int>> gains, const char* between) {
     std::string text;
     for (auto [key, value] : gains)
-        if (value > 0) text += (text.empty() ? "" : between) + fmt::format(fmt::runtime(services.Strings->GetString(key)), value);
+        if (value > 0) text += (text.empty() ? "" : between) + services.Strings->GetString(key, value);
     return text;
 }
 

@@ -28,8 +28,7 @@ static float GrownBy(PlayerType hero, std::string_view field) {
 
 // "14 +2"
 static std::string WithBonus(const std::string& value, float bonus, const char* unit = "") {
-    const double rounded = std::round(bonus * 100) / 100.0;
-    return rounded > 0 ? fmt::format("{} <color=green>+{}{}</color>", value, rounded, unit) : value;
+    return bonus >= 0.005f ? fmt::format("{} <color=green>+{}{}</color>", value, services.Strings->Number(bonus), unit) : value;
 }
 
 void HeroInfoPanel::OnCreated() {

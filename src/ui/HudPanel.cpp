@@ -26,7 +26,7 @@ static void Show(const Ref<Object>& element, bool isShown) {
 
 // ---- Signs that tell more ----
 
-static std::string Say(const char* key, const auto&... values) { return fmt::format(fmt::runtime(services.Strings->GetString(key)), values...); }
+static std::string Say(const char* key, const auto&... values) { return services.Strings->GetString(key, values...); }
 
 static InfoPopup::Info ChestBuffInfo() {
     const TreasureManager& chest = *services.Treasures;

@@ -14,8 +14,7 @@ COMPONENT(InventoryPanel);
 // "X 999", "X 1K", "X 2.5K"
 static std::string CountText(int count) {
     if (count < 1000) return fmt::format("X {}", count);
-    const int tenths = count / 100 + (count % 100 >= 50);
-    return tenths % 10 ? fmt::format("X {}.{}K", tenths / 10, tenths % 10) : fmt::format("X {}K", tenths / 10);
+    return fmt::format("X {}K", services.Strings->Number((count + 50) / 100 / 10.0));
 }
 
 void InventoryPanel::InventoryInit() {

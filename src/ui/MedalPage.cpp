@@ -10,7 +10,7 @@
 COMPONENT(MedalPage);
 
 static std::string Say(const std::string& key, const auto&... values) {
-    return fmt::format(fmt::runtime(services.Strings->GetString(key)), values...);
+    return services.Strings->GetString(key, values...);
 }
 
 void MedalPage::OnCreated() { AddSlots(*medals, Kinds<Achieve>(), "Medal_"); }

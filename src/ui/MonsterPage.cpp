@@ -49,7 +49,7 @@ bool MonsterPage::IsFound(int slot) const { return MonsterBookManager::monsterEx
 BookPage::Entry MonsterPage::About(int slot) const {
     const MonsterType kind = monsters[static_cast<std::size_t>(slot)].kind;
     const int count = MonsterBookManager::monsterExperience[kind], level = MonsterBookManager::LevelOf(kind);
-    auto text = [](const std::string& key) { return services.Strings->GetString(key); };
-    const std::string name(Name(kind)), next = fmt::format(fmt::runtime(text(fmt::format("MonsterNext_{}", level))), NeededFor(level) - count);
+    auto text = [](const std::string& key, auto... values) { return services.Strings->GetString(key, values...); };
+    const std::string name(Name(kind)), next = text(fmt::format("MonsterNext_{}", level), NeededFor(level) - count);
     return {Sprite(PictureOf(kind)), level > 0 ? text(name) : "???", (level > 1 ? text(name + "_Info") : "???") + "\n" + next};
 }

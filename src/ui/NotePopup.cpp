@@ -10,7 +10,7 @@ COMPONENT(NotePopup);
 void NotePopup::Show(const Note& note) {
     above->sprite = note.picture;
     title->Key(note.title);
-    text->Set(fmt::format(fmt::runtime(services.Strings->GetString(note.text)), note.missing));
+    text->Set(services.Strings->GetString(note.text, note.missing));
     section = note.section;
     const bool leadsOn = ShopPanel::Sells(section);
     shop->SetActive(leadsOn);

@@ -209,7 +209,7 @@ static const char* Branch(const RunSummary& run) {
     constexpr const char* branches[] = {"Gorgon", "Gaurdian", "VoidKnight", "StageAbyss"};  // and who guards it
     return branches[run.route >= 0 && run.route < 4 ? run.route : 0];
 }
-static std::string Route(const RunSummary& run) { return fmt::format(fmt::runtime(Told("ClearRoute")), Told(Branch(run))); }
+static std::string Route(const RunSummary& run) { return services.Strings->GetString("ClearRoute", Told(Branch(run))); }
 
 // A monster, a blessing that turned against him, or anything else
 static std::string Slayer(const RunSummary& run) {

@@ -1,7 +1,5 @@
 #include "ui/PausePanel.h"
 
-#include <fmt/format.h>
-
 #include "data/Infomation.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
@@ -47,9 +45,8 @@ void PausePanel::Refresh() {
 
     const bool isSignedIn = CloudSaveUiHelper::IsSocialSignedIn();
     signInButton->SetActive(!isSignedIn);
-    const std::string text = services.Strings->GetString(isSignedIn ? "SignedIn" : "SignedOut");
     redeem->interactable = !services.Coupons->IsAsking(couponInput->Get());
-    account->Set(showsSocialID ? PlatformSocial::UserId() : fmt::format(fmt::runtime(text), PlatformSocial::UserName()));
+    account->Set(showsSocialID ? PlatformSocial::UserId() : services.Strings->GetString(isSignedIn ? "SignedIn" : "SignedOut", PlatformSocial::UserName()));
 }
 
 void PausePanel::Back() { services.Game->GamePause(); }
@@ -97,10 +94,11 @@ void PausePanel::OpenLink(std::string page) {
 }
 
 void PausePanel::SendBugReport() {
-    const std::string subject = services.Strings->GetString("EmailReportTitle"), body = services.Strings->GetString("EmailReportBody");
     const DeviceFacts& facts = Device::facts;
+    const std::string subject = services.Strings->GetString("EmailReportTitle"),
+                      body = services.Strings->GetString("EmailReportBody", facts.version, facts.model, facts.system);
     Device::OpenLink("mailto:" + RecordOf<LinkData>("Support").address + "?subject=" + Device::Escape(subject) +
-                     "&body=" + Device::Escape(fmt::format(fmt::runtime(body), facts.version, facts.model, facts.system)));
+                     "&body=" + Device::Escape(body));
 }
 
 // ---- The way out ----

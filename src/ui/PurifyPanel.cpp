@@ -30,7 +30,7 @@ void PurifyPanel::Purify() { Pay(inShards); }
 
 void PurifyPanel::PurifyPurchase() {
     if (services.Priest->Purify() || !CanPay(inTokens)) return Pay(inTokens);  // which tells why not
-    services.Alert->Open([this] { Pay(inTokens); }, fmt::format(fmt::runtime(services.Strings->GetString("PurifyQuestion")), inTokens.items[0].second), 2);
+    services.Alert->Open([this] { Pay(inTokens); }, services.Strings->GetString("PurifyQuestion", inTokens.items[0].second), 2);
 }
 
 void PurifyPanel::Pay(const Price& price) {

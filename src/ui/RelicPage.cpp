@@ -24,7 +24,7 @@ constexpr float beside = 53, alone = 109;      // units, the answer's width
 constexpr const char* shaman = "Portrait_NPC_Shaman";
 
 static std::string Say(const char* key, const auto&... values) {
-    return fmt::format(fmt::runtime(services.Strings->GetString(key)), values...);
+    return services.Strings->GetString(key, values...);
 }
 
 // The slots are in the order of `Kind`: relics, then synergies.

@@ -131,7 +131,7 @@ void RosterPanel::ShowPrices(PlayerType hero) const {
     if (services.PlayerSelection->IsSummonFree()) TagOf(*summonButton).Show({}), TagOf(*summonButton).number->Set(free);
     const bool isSure = PlayerSelect::PromisesNewHero(), waits = knowsTime && !toSummon.empty() && !isSure;
     const char* brings = waits ? "ADGachaTime" : isSure ? "SummonBringsNewHero" : Infomation::allPlayerUnlock() ? "SummonBringsPieces" : "SummonBringsHeroes";
-    summonWait->Set(fmt::format(fmt::runtime(services.Strings->GetString(brings)), toSummon));
+    summonWait->Set(services.Strings->GetString(brings, toSummon));
 
     Show(*chooseButton->ThisObject().Child("Label")->Find<Text>(), isOpen ? "ChooseHero" : "Unacquired");
     chooseButton->interactable = isOpen && services.PlayerSelection->movable();

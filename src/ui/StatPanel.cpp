@@ -1,8 +1,7 @@
 #include "ui/StatPanel.h"
 
-#include <fmt/format.h>
-
 #include "characters/Player.h"
+#include "data/StringManager.h"
 #include "engine/Clock.h"
 #include "flow/GameManager.h"
 #include "framework/MyMath.h"
@@ -11,19 +10,13 @@ COMPONENT(StatPanel);
 
 constexpr double markedFor = 1;  // s, of game time
 
-// At most two decimals, and none that say nothing: 12.35, 12.3, 12.
-static std::string Digits(float value) {
-    const float rounded = std::round(value * 100) / 100;
-    return fmt::format("{}", rounded == 0 ? 0 : rounded);
-}
-
 std::string StatLine::Text(float value, const char* unit) {
     if (baseline == 0) Reset(value);
     if (value != baseline) change = value - baseline, baseline = value, changeEnd = Clock::time + markedFor;
     if (Clock::time >= changeEnd) change = 0;
-    const std::string text = Digits(value) + unit;
+    const std::string text = services.Strings->Number(value) + unit;
     if (change == 0) return text;
-    return text + (change > 0 ? " <color=green>+" : " <color=red>") + Digits(change) + unit + "</color>";
+    return text + (change > 0 ? " <color=green>+" : " <color=red>") + services.Strings->Number(change) + unit + "</color>";
 }
 
 void StatLine::Reset(float value) { baseline = value, change = 0; }

@@ -73,7 +73,7 @@ void TalentPanel::Refresh() {
     Show(choose->ThisObject(), isOpen);
     Show(locked->ThisObject(), !isOpen);
     Show(*chooseText, told.chosen(hero) == column ? "GiveUpTalent" : "ChooseTalent");
-    locked->Set(fmt::format(fmt::runtime(services.Strings->GetString("PlayerPlusLevel_Lock")), Infomation::maxLevel + told.opensAt));
+    locked->Set(services.Strings->GetString("PlayerPlusLevel_Lock", Infomation::maxLevel + told.opensAt));
 }
 
 void TalentPanel::Look(int place) {

@@ -91,7 +91,7 @@ void UIManager::EnemyLevelUp(MonsterType type, int level) {
 }
 
 void UIManager::AbyssLevelLimitUp(int prevLevel, int curLevel) {
-    const std::string text = fmt::format(fmt::runtime(services.Strings->GetString("AbyssLevel_LimitUp")), prevLevel, curLevel);
+    const std::string text = services.Strings->GetString("AbyssLevel_LimitUp", prevLevel, curLevel);
     Get<Banner>().Tell({"AbyssLevelUp", {"Item_AbyssEye", text, text}});
 }
 

@@ -5,6 +5,7 @@
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
 #include "data/ItemTypes.h"
+#include "data/StringManager.h"
 #include "engine/ObjectReader.h"
 #include "engine/ui/Elements.h"
 #include "flow/ArcadeManager.h"
@@ -34,7 +35,7 @@ void ValueText::Show() {
     if (isShown && now == shown) return;
     shown = now;
     const auto [value, need] = now;
-    std::string number = isShort && value >= 1000 ? fmt::format("{}K", (value + 50) / 100 / 10.0) : fmt::format("{}", value);
+    std::string number = isShort && value >= 1000 ? services.Strings->Number((value + 50) / 100 / 10.0) + "K" : fmt::format("{}", value);
     if (need) number += fmt::format("/{}", need);
     Text& text = *Beside<Text>();
     text.Set(fmt::format(fmt::runtime(format), number));

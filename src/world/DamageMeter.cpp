@@ -1,7 +1,5 @@
 #include "world/DamageMeter.h"
 
-#include <fmt/format.h>
-
 #include "composition/Managers.h"
 #include "data/StringManager.h"
 #include "engine/Clock.h"
@@ -37,7 +35,7 @@ double DamageMeter::PerSecond() const {
 }
 
 void DamageMeter::Write() const {
-    text->Text(fmt::format(fmt::runtime(services.Strings->GetString("DPS")), services.Strings->GetString(std::string(Name(hero))), PerSecond()));
+    text->Text(services.Strings->GetString("DPS", services.Strings->GetString(std::string(Name(hero))), std::round(PerSecond() * 10) / 10));
 }
 
 Routine DamageMeter::Measure() {

@@ -218,6 +218,7 @@ TEST_F(UIManagerTest, ItemsHavePictures) {
 }
 
 TEST(StatLine, MarksItsLastChangeForASecond) {
+    Object::Make("Managers").Add<StringManager>();
     StatLine attack, rate, shards;
     EXPECT_EQ(attack.Text(100), "100");
     EXPECT_EQ(attack.Text(120), "120 <color=green>+20</color>");

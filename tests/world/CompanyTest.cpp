@@ -127,20 +127,20 @@ TEST(TrainingDummy, SaysHowMuchHeDoesInASecond) {
     const WorldText& text = *meter.text;
     auto strike = [&](int damage) { meter.Record(damage), camp.play.Wait(0.5); };
     strike(100);
-    EXPECT_EQ(text.text, "Swordsman: 100.0 DPS");
+    EXPECT_EQ(text.text, "Swordsman: 100 DPS");
     strike(50);
     meter.Record(20);
     strike(30);
-    EXPECT_EQ(text.text, "Swordsman: 100.0 DPS") << "100 in a second";
+    EXPECT_EQ(text.text, "Swordsman: 100 DPS") << "100 in a second";
     camp.play.Wait(2.4);
     EXPECT_TRUE(text.ThisObject().IsActive());
     camp.play.Wait(1.3);
     EXPECT_FALSE(text.ThisObject().IsActive());
     strike(7);
-    EXPECT_EQ(text.text, "Swordsman: 7.0 DPS");
+    EXPECT_EQ(text.text, "Swordsman: 7 DPS");
     services.Game->SwitchPlayer(PlayerType::Archer);
     strike(9);
-    EXPECT_EQ(text.text, "Archer: 9.0 DPS");
+    EXPECT_EQ(text.text, "Archer: 9 DPS");
     for (bool isShown : {false, true}) camp.Room().ThisObject().SetActive(isShown);
     EXPECT_FALSE(text.ThisObject().IsActive()) << "he has left the camp";
 }
