@@ -317,16 +317,24 @@ private:
     std::vector<std::pair<std::string, Setting>> before;
 };
 
-// Scripts without spaces break between any two letters, but not before or after some signs.
+constexpr char32_t softHyphen = U'\u00ad';  // where a long word may be cut: seen only there
+
+// Scripts without spaces break between any two letters, but not before or after some signs, nor between a number and its
+// unit. Words break at a hyphen or stroke that joins them.
 bool IsIdeograph(char32_t c) {
     return (c >= 0x2e80 && c < 0xa4d0) || (c >= 0xf900 && c < 0xfb00) || (c >= 0xff00 && c < 0xffa0) || c >= 0x20000;
 }
+bool IsDigit(char32_t c) { return c >= U'0' && c <= U'9'; }
+bool IsLetter(char32_t c) { return ((c | 0x20) >= U'a' && (c | 0x20) <= U'z') || (c >= 0xc0 && !IsIdeograph(c)); }
 bool CanBreak(char32_t before, char32_t after) {
     constexpr std::u32string_view notLast = U"（「『【《〈〔‘“(";
-    constexpr std::u32string_view notFirst = U"、。，．・：；？！ー）」』】》〉〕…‥’”%,.!?:;)"
-                                             U"ぁぃぅぇぉっゃゅょァィゥェォッャュョ";
+    constexpr std::u32string_view notFirst = U"、。，．・：；？！ー々ゝゞ）」』】》〉〕…‥’”%,.!?:;)"
+                                             U"ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ";
     if (before == U' ') return after != U' ';
+    if (before == softHyphen) return true;
+    if ((before == U'-' || before == U'/') && IsLetter(after)) return true;
     if (!IsIdeograph(before) && !IsIdeograph(after)) return false;
+    if (IsDigit(before)) return false;
     return after != U' ' && notFirst.find(after) == notFirst.npos && notLast.find(before) == notLast.npos;
 }
 
@@ -361,12 +369,13 @@ bool TextLayout::Set(std::string_view newText, const TextStyle& newStyle) {
         piece.character = sprite ? U'\ufffc' : letters[i], piece.line = now.size;
         piece.glyph.size = now.size * letterSize;
         piece.glyph.colour = now.colour, piece.glyph.isTinted = now.isTinted;
-        if (piece.character != U'\n') piece.glyph.character = characters++;
+        piece.glyph.character = characters;
+        if (piece.character != U'\n' && piece.character != softHyphen) ++characters;
         if (sprite) {
             piece.glyph.sprite = sprite;
             piece.glyph.width = now.size * sprite.Size().x / std::max(sprite.Size().y, 0.001f) + style.spacing;
         } else if (letters[i] != U'\n') {
-            const Letter& letter = LetterOf(family, letters[i]);
+            const Letter& letter = LetterOf(family, letters[i] == softHyphen ? U'-' : letters[i]);
             piece.glyph.face = letter.face, piece.glyph.index = letter.index;
             piece.glyph.heavy = family.heavy + (now.isBold ? 0.03f : 0);
             piece.glyph.width = (letter.width + (now.isBold ? 0.03f : 0)) * piece.glyph.size + style.spacing;
@@ -383,17 +392,23 @@ bool TextLayout::Set(std::string_view newText, const TextStyle& newStyle) {
         float width = 0, shown = 0, height = start < pieces.size() ? 0 : pieces.back().line;
         for (; end < pieces.size() && pieces[end].character != U'\n'; ++end) {
             const Piece& piece = pieces[end];
-            if (end > start && CanBreak(pieces[end - 1].character, piece.character)) breakAt = end;
-            if (style.width > 0 && end > start && piece.character != U' ' &&
-                width + piece.glyph.width > style.width + 0.01f) {
+            auto isTooWide = [&](float more) { return style.width > 0 && width + more > style.width + 0.01f; };
+            if (end > start && CanBreak(pieces[end - 1].character, piece.character) &&
+                !(pieces[end - 1].character == softHyphen && isTooWide(pieces[end - 1].glyph.width)))
+                breakAt = end;
+            if (piece.character == softHyphen) continue;
+            if (end > start && piece.character != U' ' && isTooWide(piece.glyph.width)) {
                 if (breakAt > start) end = breakAt;
                 break;
             }
             width += piece.glyph.width;
         }
         next = end < pieces.size() && pieces[end].character == U'\n' ? end + 1 : end;
+        const bool isCut = next == end && end < pieces.size();  // no line break of its own
+        auto isHidden = [&](std::size_t i) { return pieces[i].character == softHyphen && !(isCut && i + 1 == end); };
         width = 0;
         for (std::size_t i = start; i < end; ++i) {
+            if (isHidden(i)) continue;
             width += pieces[i].glyph.width;
             if (pieces[i].character != U' ') shown = width - style.spacing;  // spaces at the end do not count
             height = std::max(height, pieces[i].line);
@@ -401,6 +416,7 @@ bool TextLayout::Set(std::string_view newText, const TextStyle& newStyle) {
         if (end == start && start < pieces.size()) height = pieces[start].line;
         float x = column == 0 ? 0 : column == 1 ? -shown / 2 : -shown;
         for (std::size_t i = start; i < end; ++i) {
+            if (isHidden(i)) continue;
             Glyph& glyph = pieces[i].glyph;
             glyph.at = {x, top - height * (1 - baseline)};
             x += glyph.width;

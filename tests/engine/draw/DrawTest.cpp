@@ -185,6 +185,19 @@ TEST(Texts, BreakWhereTheirLanguageDoes) {
         EXPECT_EQ(layout.Characters(), each.characters) << each.text;
         if (each.width > 0) EXPECT_LE(layout.Size().x, each.width) << each.text;
     }
+    // Where the second line begins, in characters, and how many letters are seen
+    struct Cut { const char* text; float width; int at, seen; };
+    for (const Cut& each : {Cut{"Nah-/Fernkampf", 50, 5, 14},               // after what joins two words
+                            {"Schild\u00adkr\u00f6te", 34, 6, 12},         // a soft hyphen is seen where it cuts
+                            {"Schild\u00adkr\u00f6te", 200, 0, 11},        // and nowhere else
+                            {"\u6bcf\u96943\u79d2", 18, 2, 4},            // number and unit stay together
+                            {"\u6642\u6642\u3005", 14, 1, 3}}) {          // no line begins with a sign of repetition
+        TextLayout layout;
+        layout.Set(each.text, {.size = 8, .width = each.width});
+        auto second = std::ranges::find_if(layout.Glyphs(), [&](const Glyph& glyph) { return glyph.at.y < layout.Glyphs()[0].at.y; });
+        EXPECT_EQ(second == layout.Glyphs().end() ? 0 : second->character, each.at) << each.text;
+        EXPECT_EQ(static_cast<int>(layout.Glyphs().size()), each.seen) << each.text;
+    }
     TextLayout layout;
     EXPECT_TRUE(layout.Set("same", {}));
     EXPECT_FALSE(layout.Set("same", {}));
