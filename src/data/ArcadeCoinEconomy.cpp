@@ -33,6 +33,8 @@ std::optional<DateTime> ArcadeCoinEconomy::TrySynchronize() {
         return std::nullopt;
     }
     const int count = state.CoinCount();
+    const DateTime latest = now->ToUtc() + state.Capacity() * hour;  // a wrong clock may have said another
+    if (state.FullChargeTime().ToUtc() > latest) state.FullChargeTime(latest);
     const int recharged = ArcadeCoinRules::GetRechargedCount(state.Capacity(), state.FullChargeTime(), *now);
     const bool isNewlyFull = state.FullChargeTime().ToUtc() <= now->ToUtc() && count < state.Capacity();
     if (isNewlyFull) state.FullChargeTime(now->ToUtc());

@@ -2,6 +2,7 @@
 
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
+#include "engine/Error.h"
 #include "engine/Store.h"
 #include "ui/UIManager.h"
 #include "world/SoundManager.h"
@@ -26,4 +27,11 @@ bool Buy(const Price& price, const std::function<void()>& give) {
     const bool isPaid = price.gold > 0 || !price.items.empty();
     if (isPaid) services.Sound->PlayOneShotSFX(services.Sound->itemPurchaseSFX);
     return true;
+}
+
+void GiveForGood(ItemType item, int count) {
+    if (item == ItemType::Gold) return services.Progression->AddGold(count, true);
+    const InventoryItemType kind = *Same<InventoryItemType>(item);
+    services.Inventory->AddItem(kind, count);
+    if (!services.Inventory->AddToActiveCheckpointItemCount(kind, count)) throw Error("the camp fire can't keep " + std::string(Name(item)));
 }

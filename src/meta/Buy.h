@@ -19,3 +19,6 @@ bool CanPay(const Price& price);
 //
 //     if (Buy({.items = {{SilverKey, 5}}}, [] { services.Inventory->AddItem(GoldKey, 1); })) Celebrate(services.Sound->knightSFX);
 bool Buy(const Price& price, const std::function<void()>& give);
+
+// Gives gold or an item for good: also to what the last camp fire keeps, so that he has it still if he goes back there.
+void GiveForGood(ItemType item, int count);

@@ -43,22 +43,15 @@ RewardOfferType TreasureManager::OfferOf(ChestGift gift) {
 }
 
 bool TreasureManager::Take(ChestGift gift) {
-    if (!IsUnlocked(gift) || services.RewardOffers->Problem(OfferOf(gift))) return false;
-    const ChestData& data = DataOf(ChestLevel());
-    services.RewardOffers->Give(OfferOf(gift), [&] {  // for good: a camp fire that is turned back to keeps it
-        if (gift == ChestGift::Gold) services.Progression->AddGold(data.gold, true);
-        if (gift == ChestGift::Hourglass) {
-            services.Inventory->AddItem(InventoryItemType::Hourglass, data.hourglasses);
-            services.Inventory->AddToActiveCheckpointItemCount(InventoryItemType::Hourglass, data.hourglasses);
-        }
-        if (gift == ChestGift::Buff) TreasureBuffTime = services.ServerTime->ServerTimeUtcNow() + buffTime;
-        experience = std::min(ChestExperience() + 1, DataOf(maxLevel).experience);
-        storedLevel = ChestLevel();   // the cloud asks for it
-    });
-    services.Analytics->RewardAdWatched("RewardedVideo", Name(OfferOf(gift)));
-    if (gift == ChestGift::Gold) services.Achievements->AchieveCountAdd(Achieve::GetGold, data.gold);
-    for (auto& chest : Objects::All<Chest>()) chest->ChestSetting();
-    return true;
+    const RewardOfferType offer = OfferOf(gift);
+    return IsUnlocked(gift) && !services.RewardOffers->Problem(offer) && services.RewardOffers->ShowReward(offer);
+}
+
+void TreasureManager::GrantTreasureBuff() { TreasureBuffTime = services.ServerTime->ServerTimeUtcNow() + buffTime; }
+
+void TreasureManager::AddTreasureChestExperience() {
+    experience = std::min(ChestExperience() + 1, DataOf(maxLevel).experience);
+    storedLevel = ChestLevel();   // the cloud asks for it
 }
 
 // ---- Half an hour of more health ----

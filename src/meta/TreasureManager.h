@@ -32,6 +32,12 @@ public:
     static RewardOfferType OfferOf(ChestGift gift);
     bool Take(ChestGift gift);                 // if it is ready; who can't be told the time hears why
 
+    // ---- What RewardOfferGrants hands over ----
+    static int GoldReward() { return DataOf(ChestLevel()).gold; }
+    static int HourglassReward() { return DataOf(ChestLevel()).hourglasses; }
+    static void GrantTreasureBuff();           // half an hour from now
+    static void AddTreasureChestExperience();  // for each gift
+
     // ---- The buff ----
     bool IsBuffOn() const { return buffOn; }
     void BuffOff();                            // the next hero gets it anew

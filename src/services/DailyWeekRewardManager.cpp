@@ -9,7 +9,6 @@
 #include "flow/TutorialScene.h"
 #include "framework/Manager.h"
 #include "meta/Buy.h"
-#include "services/Analytics.h"
 #include "services/RewardOfferManager.h"
 
 COMPONENT(DailyWeekRewardManager);
@@ -58,17 +57,9 @@ std::optional<DailyWeekRewardManager::Gift> DailyWeekRewardManager::SelectDailyW
 }
 
 std::optional<DailyWeekRewardManager::Gift> DailyWeekRewardManager::SelectDailyReward(int choice) {
-    constexpr int both = 1;
-    const auto gift = IsWeekOpen() ? std::nullopt : Take(OfChoice(choice), 0);
-    if (gift && choice == both) services.Analytics->RewardAdWatched("RewardedVideo", Name(RewardOfferType::DailyReward));
-    return gift;
-}
-
-static void Give(ItemType item, int count) {  // for good: a camp fire that is turned back to keeps it
-    if (item == ItemType::Gold) return services.Progression->AddGold(count, true);
-    const InventoryItemType kind = *Same<InventoryItemType>(item);
-    services.Inventory->AddItem(kind, count);
-    services.Inventory->AddToActiveCheckpointItemCount(kind, count);
+    if (IsWeekOpen() || !IsGiftReady()) return std::nullopt;
+    if (choice == both) return services.RewardOffers->ShowReward(RewardOfferType::DailyReward) ? std::optional(OfChoice(both)) : std::nullopt;
+    return RewardOfferManager::IsRewardWaiting() ? std::nullopt : Take(OfChoice(choice), 0);
 }
 
 std::optional<DailyWeekRewardManager::Gift> DailyWeekRewardManager::Take(const Gift& gift, int daysOn) {
@@ -76,7 +67,7 @@ std::optional<DailyWeekRewardManager::Gift> DailyWeekRewardManager::Take(const G
     Buy({}, [&] {
         GameManager::dailyRewardDate = *Today();
         DailyWeekCheck += daysOn;
-        for (auto& [item, count] : gift) Give(item, count);
+        for (auto& [item, count] : gift) GiveForGood(item, count);
     });
     return gift;
 }

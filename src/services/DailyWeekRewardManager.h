@@ -18,7 +18,7 @@ struct DayGiftData {
 class DailyWeekRewardManager : public Singleton<DailyWeekRewardManager> {
 public:
     using Gift = std::vector<std::pair<ItemType, int>>;
-    static constexpr int daysOfWeek = 7, choices = 3;
+    static constexpr int daysOfWeek = 7, choices = 3, both = 1;
 
     void OnCreated() override;
 
@@ -30,6 +30,7 @@ public:
     Gift OfChoice(int choice) const;
     std::optional<Gift> SelectDailyWeekReward();  // what he got
     std::optional<Gift> SelectDailyReward(int choice);
+    bool hasCome = false;                         // one that he had asked for before the game ended: the camp tells of it
 
     FIELD(bool, DailyWeek, true);
     FIELD(int, DailyWeekMax, 2);                  // weeks

@@ -2,10 +2,13 @@
 
 #include <nlohmann/json.hpp>
 
+#include "data/ArcadeCoinRuntimeService.h"
 #include "engine/ForEach.h"
 #include "engine/Saved.h"
+#include "engine/Script.h"
 #include "flow/GameManager.h"
 #include "framework/Logger.h"
+#include "save/EconomyInstallState.h"
 #include "services/RewardOfferManager.h"
 
 using Claim = RewardAdClaimContext;
@@ -56,6 +59,17 @@ static Claim Read(const Json& text) {
 std::optional<DateTime> RewardAdClaimContext::Day() const {
     BusinessDay day;
     return ReadSaved(claimDate, day) ? std::optional<DateTime>(day) : std::nullopt;
+}
+
+// Noted in the claim, or only with the value itself.
+bool RewardAdClaimContext::WasGiven(RewardStep step) const {
+    constexpr std::pair<int, const char*> receipts[] = {
+        {RewardStepPrimary | RewardStepSecondary, "LastGrantedRewardAdInventoryStep_v1"}, {RewardStepGold, "LastGrantedRewardAdGoldStep_v1"},
+        {RewardStepAchievement, "LastGrantedRewardAdAchievementStep_v1"}, {RewardStepChest, "LastGrantedRewardAdChestStep_v1"},
+        {RewardStepAuxiliaryTime, "LastGrantedPurchaseBuffRewardAdClaim_v1"}};
+    if (forceEconomyRebase) return false;
+    const std::string receipt = Store::GetText(std::ranges::find_if(receipts, [step](auto& one) { return one.first & step; })->second);
+    return appliedSteps & step || receipt == claimId + ":" + std::to_string(step) || receipt == claimId;
 }
 
 // ---- Those that are stored ----
@@ -121,7 +135,14 @@ void RewardOfferClaims::FollowGuestToAccount(const std::string& guestScope, cons
 void RewardOfferClaims::MergeAfterCloudInstall(const std::string& accountScope) {
     std::vector<Claim> claims = All();
     std::erase_if(claims, [&](const Claim& claim) { return claim.accountScopeId == accountScope && RewardOfferManager::HasHad(claim); });
-    for (Claim& claim : claims)
-        if (claim.accountScopeId == accountScope) claim.appliedSteps = 0, claim.forceEconomyRebase = true;
+    for (Claim& claim : claims) {
+        if (claim.accountScopeId != accountScope) continue;
+        claim.appliedSteps = 0, claim.forceEconomyRebase = true;
+        ArcadeCoinRuntimeService().StageClearArcadeCoinOfferRewardReceipts(claim.claimId, true, true);
+    }
     Keep(claims);
 }
+
+static const ScriptState claimState([](nlohmann::json& state) {
+    if (const auto claim = RewardOfferClaims::Of(EconomyInstallState::CurrentScope())) state["claim"] = claim->rewardType;
+});

@@ -6,6 +6,9 @@
 
 #include "engine/DateTime.h"
 
+// What other versions of the game hand over one by one, and note each.
+enum RewardStep { RewardStepPrimary = 1, RewardStepSecondary = 2, RewardStepGold = 16, RewardStepAchievement = 32, RewardStepChest = 64, RewardStepAuxiliaryTime = 128 };
+
 // A gift that the player has earned, as it is stored until it is handed over. What other versions of the game count in it,
 // this one writes as they begin: it adds the gift to what he has at that moment.
 struct RewardAdClaimContext {
@@ -17,7 +20,7 @@ struct RewardAdClaimContext {
     std::string requestRuntimeInstanceId;
     std::uint64_t sceneHandle = 0, playerEntityId = 0;
     int arcadeCoinAtRequest = 0, arcadeAdCountAtRequest = 0;
-    int requiredSteps = 0, appliedSteps = 0;   // bits; another version may have handed over a part of it
+    int requiredSteps = 0, appliedSteps = 0;   // RewardStep, as bits
     int rewardAmount = 0;                      // pieces of gold, hourglasses
     int primaryBase = -1, primaryTarget = -1, secondaryBase = -1, secondaryTarget = -1;
     int checkpointPrimaryBase = -1, checkpointPrimaryTarget = -1, checkpointSecondaryBase = -1, checkpointSecondaryTarget = -1;
@@ -29,6 +32,7 @@ struct RewardAdClaimContext {
     bool forceEconomyRebase = false;           // a record was installed since, and what was handed over of it is gone
 
     std::optional<DateTime> Day() const;       // claimDate
+    bool WasGiven(RewardStep step) const;
 };
 
 // The gifts that were earned and aren't handed over yet, since the game ended meanwhile or nothing could be stored. Each waits

@@ -1,26 +1,53 @@
 #include "services/RewardOfferManager.h"
 
+#include "data/ArcadeCoinRuntimeService.h"
+#include "data/InventoryManager.h"
 #include "data/StringManager.h"
+#include "engine/NewId.h"
 #include "engine/services/Platform.h"
+#include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
+#include "framework/Logger.h"
 #include "framework/Manager.h"
 #include "meta/Buy.h"
+#include "meta/TreasureManager.h"
+#include "save/EconomyInstallState.h"
+#include "services/DailyWeekRewardManager.h"
 #include "services/NotificationManager.h"
+#include "services/ProgressionFunnel.h"
 #include "services/RewardOfferClaims.h"
+#include "services/RewardOfferGrants.h"
 #include "ui/Alram.h"
 
 COMPONENT(RewardOfferManager);
 
-// Those that come again
+constexpr double hour = 3600;    // s
+constexpr double recovery = 1;   // s, between two attempts to hand a gift over
+constexpr double tolerance = 60; // s, by which the trusted time may have been corrected since
+
+using Claim = RewardAdClaimContext;
+
+// ---- Those that come again ----
+
 struct Offer {
     RewardOfferType type;
     Saved<DateTime>& next;
     float hours;
     std::optional<PushDataID> reminder = {};
     bool needsNetwork = false;
+
+    // One that is further away than it can be was set by a wrong clock, and must not keep him waiting for years.
+    bool IsReady(DateTime now) const {
+        const double wait = next->ToUtc() - now.ToUtc();
+        return wait <= 0 || wait > hours * hour + tolerance;
+    }
+    void Remind() const {
+        const double wait = next->ToUtc() - services.ServerTime->ServerTimeUtcNow();
+        if (reminder && wait > 0) services.Notifications->SetNotification(*reminder, static_cast<float>(wait / hour));
+    }
 };
 
-static const Offer& RowOf(RewardOfferType type) {
+static const Offer* Find(RewardOfferType type) {
     using enum RewardOfferType;
     static const Offer rows[] = {
         {PurchaseGold, GameManager::purchaseGoldADTime, 2, PushDataID::Gold},
@@ -28,44 +55,129 @@ static const Offer& RowOf(RewardOfferType type) {
         {PurchaseBuff, GameManager::purchaseBuffADTime, 0.5f},
         {BonfireSummon, GameManager::adGachaTime, 3, PushDataID::Gatcha, true},
         {GetExp, GameManager::adGetExpTime, 4, PushDataID::Exp, true}};
-    return *std::ranges::find(rows, type, &Offer::type);
+    const auto row = std::ranges::find(rows, type, &Offer::type);
+    return row == std::end(rows) ? nullptr : row;
+}
+static const Offer& RowOf(RewardOfferType type) { return *Find(type); }
+
+bool RewardOfferManager::IsReady(RewardOfferType type) const { return RowOf(type).IsReady(services.ServerTime->ServerTimeUtcNow()); }
+
+std::string RewardOfferManager::TimeTo(RewardOfferType type) const {
+    return IsReady(type) ? "" : services.ServerTime->TimeTo(RowOf(type).next());
 }
 
-bool RewardOfferManager::IsReady(RewardOfferType type) const { return RowOf(type).next() <= services.ServerTime->ServerTimeNow(); }
-
-std::string RewardOfferManager::TimeTo(RewardOfferType type) const { return services.ServerTime->TimeTo(RowOf(type).next()); }
-
 float RewardOfferManager::HoursBetween(RewardOfferType type) const { return RowOf(type).hours; }
+
+static void Refuse(const char* text) { services.Alert->Open({}, services.Strings->GetString(text), 1); }
 
 const char* RewardOfferManager::Problem(RewardOfferType type) const {
     const bool isOnline = Platform::isOnline;
     if (services.ServerTime->IsServerTimeTrusted() && (isOnline || !RowOf(type).needsNetwork)) return IsReady(type) ? nullptr : "cooldown";
     if (isOnline) services.ServerTime->RequestTrustedServerTime();
-    services.Alert->Open({}, services.Strings->GetString(isOnline ? "ADNotLoad" : "NoInternet"), 1);
+    Refuse(isOnline ? "ADNotLoad" : "NoInternet");
     return isOnline ? "server_time_unavailable" : "offline";
 }
 
 bool RewardOfferManager::Give(RewardOfferType type, const std::function<void()>& give) {
     const Offer& offer = RowOf(type);
     DateTime now;
-    if (!services.ServerTime->TryGetTrustedServerTime(now) || offer.next() > now) return false;
+    if (!services.ServerTime->TryGetTrustedServerTime(now) || !offer.IsReady(now)) return false;
     Buy({}, [&] {
-        offer.next = now + offer.hours * 3600;
+        offer.next = now + offer.hours * hour;
         give();
     });
-    if (offer.reminder) services.Notifications->SetNotification(*offer.reminder, offer.hours);
+    offer.Remind();
     return true;
 }
+
+// ---- Claims ----
 
 bool RewardOfferManager::CanRecoverAfterRestart(RewardOfferType type) {
     using enum RewardOfferType;
     return type == PurchaseCandle || type == PurchaseGold || type == PurchaseBuff || type == DailyReward || type == ArcadeCoin;
 }
 
+static DateTime NextAfter(const Claim& claim) {
+    return DateTime::Parse(claim.earnedAtUtc)->ToUtc() + RowOf(*Parse<RewardOfferType>(claim.rewardType)).hours * hour;
+}
+
+void RewardOfferManager::CoolDown(const Claim& claim) { RowOf(*Parse<RewardOfferType>(claim.rewardType)).next = NextAfter(claim).ToLocal(); }
+
+void RewardOfferManager::Remind(const Claim& claim) {
+    if (const Offer* offer = Find(*Parse<RewardOfferType>(claim.rewardType))) offer->Remind();
+}
+
 // What comes again tells by its next time.
-bool RewardOfferManager::HasHad(const RewardAdClaimContext& claim) {
+bool RewardOfferManager::HasHad(const Claim& claim) {
     const RewardOfferType type = *Parse<RewardOfferType>(claim.rewardType);
     if (type == RewardOfferType::ArcadeCoin) return false;
     if (type == RewardOfferType::DailyReward) return GameManager::dailyRewardDate() >= *claim.Day();
-    return RowOf(type).next().ToUtc() >= DateTime::Parse(claim.earnedAtUtc)->ToUtc() + RowOf(type).hours * 3600;
+    return RowOf(type).next->ToUtc() >= NextAfter(claim);
+}
+
+static bool MayHave(RewardOfferType type, DateTime now) {
+    using enum RewardOfferType;
+    if (type == DailyReward) return GameManager::dailyRewardDate() < now.Date();
+    if (type == ArcadeCoin) return services.Arcade->ArcadeADCount > 0 && ArcadeCoinRuntimeService().CanReceiveArcadeCoinReward();
+    return RowOf(type).IsReady(now) && (type != PurchaseBuff || TreasureManager::IsUnlocked(ChestGift::Buff));
+}
+
+static Claim Earned(RewardOfferType type, DateTime now) {
+    static int requests = 0;
+    Claim claim;
+    claim.requestToken = ++requests;
+    claim.rewardType = Name(type);
+    claim.claimId = NewId();
+    claim.earnedAtUtc = now.Text();
+    claim.accountScopeId = EconomyInstallState::CurrentScope();
+    if (type == RewardOfferType::DailyReward || type == RewardOfferType::ArcadeCoin) claim.claimDate = SavedText(BusinessDay(now.Date()));
+    if (type == RewardOfferType::ArcadeCoin) {
+        claim.arcadeCoinAtRequest = services.Inventory->ArcadeCoin();
+        claim.arcadeAdCountAtRequest = services.Arcade->ArcadeADCount;
+    }
+    if (type == RewardOfferType::PurchaseGold) claim.rewardAmount = TreasureManager::GoldReward();
+    if (type == RewardOfferType::PurchaseCandle) claim.rewardAmount = TreasureManager::HourglassReward();
+    return claim;
+}
+
+bool RewardOfferManager::IsRewardWaiting() {
+    const std::string scope = EconomyInstallState::CurrentScope();
+    const auto claim = RewardOfferClaims::Of(scope);
+    DateTime now;
+    if (!claim) return false;
+    if (!EconomyInstallState::IsScopeInstalled(scope) || !services.ServerTime->TryGetTrustedUtcTime(now)) return true;
+    const bool isOfTomorrow = claim->Day() && *claim->Day() > now.Date();  // a wrong clock was believed
+    if (isOfTomorrow || HasHad(*claim)) return RewardOfferClaims::End(*claim), false;
+    if (!RewardOfferGrants::Deliver(*claim)) return true;
+    if (claim->rewardType == Name(RewardOfferType::DailyReward)) services.DailyWeekReward->hasCome = true;
+    return false;
+}
+
+Routine RewardOfferManager::Recover() {
+    for (;; co_await RealSeconds(recovery)) IsRewardWaiting();
+}
+
+const char* RewardOfferManager::Request(RewardOfferType type) {
+    const std::string scope = EconomyInstallState::CurrentScope();
+    if (!EconomyInstallState::IsScopeInstalled(scope)) return Refuse("GiftOfAnother"), "ContextExpired";
+    if (IsRewardWaiting()) return Refuse("ADNotLoad"), "busy";
+    DateTime now;
+    if (!services.ServerTime->TryGetTrustedUtcTime(now)) return services.ServerTime->RequestTrustedServerTime(), "TrustedTimeUnavailable";
+    if (!MayHave(type, now)) return "ContextExpired";
+    try {
+        const Claim claim = Earned(type, now);
+        RewardOfferClaims::Add(claim);
+        if (RewardOfferGrants::Deliver(claim)) return nullptr;
+    } catch (const std::exception& error) {
+        Logger::Error(std::string("[ADS] Earned reward could not be persisted: ") + error.what());
+    }
+    return Refuse("ADNotLoad"), "ContextExpired";
+}
+
+bool RewardOfferManager::ShowReward(RewardOfferType type) {
+    const std::string name(Name(type));
+    ProgressionFunnel::RecordCurrent("reward_ad_requested", name);
+    const char* problem = Request(type);
+    if (problem) ProgressionFunnel::RecordCurrent("reward_ad_unavailable", name + "/" + problem);
+    return !problem;
 }

@@ -12,21 +12,35 @@ ENUM(RewardOfferType,
 
 struct RewardAdClaimContext;
 
-// What the player may have for nothing. Some of it comes again after some hours, by the trusted clock. A button shows TimeTo;
-// pressed, it asks Problem, then for the gift itself, which is a line of RewardOfferGrants and given by Give:
+// What the player may have for nothing. Some of it comes again after some hours, by the trusted clock: a button shows TimeTo,
+// and asks for the Problem when it is pressed. How he gets it then depends on what it is worth. The chest's gifts, the day's and
+// the arcade's coin are stored as a claim before they are handed over, and are his whatever happens:
+//
+//     if (services.RewardOffers->ShowReward(RewardOfferType::PurchaseGold)) ...
+//
+// All others are a line of RewardOfferGrants. Those of them that come again are given together with the hour of the next one:
 //
 //     if (!services.RewardOffers->Problem(RewardOfferType::GetExp)) RewardOfferGrants::GetExpReward();
 //     Give(RewardOfferType::GetExp, [&] { AddPieces(hero, 4); });
-//
-// STAND-IN: what was granted is no claim that outlives a change of the device.
 class RewardOfferManager : public Singleton<RewardOfferManager> {
 public:
+    void OnEnabled() override { Start(Recover()); }
+
     bool IsReady(RewardOfferType type) const;              // also while the time isn't trusted: then the device's counts
     std::string TimeTo(RewardOfferType type) const;        // "1:59:03"; empty once it is ready
     const char* Problem(RewardOfferType type) const;       // why it isn't to be had just now. Null: it is. He is told, unless he must only wait
     float HoursBetween(RewardOfferType type) const;
     bool Give(RewardOfferType type, const std::function<void()>& give);  // the gift and the hour of the next one, or neither
 
-    static bool CanRecoverAfterRestart(RewardOfferType type);     // it is stored as a claim until it is handed over
-    static bool HasHad(const RewardAdClaimContext& claim);        // the player's progress contains it already
+    // ---- Gifts that are claims until they are handed over ----
+    static bool CanRecoverAfterRestart(RewardOfferType type);
+    bool ShowReward(RewardOfferType type);                  // he has it. Else he is told, and may get it a little later: don't ask again
+    static bool IsRewardWaiting();                          // hands over what waits for him; whether it still does
+    static bool HasHad(const RewardAdClaimContext& claim);  // the player's progress contains it already
+    static void CoolDown(const RewardAdClaimContext& claim);  // from when he earned it
+    static void Remind(const RewardAdClaimContext& claim);
+
+private:
+    Routine Recover();
+    const char* Request(RewardOfferType type);
 };

@@ -14,7 +14,8 @@
 #include "meta/Buy.h"
 #include "meta/LeaderBoardObject.h"
 #include "services/PlatformSocial.h"
-#include "services/RewardOfferGrants.h"
+#include "services/RewardOfferManager.h"
+#include "ui/GainPopup.h"
 #include "ui/PriceTag.h"
 #include "ui/UIManager.h"
 #include "world/SoundManager.h"
@@ -102,8 +103,10 @@ void ArcadeCoinPanel::EnterArcadeWithSkinToken() {
 }
 
 void ArcadeCoinPanel::GetArcadeCoinWithAD() {
-    if (ArcadeCoinRuntimeService().CanReceiveArcadeCoinReward() && services.Arcade->ArcadeADCount > 0) RewardOfferGrants::ArcadeCoinReward();
-    else Close();
+    if (!ArcadeCoinRuntimeService().CanReceiveArcadeCoinReward() || services.Arcade->ArcadeADCount < 1) return Close();
+    if (!services.RewardOffers->ShowReward(RewardOfferType::ArcadeCoin)) return;
+    services.Sound->PlayOneShotSFX(services.Sound->coinChargeSFX);
+    services.Ui->Get<GainPopup>().Show("Item_ArcadeCoin_Name", {{InventoryItemType::ArcadeCoin, 1}}, "Portrait_Arcade");
 }
 
 // ---- Looks of the camp ----

@@ -13,8 +13,8 @@
 #include "flow/ArcadeManager.h"
 #include "flow/TransitionManager.h"
 #include "meta/Buy.h"
-#include "services/DailyWeekRewardManager.h"
 #include "ui/Alram.h"
+#include "ui/DayGiftPanel.h"
 #include "ui/GainPopup.h"
 #include "ui/UIManager.h"
 #include "world/EventTokenManager.h"
@@ -55,8 +55,11 @@ Routine CampNews::Tell() {
         services.Ui->AbyssLevelLimitUp(limit, abyss.AbyssLevelLimit());
         co_await Seconds(bannerTime);
     }
-    for (;; co_await Seconds(breath))
-        if (IsQuiet() && NoticePanel::IsDue()) services.Ui->Get<NoticePanel>().Open();
+    for (;; co_await Seconds(breath)) {
+        if (!IsQuiet()) continue;
+        if (std::exchange(services.DailyWeekReward->hasCome, false)) DayGiftPanel::Show(services.DailyWeekReward->OfChoice(DailyWeekRewardManager::both));
+        else if (NoticePanel::IsDue()) services.Ui->Get<NoticePanel>().Open();
+    }
 }
 
 // ---- Tokens of a feast that is over ----

@@ -9,6 +9,7 @@
 #include "engine/Script.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
+#include "services/RewardOfferGrants.h"
 #include "ui/GainText.h"
 #include "ui/RisingCards.h"
 #include "ui/UIManager.h"
@@ -52,7 +53,7 @@ void CandlePanel::Look(CandleCard card) {
 void CandlePanel::Take() {
     if (chosen == CandleCard::Total) return;
     Close();
-    CampFire::Take(chosen);
+    chosen == CandleCard::Both ? RewardOfferGrants::CandleReward() : CampFire::Take(chosen);
 }
 
 static const ScriptState cardState([](nlohmann::json& state) {

@@ -1,6 +1,5 @@
 #include "ui/DayGiftPanel.h"
 
-#include "services/DailyWeekRewardManager.h"
 #include "ui/GainPopup.h"
 #include "ui/UIManager.h"
 #include "world/SoundManager.h"
@@ -47,9 +46,12 @@ void DayGiftPanel::Take() {
     DailyWeekRewardManager& gifts = *services.DailyWeekReward;
     const auto gift = gifts.IsWeekOpen() ? gifts.SelectDailyWeekReward() : gifts.SelectDailyReward(chosen);
     Close();
-    if (!gift) return;
+    if (gift) Show(*gift);
+}
+
+void DayGiftPanel::Show(const DailyWeekRewardManager::Gift& gift) {
     services.Sound->PlayOneShotSFX(services.Sound->boxOpenSFX);
-    services.Ui->Get<GainPopup>().Show("DayGift", GainsOf(*gift));
+    services.Ui->Get<GainPopup>().Show("DayGift", GainsOf(gift));
 }
 
 void DayGiftButton::Refresh() { DayGift->SetActive(services.DailyWeekReward->IsGiftReady()); }

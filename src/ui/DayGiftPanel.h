@@ -1,5 +1,6 @@
 #pragma once
 
+#include "services/DailyWeekRewardManager.h"
 #include "ui/Panel.h"
 
 // The gift of the day: what the week brings, or a choice.
@@ -9,6 +10,7 @@ public:
     void Choose(int choice) { chosen = choice, Refresh(); }
     void Take();
     OPERATIONS(Choose, Take);
+    static void Show(const DailyWeekRewardManager::Gift& gift);  // what he has got
 
     FIELD(Ref<Object>, week);
     FIELD(Ref<Object>, choices);

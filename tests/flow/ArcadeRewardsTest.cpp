@@ -68,6 +68,7 @@ TEST_F(ArcadeRewards, WithoutCoinsTheMachineOffersThem) {
     auto coins = [&](const char* button) { return play.Press(button).Wait(0.4), Has(InventoryItemType::ArcadeCoin); };
     EXPECT_EQ(coins("Play"), 0);
     EXPECT_EQ(coins("Gift"), 1);
+    play.Press("Take").Wait(0.4);  // and thanks
     EXPECT_EQ(coins("Buy"), 2);
     EXPECT_EQ(coins("Buy"), 2) << "nine tokens";
     EXPECT_EQ(Has(InventoryItemType::SkinToken), 9);

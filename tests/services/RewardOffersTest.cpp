@@ -1,7 +1,19 @@
-#include <gtest/gtest.h>
+#include <sys/resource.h>
 
-#include "engine/Store.h"
-#include "flow/GameManager.h"
+#include <csignal>
+
+#include "../Camp.h"
+#include "../TemporaryFolder.h"
+#include "data/ArcadeCoinRuntimeService.h"
+#include "data/Infomation.h"
+#include "data/InventoryManager.h"
+#include "engine/services/Platform.h"
+#include "flow/ArcadeManager.h"
+#include "framework/Manager.h"
+#include "meta/AchieveManager.h"
+#include "meta/TreasureManager.h"
+#include "save/EconomyInstallState.h"
+#include "services/DailyWeekRewardManager.h"
 #include "services/RewardOfferClaims.h"
 
 namespace {
@@ -76,4 +88,161 @@ TEST_F(RewardClaimsTest, AreThrownAwayIfTheyAreNone) {
     }
     Store::SetText("PendingEarnedRewardedAd_v1", whole);
     EXPECT_TRUE(RewardOfferClaims::Of(anna));
+}
+
+// ---- How they are handed over ----
+
+namespace {
+
+const DateTime noon(2025, 3, 1, 12, 0, 0, DateTime::Kind::Utc);
+
+// What gifts change
+struct Wealth {
+    int gold = 0, hourglasses = 0, tokens = 0, coins = 0, coinsOfToday = 0, chest = 0, goldCount = 0;
+    static Wealth Now() {
+        auto has = [](InventoryItemType item) { return services.Inventory->GetItemCount(item); };
+        return {services.Progression->Gold(), has(InventoryItemType::Hourglass), has(InventoryItemType::SkinToken), has(InventoryItemType::ArcadeCoin),
+                ArcadeManager::ArcadeADCount, TreasureManager::ChestExperience(), services.Achievements->AchieveCount[Achieve::GetGold]};
+    }
+    Wealth Since(const Wealth& before) const {
+        return {gold - before.gold, hourglasses - before.hourglasses, tokens - before.tokens, coins - before.coins,
+                coinsOfToday - before.coinsOfToday, chest - before.chest, goldCount - before.goldCount};
+    }
+    bool operator==(const Wealth&) const = default;
+    friend void PrintTo(const Wealth& all, std::ostream* out) {
+        *out << all.gold << " gold, " << all.hourglasses << " hourglasses, " << all.tokens << " tokens, " << all.coins << " coins, " << all.coinsOfToday
+             << " offers, " << all.chest << " experience, " << all.goldCount << " counted";
+    }
+};
+
+class RewardOffersTest : public testing::Test {
+protected:
+    RewardOffersTest() {
+        Store::Open(folder.path);
+        Store::SetInt("ChestExperience", 15);
+        Store::SetInt("TutorialClear", 1);
+        Store::SetInt("DailyWeekCheck", 14);
+        Store::SetText("NoticeDate", "utc-day:2025-03-01");
+        Platform::UseEmbedded(folder.path, "");
+        DateTime::SetUtcNow(noon);
+        camp.emplace();
+        services.Progression->tutorial = 5;
+        camp->play.Wait(1.5);
+        while (services.Inventory->ArcadeCoin() > 2) ArcadeCoinRuntimeService().TryChangeCoinCount(-1);
+    }
+    ~RewardOffersTest() override {
+        camp.reset();
+        Store::Close();
+        Platform::Close();
+        GamesService::localPlayer = "Player";
+    }
+    static RewardAdClaimContext Earned(const char* type, char id = 'a', const std::string& scope = EconomyInstallState::CurrentScope()) {
+        RewardAdClaimContext claim = Claim(type, scope.c_str(), id);
+        claim.rewardAmount = 7;
+        return claim;
+    }
+    bool IsWaiting() { return camp->play.State().contains("claim"); }
+
+    const TemporaryFolder folder;
+    std::optional<Camp> camp;
+};
+
+}  // namespace
+
+// The game was killed between the claim and its gift.
+TEST_F(RewardOffersTest, ComeWhenTheGameRunsAgainAndOnlyOnce) {
+    struct Case {
+        const char* type;
+        Wealth gain;
+        const Saved<DateTime>* next = nullptr;
+        double hours = 0;
+    };
+    const Case cases[] = {
+        {"PurchaseGold", {.gold = 7, .chest = 1, .goldCount = 7}, &GameManager::purchaseGoldADTime, 2},
+        {"PurchaseCandle", {.hourglasses = 7, .chest = 1}, &GameManager::purchaseHourGlassADTime, 1},
+        {"PurchaseBuff", {.chest = 1}, &GameManager::purchaseBuffADTime, 0.5},
+        {"DailyReward", {.hourglasses = 3, .tokens = 10}},
+        {"ArcadeCoin", {.coins = 1, .coinsOfToday = -1}}};
+    DateTime::SetUtcNow(noon + 600);
+    services.ServerTime->RequestTrustedServerTime();
+    for (const Case& gift : cases) {
+        SCOPED_TRACE(gift.type);
+        const Wealth before = Wealth::Now();
+        RewardOfferClaims::Add(Earned(gift.type));
+        EXPECT_EQ(camp->play.State()["claim"], gift.type);
+        camp->play.Wait(1.1);
+        EXPECT_FALSE(IsWaiting());
+        EXPECT_EQ(Wealth::Now().Since(before), gift.gain);
+        if (gift.next) EXPECT_EQ(gift.next->operator()().ToUtc(), noon + gift.hours * 3600) << "from when it was earned";
+        camp->play.Wait(2);
+        EXPECT_EQ(Wealth::Now().Since(before), gift.gain);
+    }
+    EXPECT_GT(services.Treasures->MinutesLeft(), 28) << "its half hour begins when he has it";
+    EXPECT_EQ(camp->play.State()["panels"], nlohmann::json{"GainPopup"}) << "the day's gift is shown, since his window went with the game";
+}
+
+// Another version had begun to hand them over.
+TEST_F(RewardOffersTest, ThatAnotherVersionBeganAreFinished) {
+    RewardAdClaimContext claim = Earned("PurchaseGold");
+    claim.appliedSteps = RewardStepGold;
+    Store::SetText("LastGrantedRewardAdChestStep_v1", claim.claimId + ":64");
+    const Wealth before = Wealth::Now();
+    RewardOfferClaims::Add(claim);
+    camp->play.Wait(1.1);
+    EXPECT_EQ(Wealth::Now().Since(before), (Wealth{.goldCount = 7}));
+
+    claim = Earned("ArcadeCoin", 'b');
+    claim.primaryBase = 2, claim.primaryTarget = 3, claim.arcadeAdCountBase = 5, claim.arcadeAdCountTarget = 4;
+    claim.auxiliaryTimeBase = GameManager::arcadeCoinTime->ToUtc().Text();
+    claim.auxiliaryTimeTarget = (GameManager::arcadeCoinTime->ToUtc() - 3600).Text();
+    Store::SetText("LastGrantedArcadeRewardOfferInventoryStep_v1", claim.claimId);
+    RewardOfferClaims::Add(claim);
+    camp->play.Wait(1.1);
+    EXPECT_EQ(Wealth::Now().Since(before), (Wealth{.coins = 1, .coinsOfToday = -1, .goldCount = 7})) << "they follow from their time";
+    EXPECT_FALSE(IsWaiting());
+}
+
+TEST_F(RewardOffersTest, WaitWhileNothingCanBeStored) {
+    const Wealth before = Wealth::Now();
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit usual;
+    getrlimit(RLIMIT_FSIZE, &usual);
+    const rlimit full{1, usual.rlim_max};
+    for (const bool isEarned : {false, true}) {
+        if (isEarned) RewardOfferClaims::Add(Earned("PurchaseCandle"));
+        setrlimit(RLIMIT_FSIZE, &full);
+        EXPECT_FALSE(services.Treasures->Take(ChestGift::Hourglass));
+        camp->play.Wait(0.3).Press("Confirm").Wait(1.1);  // he was told
+        EXPECT_EQ(IsWaiting(), isEarned);
+        EXPECT_EQ(Wealth::Now(), before);
+        setrlimit(RLIMIT_FSIZE, &usual);
+        camp->play.Wait(1.5);
+        EXPECT_EQ(Wealth::Now().Since(before), (isEarned ? Wealth{.hourglasses = 7, .chest = 1} : Wealth{}));
+    }
+}
+
+TEST_F(RewardOffersTest, OfAnotherPlayerAreInNobodysWay) {
+    GamesService::localPlayer = "Anna";
+    RewardOfferClaims::Add(Earned("PurchaseGold", 'a', "account:somebody"));
+    const Wealth before = Wealth::Now();
+    EXPECT_FALSE(IsWaiting());
+    EXPECT_TRUE(services.DailyWeekReward->SelectDailyReward(DailyWeekRewardManager::both));
+    EXPECT_TRUE(services.Treasures->Take(ChestGift::Hourglass));
+    EXPECT_EQ(Wealth::Now().Since(before), (Wealth{.hourglasses = 5, .tokens = 10, .chest = 1}));
+    EXPECT_TRUE(RewardOfferClaims::Of("account:somebody"));
+}
+
+TEST_F(RewardOffersTest, AreNotLostToAWrongClock) {
+    GameManager::purchaseGoldADTime = noon + 1e9;                      // thirty years
+    EXPECT_TRUE(services.RewardOffers->TimeTo(RewardOfferType::PurchaseGold).empty());
+    EXPECT_TRUE(services.Treasures->Take(ChestGift::Gold));
+    EXPECT_EQ(services.RewardOffers->TimeTo(RewardOfferType::PurchaseGold), "2:00:00");
+    const Wealth before = Wealth::Now();
+    RewardAdClaimContext tomorrow = Earned("DailyReward");
+    tomorrow.claimDate = "utc-day:2025-03-02";
+    RewardOfferClaims::Add(tomorrow);
+    camp->play.Wait(1.1);
+    EXPECT_FALSE(IsWaiting());
+    EXPECT_EQ(Wealth::Now(), before);
+    EXPECT_TRUE(services.DailyWeekReward->SelectDailyReward(DailyWeekRewardManager::both)) << "today's is still his";
 }
