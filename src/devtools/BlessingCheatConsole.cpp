@@ -23,7 +23,7 @@ void BlessingCheatConsole::OnEnabled() {
 
 static bool IsCommand(const std::string& typed) {
     const std::string word = typed.substr(0, typed.find(' '));
-    return std::ranges::count(std::array{"bless", "offer", "enter", "fell", "record", "repeat", "report", "checkpoint", "state"}, word) > 0;
+    return std::ranges::count(std::array{"bless", "offer", "perfect", "enter", "fell", "record", "repeat", "report", "checkpoint", "state"}, word) > 0;
 }
 
 static std::string Lower(std::string text) {
@@ -46,12 +46,10 @@ void BlessingCheatConsole::Find(const std::string& typed) {
 }
 
 void BlessingCheatConsole::Do(const std::string& typed) {
-    std::string command = typed;
-    if (!IsCommand(typed)) {
-        const auto found = Blessings(typed);
-        if (typed.empty() || found.empty()) return;
-        command = "offer " + found.front();
-    }
-    answer->Set((command + ": " + Script::Do(command)).substr(0, longestAnswer));
+    const auto found = Blessings(typed);
     line->Focus(true);
+    if (typed.empty() || (!IsCommand(typed) && found.empty())) return answer->Set(typed.empty() ? "" : "nothing here is called so");
+    const std::string command = IsCommand(typed) ? typed : "offer " + found.front();
+    line->Set("");
+    answer->Set((command + ": " + Script::Do(command)).substr(0, longestAnswer));
 }

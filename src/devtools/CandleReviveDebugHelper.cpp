@@ -7,9 +7,9 @@
 #include "combat/BuffDebuffManager.h"
 #include "dungeon/AbyssRun.h"
 #include "dungeon/GridManager.h"
-#include "engine/Log.h"
 #include "engine/Script.h"
 #include "flow/GameManager.h"
+#include "framework/Logger.h"
 
 using Helper = CandleReviveDebugHelper;
 
@@ -50,7 +50,7 @@ void Helper::LogAfterReset() {
     Add({"=== ClearBuffDebuff 호출 후 ===", fmt::format("현재 축복 개수: {}", Held().slots.size()),
          fmt::format("체크포인트 축복 개수 (보존되어야 함!): {}", Kept().slots.size()),
          fmt::format("체크포인트 시너지 개수 (보존되어야 함!): {}", Kept().synergies.size())});
-    if (Kept().slots.empty()) Log::Error("❌ 버그 발생! 체크포인트 축복이 삭제되었습니다!");
+    if (Kept().slots.empty()) Logger::Error("❌ 버그 발생! 체크포인트 축복이 삭제되었습니다!");
 }
 
 void Helper::LogCandleReviveStart() {
@@ -79,7 +79,7 @@ void Helper::LogAbyssMiddleSave() {
 }
 
 void Helper::PrintFullStatus() {
-    if (!Begin()) return Log::Error("BuffDebuffManager is null!");
+    if (!Begin()) return Logger::Error("BuffDebuffManager is null!");
     const std::string rule(40, '=');
     const auto& stage = GridManager::AbyssMiddleSaveSelectedStage;
     auto isThere = [](const auto& saved) { return saved.IsStored() ? "존재" : "없음"; };

@@ -3,6 +3,12 @@
 #include "composition/Managers.h"
 #include "data/AlterTypes.h"
 
+// What stands beside it exists in development builds alone.
+class DevGuard : public Component {
+public:
+    void OnCreated() override;
+};
+
 // Short cuts for development: the next altar offers what the developer wants, whatever it would have offered.
 class CheatManager : public Singleton<CheatManager> {
 public:

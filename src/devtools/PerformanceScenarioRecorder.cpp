@@ -51,11 +51,11 @@ void Recorder::OnFirstFrame() {
 
 void Recorder::OnTick() {
     if (!isRecording) return;
-    const double watch = Stopwatch(), work = ThreadWork();
+    const double watch = Stopwatch(), work = ThreadWork(), allocated = static_cast<double>(allocations.bytes - frameAllocated);
     frameMilliseconds.push_back((Clock::IsDrivenByHand() ? watch - frameWatch : Clock::unscaledDelta) * 1000);
     mainThreadMilliseconds.push_back((work - frameWork) * 1000);
     Bytes bytes = MeasureMemory();
-    bytes[GcAllocated] = static_cast<double>(allocations.bytes - frameAllocated);
+    bytes[GcAllocated] = allocated;
     for (std::size_t i = 0; i < MemoryCount; ++i) memory[i].push_back(bytes[i]);
     if (autoStop > 0 && Clock::RealTime() - startTime >= autoStop - Clock::instant) End(Export::Yes);
     frameWatch = Stopwatch(), frameWork = ThreadWork(), frameAllocated = allocations.bytes;  // its own work doesn't count
@@ -232,7 +232,7 @@ bool Recorder::TryBeginThreeRunSequence(const std::string& scenarioName, double 
 Routine Recorder::MeasureThreeRuns(std::string scenarioName, double duration, double delay, Export individualRuns, Export batch) {
     struct Finally {  // however it ends
         Recorder& recorder;
-        ~Finally() { recorder.isRecording = false, recorder.currentRepeatRun = 0; }
+        ~Finally() { recorder.End(Export::No), recorder.currentRepeatRun = 0; }
     } finally{*this};
     std::vector<PerformanceScenarioReport> runs;
     for (int run = 1; run <= PerformanceScenarioBatchAggregator::RequiredRunCount; ++run) {
@@ -245,6 +245,11 @@ Routine Recorder::MeasureThreeRuns(std::string scenarioName, double duration, do
     }
     lastBatchReport = PerformanceScenarioBatchAggregator::Aggregate(scenarioName, runs);
     if (batch == Export::Yes) lastBatchExportBasePath = ExportBatch();
+}
+
+void Recorder::CancelThreeRunSequence() {
+    sequence.Stop();
+    End(Export::No);
 }
 
 // ---- Commands ----

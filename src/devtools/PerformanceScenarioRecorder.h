@@ -31,7 +31,7 @@ public:
     // Three runs and a report of all.
     bool BeginThreeRunSequence();
     bool TryBeginThreeRunSequence(const std::string& scenarioName, double runDurationSeconds, double delayBetweenRunsSeconds, Export individualRuns, Export batch);
-    void CancelThreeRunSequence() { sequence.Stop(); }
+    void CancelThreeRunSequence();  // or one that runs alone
 
     bool IsRecording() const { return isRecording; }
     bool IsRepeatSequenceRunning() const { return currentRepeatRun > 0; }

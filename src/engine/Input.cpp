@@ -80,6 +80,8 @@ void Type(const std::string& key) {
     else if (key == "Escape") typed += '\x1b';
 }
 
+bool Writes(const std::string& key) { return !(key.size() > 1 && key[0] == 'F' && std::isdigit(static_cast<unsigned char>(key[1]))); }  // F1 to F24 don't
+
 bool Touch(const Change& change) {
     using enum Input::Phase;
     auto touch = std::ranges::find(touches, change.finger, &Input::Touch::finger);
@@ -104,7 +106,7 @@ void Cancel() {
 
 bool Apply(const Change& change) {
     switch (change.kind) {
-    case Change::Key: return isTyping ? (change.down ? Type(change.name) : void(), true) : keys.Set(change.name, change.down);
+    case Change::Key: return isTyping && Writes(change.name) ? (change.down ? Type(change.name) : void(), true) : keys.Set(change.name, change.down);
     case Change::Pad: return pad.Set(change.name, change.down);
     case Change::MouseMove:
         if (mouse.Any(&Switch::wasPressed)) return false;

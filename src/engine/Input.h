@@ -55,8 +55,8 @@ public:
     static void CancelAll();                     // focus was lost: fingers are cancelled, all else is let go
     static bool WasCancelled();                  // in this frame
 
-    // While a text field has the keyboard, keys write and steer nothing: '\b', '\n' and '\x1b' come among the text for
-    // Backspace, Return and Escape.
+    // While a text field has the keyboard, keys write and steer nothing, but for F1 to F24. '\b', '\n' and '\x1b' come among
+    // the text for Backspace, Return and Escape.
     static void Typing(bool on);
     static std::string TakeTyped();              // text typed in this frame
     static void Update();                        // a step of the frame

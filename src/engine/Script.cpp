@@ -86,7 +86,7 @@ const ScriptCommand commands[] = {
     {"finger N down X Y", [](auto&, auto n) { return Finger(n[0], Input::Phase::Began, {n[1], n[2]}); }},
     {"finger N move X Y", [](auto&, auto n) { return Finger(n[0], Input::Phase::Moved, {n[1], n[2]}); }},
     {"finger N up", [](auto&, auto n) { return Lift(n[0]); }},
-    {"type NAME", [](auto& text, auto) { return Input::Text(text), Pass(frame), std::string("ok"); }},
+    {"type TEXT", [](auto& text, auto) { return Input::Text(text), Pass(frame), std::string("ok"); }},
     {"wait SECONDS", [](auto&, auto n) { return Pass(n[0]), std::string("ok"); }},
     {"shot FILE", [](auto& file, auto) {
          if (!Screen::Save(file)) throw Error("can't write " + file);
@@ -114,10 +114,13 @@ std::string Perform(const std::string& line) {
         if (form[0] != words[0]) continue;
         std::string text;
         std::vector<float> numbers;
-        bool fits = words.size() == form.size();
+        const bool takesRest = form.back() == "TEXT";
+        bool fits = words.size() == form.size() || (takesRest && words.size() > form.size());
         for (std::size_t i = 1; i < form.size() && fits; ++i) {
             if (!IsTaken(form[i])) {
                 fits = words[i] == form[i];
+            } else if (form[i] == "TEXT") {
+                text = line.substr(line.find(words[i], line.find(words[0]) + words[0].size()));
             } else if (form[i] == "NAME" || form[i] == "FILE") {
                 text = words[i];
             } else {

@@ -27,7 +27,7 @@ public:
     static bool WentWell();
 };
 
-// A command. In its form, words in capitals are what it takes: a NAME or FILE is text, all else a number.
+// A command. In its form, words in capitals are what it takes: a NAME or FILE is a word, a TEXT the rest of the line, all else a number.
 //
 //     static const ScriptCommand water("water NAME LITRES", [](auto& name, auto n) { return Plant(name).Water(n[0]), std::string("ok"); });
 struct ScriptCommand {

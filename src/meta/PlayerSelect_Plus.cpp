@@ -1,4 +1,6 @@
+#include "characters/Player.h"
 #include "data/Infomation.h"
+#include "flow/GameManager.h"
 #include "framework/Manager.h"
 #include "meta/PlayerSelect.h"
 
@@ -31,4 +33,10 @@ void PlayerSelect::PlusLevelUp() {
         Infomation::playerPlusExperience[hero] = 0;  // what was beyond the need is lost
     };
     if (Buy(step->price, give)) Show({hero, HeroGain::PlusLevel, Infomation::maxLevel});
+}
+
+void PlayerSelect::PlusLevelCheat() {
+    Infomation::playerLevel[tempSelectPlayerType] = Infomation::maxLevel;
+    Infomation::playerPlusLevel[tempSelectPlayerType] = Infomation::maxPlusLevel;
+    if (tempSelectPlayerType == services.Game->selectedPlayerType) services.Game->CurPlayer()->Init();
 }

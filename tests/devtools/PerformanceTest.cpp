@@ -71,6 +71,7 @@ TEST_F(RecorderTest, StopsByItselfAndWritesItsFiles) {
     play->Wait(0.2);
     EXPECT_FALSE(recorder->IsRecording());
     EXPECT_EQ(recorder->LastReport()["SampleCount"], 120);
+    EXPECT_LT(recorder->LastReport()["AverageGcBytesPerFrame"], 1000) << "its own work doesn't count";
     EXPECT_EQ(Files("_a_b_c.json") + Files("_a_b_c.csv") + Files("_a_b_c_frame_timing.csv"), 3);
     recorder->End(Recorder::Export::Yes);
     EXPECT_EQ(Files(".json"), 1) << "nothing new";

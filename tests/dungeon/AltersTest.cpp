@@ -9,7 +9,6 @@
 #include "dungeon/Tile.h"
 #include "dungeon/Trap_Alter.h"
 #include "engine/Asset.h"
-#include "engine/Device.h"
 #include "engine/Input.h"
 #include "flow/ArcadeManager.h"
 #include "meta/AlterManager.h"
@@ -71,7 +70,8 @@ TEST_F(AltersTest, OneIsTakenAndTheOthersBreak) {
 // A developer's order comes before everything else, once, but a secret altar keeps its secret.
 TEST_F(AltersTest, OffersWhatADeveloperOrdered) {
     OwnOnly({Shield, Fork, Attack});
-    Device::facts.isDevelopment = true;
+    EXPECT_FALSE(services.Cheats) << "no player has it";
+    Object::Make("Cheats").Add<CheatManager>();
     camp.play.Key("F12").Wait(0.5);
     Input::Text("ghosts\n");
     camp.play.Wait(0.1).Key("F12").Wait(0.5);
