@@ -2,7 +2,6 @@
 
 #include "data/Fill.h"
 #include "data/Infomation.h"
-#include "engine/Content.h"
 #include "engine/draw/Font.h"
 #include "engine/ui/Canvas.h"
 
@@ -10,7 +9,6 @@ COMPONENT(StringManager);
 
 void StringManager::OnCreated() {
     Singleton::OnCreated();
-    texts = ReadTexts(CSVReader::Read(ReadContent("texts/texts.csv")));
     TextTable::Find = [](std::string_view id) -> const std::string* {
         auto manager = services.Strings;
         return manager ? manager->Find(std::string(id)) : nullptr;
@@ -37,9 +35,15 @@ void StringManager::ShowLanguage() {
     ++TextTable::changes;
 }
 
+const Texts& StringManager::In(LanguageCode language) const {
+    if (texts[language].empty()) texts[language] = ReadTexts(language);
+    return texts[language];
+}
+
 const std::string* StringManager::Find(const std::string& id) const {
-    auto found = texts.find(id);
-    return found == texts.end() ? nullptr : &found->second[Language()];
+    const Texts& all = In(Language());
+    auto found = all.find(id);
+    return found == all.end() ? nullptr : &found->second;
 }
 
 std::string StringManager::GetString(const std::string& id) const {
@@ -60,6 +64,6 @@ std::string StringManager::Number(double number) const { return NumberText(Langu
 void StringManager::StringChange(Text& text, const std::string& id) const { text.Key(id); }
 
 void StringManager::StringChange(Text& text, const std::string& id, LanguageCode language) const {
-    auto found = texts.find(id);
-    text.Set(found == texts.end() ? id : found->second[language]);
+    auto found = In(language).find(id);
+    text.Set(found == In(language).end() ? id : found->second);
 }

@@ -2,6 +2,7 @@
 
 #include "composition/Managers.h"
 #include "data/Texts.h"
+#include "engine/Table.h"
 
 class Text;
 
@@ -32,5 +33,6 @@ private:
     }
     LanguageCode Language() const;
     void ShowLanguage();
-    std::unordered_map<std::string, Texts> texts;
+    const Texts& In(LanguageCode language) const;
+    mutable Table<LanguageCode, Texts> texts;  // of the languages that were needed so far
 };

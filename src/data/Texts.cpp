@@ -1,5 +1,6 @@
 #include "data/Texts.h"
 
+#include "data/CSVReader.h"
 #include "data/Fill.h"
 #include "engine/Content.h"
 #include "engine/Log.h"
@@ -25,24 +26,24 @@ static std::optional<std::string> NumberOf(std::string_view name, LanguageCode l
     return NumberText(language, number->second * (isShare ? 100.0 : 1.0));
 }
 
-std::unordered_map<std::string, Texts> ReadTexts(const std::vector<CSVReader::Row>& rows) {
-    std::unordered_map<std::string, Texts> all;
-    for (const CSVReader::Row& row : rows) {
-        auto cell = [&](const std::string& column, const std::string& otherwise) {
-            auto found = row.find(column);
-            return found == row.end() || found->second.empty() ? otherwise : found->second;
-        };
-        const std::string id = cell("ID", ""), english = cell(ColumnOf(LanguageCode::USA), id);
-        if (all.contains(id)) Log::Error("a second text " + id);
-        for (LanguageCode language : Kinds<LanguageCode>()) {
-            std::string text = cell(ColumnOf(language), english);
-            std::ranges::replace(text, '^', ',');
-            std::ranges::replace(text, '$', '\n');
-            all[id][language] = Fill(language, text, [language](std::string_view hole) { return NumberOf(hole, language); });
-        }
+Texts ReadTexts(LanguageCode language) {
+    Texts texts;
+    const std::string column = ColumnOf(language), own = "texts/" + column + ".csv";
+    for (CSVReader::Row& row : CSVReader::Read(ReadContent("texts/texts.csv"))) {
+        std::string& text = row[column].empty() ? row["USA"] : row[column];
+        if (!texts.try_emplace(row["ID"], text.empty() ? row["ID"] : text).second) Log::Error("a second text " + row["ID"]);
     }
-    all.erase("");
-    return all;
+    if (ContentExists(own))
+        for (CSVReader::Row& row : CSVReader::Read(ReadContent(own))) {
+            if (!texts.contains(row["ID"])) Log::Error(own + " has an unknown text " + row["ID"]);
+            else if (!row[column].empty()) texts[row["ID"]] = row[column];
+        }
+    for (auto& [id, text] : texts) {
+        std::ranges::replace(text, '^', ',');
+        std::ranges::replace(text, '$', '\n');
+        text = Fill(language, text, [language](std::string_view hole) { return NumberOf(hole, language); });
+    }
+    return texts;
 }
 
 // By LanguageCode.

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "data/CSVReader.h"
 #include "data/SecureManager.h"
 #include "data/Texts.h"
 #include "engine/Content.h"
@@ -17,14 +18,6 @@ protected:
     void TearDown() override { SecureManager::key = oldKey, SecureManager::iv = oldIv; }
     const std::string oldKey = SecureManager::key, oldIv = SecureManager::iv;
 };
-
-std::string Row(const std::string& id, const std::string& cell) {
-    std::string row = id;
-    for (int i = 0; i < 13; ++i) row += "," + cell;
-    return row;
-}
-const std::string header =
-    "ID,USA,Japan,Korea,Spain,Portugal,France,Germany,Russia,China-TR,China-Simple,Vietnam,Italy,Indonesia";
 
 TEST_F(TextsTest, ComeBackFromTheirCipher) {
     for (std::string text : {"", "a", "Sword, 5 gold", "검사가 왔다\n이겼다", "Ошибка ×"}) {
@@ -44,17 +37,22 @@ TEST_F(TextsTest, ComeBackFromTheirCipher) {
 }
 
 TEST_F(TextsTest, ReadAlikePlainAndEnciphered) {
-    const std::string table = header + "\r\n" + Row("Hello", "Hello^ world$Bye") + "\n\n" + Row("", "skipped") + "\r" +
-        Row("Quote", "\"a, b\"") + "\n\r" + Row("007", "2.50") + "\n" + Row("Twice", "old") + "\n" +
-        Row("Twice", "new") + "\nNumbers,{attackBuff} of {0} at {novaDamageRate%}%";
-    for (std::string file : {table, "\xEF\xBB\xBF" + table, SecureManager::TotalEncrypt(table) + "\nignored"}) {
-        auto texts = ReadTexts(CSVReader::Read(file));
-        EXPECT_EQ(texts.size(), 5u);
-        EXPECT_EQ(texts["Hello"][LanguageCode::Korea], "Hello, world\nBye");
-        EXPECT_EQ(texts["Quote"][LanguageCode::Taiwan], "\"a, b\"");
-        EXPECT_EQ(texts["7"][LanguageCode::Indonesia], "2.5");
-        EXPECT_EQ(texts["Twice"][LanguageCode::USA], "new");
-        EXPECT_EQ(texts["Numbers"][LanguageCode::Japan], "3 of {0} at 50%");
+    const std::string table = "ID,USA,Korea,Note\r\nHello,Hello^ world$Bye,안녕\n\n,skipped\rQuote,\"a, b\",,a note\n\r007,2.50\n"
+                              "Numbers,{attackBuff} of {0} at {novaDamageRate%}%";
+    const std::string german = "ID,Germany\nHello,Hallo^ Welt\n007,";
+    for (const auto& [file, own] : {std::pair{table, german}, {"\xEF\xBB\xBF" + table, german},
+                                    {SecureManager::TotalEncrypt(table) + "\nignored", SecureManager::TotalEncrypt(german)}}) {
+        PutContent("texts/texts.csv", file);
+        PutContent("texts/Germany.csv", own);
+        Texts english = ReadTexts(LanguageCode::USA), written = ReadTexts(LanguageCode::Germany);
+        EXPECT_EQ(english.size(), 4u);
+        EXPECT_EQ(english["Hello"], "Hello, world\nBye");
+        EXPECT_EQ(english["Quote"], "\"a, b\"");
+        EXPECT_EQ(english["7"], "2.5");
+        EXPECT_EQ(english["Numbers"], "3 of {0} at 50%");
+        EXPECT_EQ(ReadTexts(LanguageCode::Korea)["Hello"], "안녕");
+        EXPECT_EQ(written["Hello"], "Hallo, Welt");
+        EXPECT_EQ(written["7"], "2.5") << "English, until it is written";
     }
     EXPECT_TRUE(CSVReader::Read("\n" + table).empty());  // as an enciphered one that holds nothing
     EXPECT_TRUE(CSVReader::Read("").empty());
@@ -62,14 +60,14 @@ TEST_F(TextsTest, ReadAlikePlainAndEnciphered) {
 
 TEST(GameTexts, AreWhole) {
     const auto rows = CSVReader::Read(ReadContent("texts/texts.csv"));
-    const auto texts = ReadTexts(rows);
+    const Texts texts = ReadTexts(LanguageCode::USA);
     EXPECT_GT(texts.size(), 1000u);
     EXPECT_EQ(texts.size(), rows.size()) << "an id stands there twice";
     for (auto& row : rows) EXPECT_TRUE(row.contains("USA") && row.contains("Korea")) << row.at("ID");
-    for (auto& [id, text] : texts)
-        for (const std::string& language : text)
-            for (std::size_t i = language.find('{'); i != language.npos; i = language.find('{', i + 1))
-                EXPECT_TRUE(std::isdigit(language[i + 1])) << id << ": " << language;
+    for (LanguageCode language : {LanguageCode::USA, LanguageCode::Korea})
+        for (auto& [id, text] : ReadTexts(language))
+            for (std::size_t i = text.find('{'); i != text.npos; i = text.find('{', i + 1))
+                EXPECT_TRUE(std::isdigit(text[i + 1])) << id << ": " << text;
 }
 
 TEST(Utf, KeepsCharactersAndMarksWhatIsBroken) {
