@@ -197,10 +197,10 @@ void PlayerMapChange::ShutBehind(Map& room) {
     } else if (const int passed = grid.GetStageCount() - grid.GetCurStageCount(); passed == 1) {
         if (services.Game->mainCamera) services.Game->mainCamera->background = FollowCamera::stageColor;
         CloseEntrance(grid, room);
-        if (guide && destinationMapIndex == runStartRoom && guide->tutorialTextIndex == 0) guide->Start(guide->Tutorial());
+        if (guide && destinationMapIndex == runStartRoom && guide->tutorialTextIndex() == 0) guide->Tutorial();
     } else if (passed == 2) {
         CloseEntrance(grid, room);
-        if (guide && guide->tutorialTextIndex == 8) guide->tutorialTextIndex = 9;
+        if (guide) guide->Done({8});
     }
 }
 

@@ -26,10 +26,7 @@ void PlayerMove::Arrive(const NodeRef& node) {
     EndStep();
     player->slideOn = false;  // what prevents a slide may have come during the step
     if (node->tile->IsDoor()) SetMoveReady(Direction::Common);
-    if (const auto guide = IsTutorialScene() ? services.Tutorial2.Get() : nullptr) {
-        constexpr int stepLessons[] = {2, 9, 12, 16};
-        if (std::ranges::find(stepLessons, guide->tutorialTextIndex) != std::end(stepLessons)) ++guide->tutorialTextIndex;
-    }
+    if (services.Tutorial2) services.Tutorial2->Done({2, 9, 12, 16});
     services.Buffs->PlayerMove();
     if (!SlideOrFall(node, player->Direction())) TileCheck(*node->tile);
 

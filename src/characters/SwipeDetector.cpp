@@ -234,14 +234,14 @@ bool SwipeDetector::IsOpen(Gate gate) const {
     auto isOneOf = [](int step, std::initializer_list<int> steps) { return std::ranges::find(steps, step) != steps.end(); };
     if (Scenes::Current().name == "1.Tutorial") return false;  // there the hero is only watched
     if (const auto guide = services.Tutorial2.Get()) {
-        const int step = guide->tutorialTextIndex;
+        const int step = guide->tutorialTextIndex();
         if (gate != Gate::UpMove || !(step >= 30 || isOneOf(step, {2, 9, 12, 16, 19, 20}))) return false;
     }
-    if (const auto guide = services.Tutorial3.Get(); guide && (gate == Gate::ButtonHold || guide->tutorialTextIndex <= (isHold ? 5 : 6))) return false;
-    if (const auto guide = services.Tutorial4.Get(); guide && guide->tutorialTextIndex <= 7 && !isOneOf(guide->tutorialTextIndex, {0, 3, 4})) return false;
-    if (const auto guide = services.Tutorial5.Get(); guide && guide->tutorialTextIndex != 0) return false;
-    if (const auto guide = services.TutorialDie.Get(); guide && guide->tutorialTextIndex != 0 && (isHold || guide->tutorialTextIndex != 4)) return false;
+    if (const auto guide = services.Tutorial3.Get(); guide && guide->tutorialTextIndex() <= (gate == Gate::SwipeHold ? 5 : 6)) return false;
+    if (const auto guide = services.Tutorial4.Get(); guide && guide->tutorialTextIndex() <= 7 && !isOneOf(guide->tutorialTextIndex(), {0, 3, 4})) return false;
+    if (const auto guide = services.Tutorial5.Get(); guide && guide->tutorialTextIndex() != 0) return false;
+    if (const auto guide = services.TutorialDie.Get(); guide && guide->tutorialTextIndex() != 0 && (isHold || guide->tutorialTextIndex() != 4)) return false;
     const auto guide = services.TutorialClear.Get();
-    return !guide || isOneOf(guide->tutorialTextIndex, {0, 3}) || !services.Grid->curMap->enemyList.empty() ||
+    return !guide || isOneOf(guide->tutorialTextIndex(), {0, 3}) || !services.Grid->curMap->enemyList.empty() ||
            services.ObjectPools->HasPendingSummonEnemyMarkers();
 }

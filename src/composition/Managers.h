@@ -36,7 +36,7 @@ public:
     operator Ref<T>() const { return Get(); }
 
 private:
-    template <class> friend class Singleton;
+    template <class, class> friend class Singleton;
     struct Made { Ref<T> manager; const Component* component; bool isCreated = false; };
     [[gnu::noinline]] static Ref<T> Waiting() {  // rare, and thousands of lines ask for managers
         for (std::size_t i = made.size(); i-- > 0;) {
@@ -58,9 +58,10 @@ struct Services {
 };
 inline constexpr Services services;
 
-// The base of every manager. The first live one of a class is kept; a second one changes nothing.
-template <class T>
-class Singleton : public Component {
+// The base of every manager. The first live one of a class is kept; a second one changes nothing. What several managers share
+// is the second type.
+template <class T, class Base = Component>
+class Singleton : public Base {
 public:
     Singleton() {
         std::erase_if(Slot::made, [](auto& other) { return !other.manager; });
@@ -70,7 +71,7 @@ public:
         if (!Slot::kept) Slot::kept = static_cast<T*>(this);
         for (auto& other : Slot::made) other.isCreated |= other.component == this;
     }
-    bool IsKept() const { return Slot::kept.Id() == Id(); }  // false: a duplicate
+    bool IsKept() const { return Slot::kept.Id() == this->Id(); }  // false: a duplicate
 
 private:
     using Slot = ManagerSlot<T>;

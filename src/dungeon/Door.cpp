@@ -79,9 +79,9 @@ Routine Door::InitializeLockUpdates() {
     bool isCamp = services.Grid->curMap->mapType == MapType::MapLobby;
     bool isStart = services.Grid->curMap->ThisObject().name.find("Start") != std::string::npos;
     auto isHeld = [isCamp, isStart] {
-        if (isCamp && services.Tutorial3) return services.Tutorial3->tutorialTextIndex < 4;
+        if (isCamp && services.Tutorial3) return services.Tutorial3->tutorialTextIndex() < 4;
         if (isCamp && services.TutorialDie) return services.Progression->tutorialDie == 1;
-        return isStart && services.Tutorial4 && services.Tutorial4->tutorialTextIndex < 8;
+        return isStart && services.Tutorial4 && services.Tutorial4->tutorialTextIndex() < 8;
     };
     if (isHeld()) {
         ShowLock(*this);
@@ -128,7 +128,7 @@ static void Feast(Map& room, Vec2 from) {
 
 bool Door::IsRoomClear() const {
     const Map& map = *services.Grid->curMap;
-    return !map.ExpectsFoes() && !map.HasFoes() && !(services.TutorialClear && services.TutorialClear->tutorialTextIndex != 0);
+    return !map.ExpectsFoes() && !map.HasFoes() && !(services.TutorialClear && services.TutorialClear->tutorialTextIndex() != 0);
 }
 
 bool Door::MayOpen() const {

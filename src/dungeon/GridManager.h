@@ -140,6 +140,7 @@ public:
     FIELD(Ref<Map>, abyssCheckpointMap, nullptr);
     FIELD(Ref<Map>, bossOutSideMap, nullptr);
     FIELD(Ref<Map>, enemyWaveMap, nullptr);
+    FIELD(Vec2, tutorialPosition, (Vec2{4, 3}));        // where a new player first stands in the camp
     FIELD(std::vector<Ref<Map>>, specialMaps, {});
     FIELD(std::vector<Ref<Map>>, abyssSpecialMaps, {});
     FIELD(std::vector<Ref<Map>>, abyssSpecialEnemyMaps, {});

@@ -190,7 +190,7 @@ void Trap_Alter::UseAlter() {
     }
     TellHero();
     services.Sound->PlayOneShotSFX(services.Sound->useAlterSFX);
-    if (services.Tutorial4 && services.Tutorial4->tutorialTextIndex == 4) ++services.Tutorial4->tutorialTextIndex;
+    if (services.Tutorial4 && services.Tutorial4->tutorialTextIndex() == 4) services.Tutorial4->Done({4});
     else services.Alter->UseAlterGet();
 
     if (isSold) {

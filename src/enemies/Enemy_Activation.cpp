@@ -184,8 +184,8 @@ void Enemy::OnDisabled() {
 }
 
 void Enemy::LastOfTheRoom() {
-    if (auto guide = services.TutorialClear.Get(); guide && guide->tutorialTextIndex == 0 && services.Game->bossClear) {
-        ++guide->tutorialTextIndex;
+    if (auto guide = services.TutorialClear.Get(); guide && guide->tutorialTextIndex() == 0 && services.Game->bossClear) {
+        guide->tutorialTextIndex(1);
         guide->Tutorial();
     }
     Ref<Map> room = services.Grid->curMap;

@@ -22,6 +22,7 @@
 #include "meta/PlayerSelect.h"
 #include "meta/TreasureManager.h"
 #include "save/UserDataManager.h"
+#include "tutorial/Guides.h"
 #include "ui/Alram.h"
 #include "ui/UIManager.h"
 #include "world/ObjectPoolManager.h"
@@ -47,9 +48,9 @@ void GameManager::OnCreated() {
         if (pet) pet->ThisObject().SetActive(false);
 
     if (!::IsTutorialScene()) {
-        // STAND-IN: a new player starts at the guide's place.
+        const bool isGuided = Guides::areOn && services.Progression->tutorial < 3;
         if (Ref<Player> player = CurPlayer(); player && services.Grid->curMap)
-            player->ThisObject().Position(services.Grid->curMap->prevPosition);
+            player->ThisObject().Position(isGuided ? services.Grid->tutorialPosition : services.Grid->curMap->prevPosition);
     } else if (selectedPlayerType > PlayerType::Magician) {
         selectedPlayerType = PlayerType::SwordMan;
     }

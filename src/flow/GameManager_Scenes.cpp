@@ -22,6 +22,8 @@
 #include "meta/DialogManager.h"
 #include "services/Analytics.h"
 #include "services/ProgressionFunnel.h"
+#include "tutorial/Guides.h"
+#include "tutorial/Tutorial2Manager.h"
 #include "tutorial/Tutorial4Manager.h"
 #include "characters/PlayerMove.h"
 #include "ui/Alram.h"
@@ -125,23 +127,12 @@ void GameManager::TutorialSkipPopup() {
 void GameManager::TutorialGameSkip() {
     ProgressionFunnel::RecordCurrent("skip_confirmed");
     Clock::timeScale = 1;
-    Infomation& profile = *services.Progression;
-    profile.tutorial = 4;
-    profile.tutorialClear = profile.tutorialBattle = profile.tutorialSkip = 1;
-    profile.tutorialDie = 2;
-    services.Grid->storedStage = services.Grid->selectedStage = 1;
-    profile.npcEscape[NPCType::DungeonMaster] = 1;
-    DialogManager::dialogIndex[NPCType::DungeonMaster] = -1;
+    Guides::Pass(4);
     services.Ui->IsMenuFolded = true;
-    auto keys = services.Inventory->Key();
-    keys[Int(LockType::Silver)] = 3;
-    services.Inventory->Key(keys);
-    services.Inventory->SetItem(InventoryItemType::SilverKey, 3);
-    for (PlayerType hero : {PlayerType::Archer, PlayerType::SwordMan, PlayerType::Magician, PlayerType::Theif})
-        if (profile.playerUnlock[hero] == 0) profile.playerUnlock[hero] = 1;
     checkPointMap = nullptr;
     stageEnd = false;
-    LoadScene("Game");  // STAND-IN: a guide that is running leaves in its own way
+    if (services.Tutorial2) services.Tutorial2->LoadScene();  // which it holds ready
+    else LoadScene("Game");
 }
 
 // ---- Another scene ----

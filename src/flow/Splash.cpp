@@ -4,9 +4,9 @@
 
 #include "data/Infomation.h"
 #include "data/StringManager.h"
+#include "engine/Clock.h"
 #include "engine/Device.h"
 #include "engine/Scene.h"
-#include "engine/Tween.h"
 #include "engine/draw/Screen.h"
 #include "flow/TransitionManager.h"
 #include "framework/Logger.h"
@@ -17,7 +17,6 @@ COMPONENT(Splash);
 
 // Seconds. Nobody waits longer for his game than the name needs to be read.
 constexpr float openingTime = 0.3f, lastStretch = 0.25f;
-constexpr float curtainTime = TransitionManager::quickFade;
 
 Splash::Splash() = default;
 
@@ -34,7 +33,7 @@ bool Splash::TryResolveRuntimeDependencies() const {
 
 void Splash::OnFirstFrame() {
     if (!TryResolveRuntimeDependencies()) return;
-    services.Transitions->ScreenFadeInBlack(curtainTime);
+    services.Transitions->ScreenFadeInBlack(TransitionManager::quickFade);
     services.Sound->BGMPlay(services.Sound->splashBGM);
     Screen::Introduce(services.Strings->GetString("GameTitle"), "UI_Emblem");
     if (versionText) versionText->Set("Ver. " + Device::facts.version);
@@ -49,25 +48,9 @@ Routine Splash::LoadAsyncSceneReady(std::string sceneName) {
     loadSlider->Value(0);
     co_await Seconds(openingTime);
 
-    services.Progression->prevSceneName = Scenes::Current().name;
-    SceneLoad load = Scenes::LoadAsync(sceneName);
-    load.AllowActivation(false);
-    while (!load.HasFailed() && load.Progress() < 0.9f) {
-        loadSlider->Value(std::max(loadSlider->Value(), load.Progress()));
-        co_await NextFrame;
-    }
-    if (load.HasFailed()) {
-        Logger::Error("[Splash] " + load.Problem());
-        co_return;
-    }
-    co_await Tween::Value(*loadSlider, 1, lastStretch).Finished();
-
-    if (services.Transitions->isTransition)
-        co_await While([] { return services.Transitions->isTransition; });  // it still opens
-    services.Transitions->ScreenFadeOutBlack(curtainTime);
-    co_await Seconds(curtainTime);
-    Tweens::KillAll();
-    bool isReady = false;
-    co_await GameSessionBinding::PrepareForScene(sceneName, [&](bool ready) { isReady = ready; });
-    if (isReady) load.AllowActivation(true);
+    co_await services.Transitions->HandOver({.scene = sceneName, .mayEnter = [this](float progress) {
+        const float filled = loadSlider->Value() + static_cast<float>(Clock::unscaledDelta / lastStretch);
+        loadSlider->Value(std::max(loadSlider->Value(), std::min(filled, progress < 0.9f ? progress : 1)));
+        return loadSlider->Value() >= 1;
+    }});
 }

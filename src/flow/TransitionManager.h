@@ -22,6 +22,19 @@ public:
     void ScreenFadeOutWhite();
     void ScreenFadeInWhite();
 
+    // ---- To another scene (TransitionManager_Scenes.cpp). It is loaded and held back until it may be entered; then the screen is
+    // covered, the next session prepared, and it begins. If it can't, the player sees so, and his touch tries again.
+    //     co_await services.Transitions->HandOver({.scene = SceneRouteCatalog::SplashSceneName});
+    // ----
+    enum class Cover { Black, Floor };
+    struct SceneChange {
+        std::string scene;
+        std::function<bool(float)> mayEnter = [](float) { return true; };  // asked in each frame, with the load's progress
+        Cover cover = Cover::Black;
+        float seconds = quickFade;
+    };
+    Routine HandOver(SceneChange change);
+
     // ---- Floors (TransitionManager_Floor.cpp). One room change at a time: its holder reserves the transition, starts
     // it, and ends or cancels it. ----
     bool TryReserveFloorTransition(const Mortal* owner);
@@ -31,6 +44,7 @@ public:
     bool TryCompleteFloorTransitionSceneLoadHandoff();
     bool FloorTransitionOut();
     void FloorTransitionIn();
+    void BeginFloor();                         // play runs from here on
 
     // ---- Floor texts and bosses (TransitionManager_Texts.cpp) ----
     void ShowNextAreaText(const std::string& text, float totalDuration);
@@ -59,6 +73,7 @@ public:
     FIELD(Ref<CanvasGroup>, floorTransitionTextObejct, nullptr);
     FIELD(Ref<Text>, floorTransitionText, nullptr);
     FIELD(Ref<Text>, floorTransitionShadowText, nullptr);
+    FIELD(Ref<Object>, sceneProblem, nullptr);
 
     bool isTransition = false;                 // nobody else may start one, and the game does not pause
     bool isPopup = false;                      // a run is ending

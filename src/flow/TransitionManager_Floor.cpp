@@ -177,8 +177,12 @@ void TransitionManager::CompleteFloorTransitionIn() {
             return;
         }
     }
-    if (services.Tutorial4 && services.Tutorial4->tutorialTextIndex == 9) return;
+    if (!services.Tutorial4 || services.Tutorial4->tutorialTextIndex() < 9) BeginFloor();  // else the guide does, when it has told how to fight
+}
+
+void TransitionManager::BeginFloor() {
     HoldFloor(false);
+    const auto& room = services.Grid->curMap;
     if (auto stage = room ? room->Beside<MapStage>() : nullptr) stage->enterTime = services.Game->stageTimer;
 }
 

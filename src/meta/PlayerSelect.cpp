@@ -20,12 +20,12 @@ COMPONENT(PlayerSelect);
 constexpr int guideToRoster = 4, guideToSpending = 9;  // texts of the first guide
 
 bool PlayerSelect::movable() const { return !services.TutorialDie || Infomation::tutorialDie == 2; }
-bool PlayerSelect::MaySpend() const { return !services.TutorialDie || services.TutorialDie->tutorialTextIndex == guideToSpending; }
+bool PlayerSelect::MaySpend() const { return !services.TutorialDie || services.TutorialDie->tutorialTextIndex() == guideToSpending; }
 
 void PlayerSelect::OpenPanel() {
     SelectPlayer(services.Game->selectedPlayerType);
     tempSelectPetType = services.Game->selectedPetType;
-    if (services.TutorialDie && services.TutorialDie->tutorialTextIndex == guideToRoster) services.TutorialDie->tutorialTextIndex = guideToRoster + 1;
+    if (services.TutorialDie) services.TutorialDie->Done({guideToRoster});
     ProgressionFunnel::RecordCurrent("hero_panel_opened");
     services.Ui->Get<RosterPanel>().Open();
     OpenPetTutorial();

@@ -1,11 +1,17 @@
 #pragma once
 
-#include "composition/Managers.h"
+#include "tutorial/Lesson.h"
 
-// A first-time guide.
-// STAND-IN: has no more than others call so far.
-class Tutorial3Manager : public Singleton<Tutorial3Manager> {
+// The camp's first guide: whom the hero looks for, and the way out. It ends at the gate, and its manager stays for the first run.
+class Tutorial3Manager : public Singleton<Tutorial3Manager, Lesson> {
 public:
-    void ClearDoorPointer() {}         // the way out was found
-    int tutorialTextIndex = 0;
+    Tutorial3Manager() { step = 1; }
+    void OnFirstFrame() override;
+    void TriggerDoorGuide();                      // a hand over the gate
+    void ClearDoorPointer();                      // the hero walks through it
+    static std::string BuildDoorText();
+
+private:
+    Routine TutorialStart();
+    bool isDoorShown = false;
 };

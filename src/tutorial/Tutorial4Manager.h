@@ -1,11 +1,13 @@
 #pragma once
 
-#include "composition/Managers.h"
+#include "tutorial/Lesson.h"
 
-// A first-time guide.
-// STAND-IN: has no more than others call so far.
-class Tutorial4Manager : public Singleton<Tutorial4Manager> {
+// The first blessing: two altars stand where a run begins, and in the next room the hero learns to fight.
+class Tutorial4Manager : public Singleton<Tutorial4Manager, Lesson> {
 public:
-    Routine Tutorial() { co_return; }  // its next words
-    int tutorialTextIndex = 0;
+    void OnFirstFrame() override;
+    void Tutorial();                              // he has come into the first room of a run
+
+private:
+    Routine TutorialStart();
 };

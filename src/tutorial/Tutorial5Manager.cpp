@@ -1,3 +1,54 @@
 #include "tutorial/Tutorial5Manager.h"
 
+#include "data/Infomation.h"
+#include "dungeon/GridManager.h"
+#include "tutorial/TutorialDieManager.h"
+
 COMPONENT(Tutorial5Manager);
+
+void Tutorial5Manager::OnFirstFrame() {
+    if (services.Progression->tutorial > 4) ThisObject().Destroy();
+}
+
+void Tutorial5Manager::Tutorial() {
+    if (services.Progression->tutorial != 4 || step != 0) return;
+    Start(TutorialStart());
+    Start(EndWithCamp());
+}
+
+Routine Tutorial5Manager::TutorialStart() {
+    tutorialTextIndex(1);
+    co_await RealSeconds(1);
+    FadeStatistics(0);
+    co_await Say(Speaker::Hero, "Tutorial5_Text1");
+    co_await Press();
+    co_await Say(Speaker::Hero, "Tutorial5_Text2", OtherMasterName());
+    co_await Press();
+    co_await Say(Speaker::Hero, "Tutorial5_Text3");
+    co_await Press();
+    Heard();
+    co_await Seconds(1);
+
+    // From now on the camp has a gift for each day, and shows it by itself. Who has never fallen nor skipped learns of the fire first.
+    Infomation& profile = *services.Progression;
+    if (services.TutorialDie && profile.tutorialDie == 0 && profile.tutorialSkip == 0) {
+        profile.tutorialDie = 1;
+        services.TutorialDie->Tutorial();
+    }
+    ThisObject().Destroy();
+}
+
+// Who walks out has heard enough of it.
+Routine Tutorial5Manager::EndWithCamp() {
+    co_await Until([] { return services.Grid->curMap && services.Grid->curMap->mapType != MapType::MapLobby; });
+    if (services.Progression->tutorial < 5) Heard();
+    ThisObject().Destroy();
+}
+
+void Tutorial5Manager::Heard() {
+    tutorialTextIndex(4);
+    Hush();
+    FadeStatistics(1);
+    services.Progression->tutorial = 5;
+    Completed();
+}

@@ -1,10 +1,15 @@
 #pragma once
 
-#include "composition/Managers.h"
+#include "tutorial/Lesson.h"
 
-// A first-time guide.
-// STAND-IN: has no more than others call so far.
-class Tutorial5Manager : public Singleton<Tutorial5Manager> {
+// The closing talk: what the hero still has before him. It is also the first that he says who has skipped the others.
+class Tutorial5Manager : public Singleton<Tutorial5Manager, Lesson> {
 public:
-    int tutorialTextIndex = 0;
+    void OnFirstFrame() override;
+    void Tutorial();                              // he is in the camp, and nothing else has to be told
+
+private:
+    Routine TutorialStart();
+    Routine EndWithCamp();
+    void Heard();
 };

@@ -1,11 +1,10 @@
 #pragma once
 
-#include "composition/Managers.h"
+#include "tutorial/Lesson.h"
 
 // A first-time guide.
 // STAND-IN: has no more than others call so far.
-class TutorialClearManager : public Singleton<TutorialClearManager> {
+class TutorialClearManager : public Singleton<TutorialClearManager, Lesson> {
 public:
-    int tutorialTextIndex = 0;
-    void Tutorial() {}                         // its next words
+    void Tutorial() {}                 // a boss has fallen
 };

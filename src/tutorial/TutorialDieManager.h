@@ -1,10 +1,10 @@
 #pragma once
 
-#include "composition/Managers.h"
+#include "tutorial/Lesson.h"
 
 // A first-time guide.
 // STAND-IN: has no more than others call so far.
-class TutorialDieManager : public Singleton<TutorialDieManager> {
+class TutorialDieManager : public Singleton<TutorialDieManager, Lesson> {
 public:
-    int tutorialTextIndex = 0;
+    void Tutorial() {}                 // he is back in the camp
 };

@@ -55,7 +55,7 @@ bool BottomMenu::IsAtRest() const {
 bool BottomMenu::IsOpenInTutorial(bool byButton) const {
     if (!IsTutorialScene()) return true;
     if (!services.Tutorial2) return false;
-    const int step = services.Tutorial2->tutorialTextIndex;
+    const int step = services.Tutorial2->tutorialTextIndex();
     return step == 5 || (step >= 12 && (byButton || step <= 21 || step >= 29));
 }
 
@@ -78,7 +78,7 @@ void BottomMenu::Fold(bool folds) {
         if (!folds) underPanelCanvasGroup[Int(selectedUnderPanel)]->blocksTouches = true;
         if (!services.Tutorial2) return;
         if (!folds) services.Tutorial2->HandleMenuOpened();
-        else if (services.Tutorial2->tutorialTextIndex == 5) services.Tutorial2->tutorialTextIndex = 6;
+        else services.Tutorial2->Done({5});
     });
     UpdateControllerVisibility();
 }
@@ -99,7 +99,7 @@ static bool IsRoomTouched() {
 
 // Who swipes over the room needs no pad.
 void BottomMenu::HandleMenuFoldByEmptyTouch() {
-    if (std::abs(underPanelTransform->AnchoredPosition().y) < 1e-3f && CanToggleUnderPanelNow() && IsRoomTouched()) SwipeButtonOnOff();
+    if (std::abs(underPanelTransform->AnchoredPosition().y) < 1e-3f && CanToggleUnderPanelNow() && IsRoomTouched() && !Lesson::IsSpeaking()) SwipeButtonOnOff();
 }
 
 // ---- Tabs ----

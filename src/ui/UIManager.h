@@ -72,6 +72,7 @@ public:
 
     static inline Saved<bool> IsMenuFolded{"MenuFolded"};
     FIELD(Ref<Object>, underCanvasGroup, nullptr);     // the lower menu, where there is one
+    FIELD(Ref<CanvasGroup>, statInfoCanvasGroup, nullptr);  // what the hero can do, when he wants to see it
     Ref<Object> pausePanel;                            // once it has been opened
 
 private:

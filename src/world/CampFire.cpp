@@ -51,13 +51,13 @@ void CampFire::FireOn(bool isCamp) {
     GridManager& grid = *services.Grid;
     const Map& room = *grid.curMap;
     const auto afterDeath = services.TutorialDie.Get();
-    if (room.mapType == MapType::MapLobby && (!afterDeath || afterDeath->tutorialTextIndex == 4 || profile.tutorialPet == 1)) {
+    if (room.mapType == MapType::MapLobby && (!afterDeath || afterDeath->tutorialTextIndex() == 4 || profile.tutorialPet == 1)) {
         services.Sound->PlayOneShotSFX(services.Sound->campFireSFX);
         return services.Game->SelectPlayer();
     }
     const auto afterBoss = services.TutorialClear.Get();
     if (IsOn() || !room.enemyList.empty() || !room.ghostList.empty() || services.ObjectPools->HasPendingSummonEnemyMarkers() ||
-        (afterBoss && afterBoss->tutorialTextIndex != 3)) return;
+        (afterBoss && afterBoss->tutorialTextIndex() != 3)) return;
 
     const BuffDebuffManager& buffs = *services.Buffs;
     const BuffData& data = buffs.Data();
@@ -67,7 +67,7 @@ void CampFire::FireOn(bool isCamp) {
     Burn(true);
     services.Sound->PlayOneShotSFX(services.Sound->campFireSFX);
     services.Sound->PlayOneShotSFX(services.Sound->campfireOnSFX);
-    if (afterBoss) afterBoss->tutorialTextIndex = 4;
+    if (afterBoss) afterBoss->Done({3});
     if (grid.selectedStage > 8 && !services.Arcade->PlaysArcade()) grid.AbyssMiddleSave();
     if (grid.selectedStage > 0) services.Ui->Get<CandlePanel>().Open();
 }

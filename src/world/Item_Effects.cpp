@@ -65,7 +65,7 @@ void Item::Serve(Player& hero) {
     case BuffDebuff: buffs.AlterOn(AlterType{itemValue}); break;
     case SilverKey:
         AddToInventory(InventoryItemType::SilverKey);
-        if (services.Tutorial2 && services.Tutorial2->tutorialTextIndex == 20) services.Tutorial2->tutorialTextIndex = 21;
+        if (services.Tutorial2) services.Tutorial2->Done({20});
         break;
     case Shoes:
         buffs.run.earned.PlusMoveSpeedRate += static_cast<float>(itemValue) * 0.01f;

@@ -1,0 +1,33 @@
+#include "data/Infomation.h"
+#include "engine/Scene.h"
+#include "flow/TransitionManager.h"
+#include "framework/Logger.h"
+#include "framework/PelkorInput.h"
+#include "framework/SceneFlow.h"
+
+// ---- To another scene ----
+
+Routine TransitionManager::HandOver(SceneChange change) {
+    for (;; sceneProblem->SetActive(false)) {
+        services.Progression->prevSceneName = Scenes::Current().name;
+        SceneLoad next = Scenes::LoadAsync(change.scene);
+        next.AllowActivation(false);
+        while (!next.HasFailed() && (!change.mayEnter(next.Progress()) || next.Progress() < 0.9f)) co_await NextFrame;
+
+        if (!next.HasFailed()) {
+            if (isTransition) co_await While([this] { return isTransition; });  // the one before still opens
+            const bool isFloor = change.cover == Cover::Floor;
+            isFloor ? void(FloorTransitionOut()) : ScreenFadeOutBlack(change.seconds);
+            co_await Seconds(change.seconds);
+            Tweens::KillAll();
+            bool isReady = false;
+            co_await GameSessionBinding::PrepareForScene(change.scene, [&](bool ready) { isReady = ready; });
+            next.AllowActivation(isReady);
+            if (isReady) co_return;
+            isFloor ? RecoverCancelledFloorTransition() : ScreenFadeInBlack(quickFade);
+        }
+        Logger::Error("[Scene] " + change.scene + " can't begin. " + next.Problem());
+        sceneProblem->SetActive(true);
+        co_await Until(&PelkorInput::AnyInputPressedThisFrame);
+    }
+}

@@ -1,0 +1,31 @@
+#include "tutorial/Guides.h"
+
+#include "data/Infomation.h"
+#include "data/InventoryManager.h"
+#include "engine/Asset.h"
+#include "engine/Engine.h"
+#include "ui/CampNews.h"
+
+COMPONENT(Guides);
+
+void Guides::OnCreated() {
+    if (areOn) Assets::Template("Guides").Copy(&ThisObject());
+}
+
+void Guides::Pass(int tutorial) {
+    const bool isSkipped(services.Inventory);
+    const std::pair<const char*, int> values[] = {{"Tutorial", tutorial}, {"TutorialClear", 1}, {"TutorialDie", 2}, {"TutorialBattle", 1}, {"TutorialSkip", 1},
+                                                  {"SelectedStage", 1}, {"NPCEscape_DungeonMaster", 1}, {"DungeonMasterDialogIndex", -1}};
+    for (auto& [key, value] : values)
+        if (isSkipped || !Store::Has(key)) Store::SetInt(key, value);
+    for (PlayerType hero : {PlayerType::Archer, PlayerType::SwordMan, PlayerType::Magician, PlayerType::Theif})
+        if (!Infomation::IsOpen(hero)) Infomation::playerUnlock[hero] = 1;
+    if (isSkipped) services.Inventory->SetItem(InventoryItemType::SilverKey, 3);
+    else if (!Store::Has("Inventory")) Store::SetText("Inventory", "SilverKey_3;Hourglass_3");
+}
+
+static const AtStart begin(AtStart::BeforeFirstScene, [] {
+    if (Guides::areOn) return;
+    if (!Store::Has("Tutorial")) Guides::Pass(5);
+    if (!Store::Has("NoticeDate")) NoticePanel::NoticeDate = DateTime::Latest();  // or the day's advice lies over every program's camp
+});

@@ -1,0 +1,137 @@
+#include "tutorial/Lesson.h"
+
+#include <nlohmann/json.hpp>
+
+#include "data/Infomation.h"
+#include "data/StringManager.h"
+#include "data/TextController.h"
+#include "dungeon/GridManager.h"
+#include "engine/Asset.h"
+#include "engine/Clock.h"
+#include "engine/Script.h"
+#include "engine/Tween.h"
+#include "framework/PelkorInput.h"
+#include "services/ProgressionFunnel.h"
+#include "ui/UIManager.h"
+
+constexpr float statisticsFade = 0.3f;  // s
+
+// ---- Its steps ----
+
+std::string Lesson::StepName() const {
+    const std::string_view name = Class().name;
+    return std::string(name.substr(0, name.rfind("Manager")));
+}
+
+void Lesson::tutorialTextIndex(int next) {
+    if (next == step) return;
+    const int before = std::exchange(step, next);
+    ProgressionFunnel::Record("tutorial", StepName(), next, "reached", before);
+}
+
+void Lesson::Done(std::initializer_list<int> steps) {
+    if (std::ranges::find(steps, step) != steps.end()) tutorialTextIndex(step + 1);
+}
+
+void Lesson::Reached() { ProgressionFunnel::Record("tutorial", StepName(), step, "reached", -1); }
+void Lesson::Completed() { ProgressionFunnel::Record("tutorial", StepName(), step, "completed", -1); }
+
+void Lesson::Rest() {
+    StopPointing();
+    Silence();
+    waits = "";
+}
+
+// ---- Somebody speaks ----
+
+bool Lesson::IsSpeaking() { return current && current->label && current->label->ThisObject().IsActive() && current->waits != std::string_view("hero"); }
+
+Text& Lesson::Label(Speaker speaker) {
+    speech = &services.Ui->Get<SpeechPanel>();
+    return speech->Open(speaker);
+}
+
+Routine Lesson::SayText(Speaker speaker, std::string text, Hurry hurry) {
+    current = this;
+    waits = "";
+    label = &Label(speaker);
+    co_await services.Texts->TextControl(label, {text}, hurry == Hurry::Allowed);
+    co_await NextFrame;
+}
+
+Routine Lesson::Say(Speaker speaker, std::string key, std::string name, Hurry hurry) {
+    co_await SayText(speaker, services.Strings->GetString(key, name), hurry);
+    tutorialTextIndex(step + 1);
+}
+
+void Lesson::Silence() {
+    if (speech) speech->Close();
+    if (label) label->Set("");
+}
+
+void Lesson::Hush() {
+    Silence();
+    tutorialTextIndex(step + 1);
+}
+
+void Lesson::FadeStatistics(float alpha) {
+    if (const auto group = services.Ui->statInfoCanvasGroup) Tween::Fade(*group, alpha, statisticsFade);
+}
+
+static std::string NameOf(DungeonMaster master) { return services.Strings->GetString(std::string(Name(master))); }
+std::string Lesson::MasterName() { return NameOf(services.Progression->DungeonMasterType()); }
+std::string Lesson::OtherMasterName() {
+    return NameOf(services.Progression->DungeonMasterType() == DungeonMaster::Prince ? DungeonMaster::Princess : DungeonMaster::Prince);
+}
+
+// ---- And waits ----
+
+WaitFor Lesson::Awaited(const char* what, std::function<bool()> isOver) {
+    current = this;
+    waits = what;
+    return Until([this, isOver = std::move(isOver)] {
+        const bool ends = isOver();
+        if (ends) waits = "";
+        return ends;
+    });
+}
+
+WaitFor Lesson::Press() {
+    if (speech) speech->AskToReadOn();
+    return Awaited("press", [] { return PelkorInput::AnyInputPressedThisFrame() && Clock::timeScale > 0; });
+}
+
+WaitFor Lesson::HeroDid(std::function<bool()> what) { return Awaited("hero", std::move(what)); }
+WaitFor Lesson::Answered(std::function<bool()> what) { return Awaited("answer", std::move(what)); }
+
+// ---- Hands ----
+
+Object& PointingHand(Vec2 place, Object* parent) { return Assets::Template("PointingHand").Copy(place, 0, parent); }
+
+Object& PointingHand(const Object& what, Object* parent) {
+    const Vec2 place = what.Position();
+    if (place.y < static_cast<float>(services.Grid->numOfY) - 1.5f) return PointingHand(place + Vec2{0, 2}, parent);
+    Object& hand = PointingHand(place - Vec2{0, 0.9f}, parent);  // what is in the upper wall
+    hand.LocalScale({1, -1});
+    return hand;
+}
+
+void Lesson::Point(Vec2 place) { points.emplace_back(&PointingHand(place)); }
+void Lesson::PointAt(const Object& what) { points.emplace_back(&PointingHand(what)); }
+
+void Lesson::StopPointing() {
+    for (; !points.empty(); points.pop_back())
+        if (points.back()) points.back()->Destroy();
+}
+
+// ---- For programs that play ----
+
+struct GuideState {
+    static void Add(nlohmann::json& state) {
+        const Ref<Lesson> guide = Lesson::current;
+        if (!guide) return;
+        const std::string text = guide->label && guide->label->ThisObject().IsActive() ? guide->label->Get() : "";
+        if (*guide->waits || !text.empty()) state["guide"] = {{"name", guide->StepName()}, {"step", guide->step}, {"text", text}, {"waits", guide->waits}};
+    }
+};
+static const ScriptState guideState(&GuideState::Add);

@@ -1,0 +1,67 @@
+#pragma once
+
+#include <initializer_list>
+
+#include "composition/Managers.h"
+#include "ui/SpeechPanel.h"
+
+// A first-time guide: somebody speaks, the hero does it, somebody speaks on. Its script is one routine that is read downwards:
+//
+//     co_await Say(Speaker::Narrator, "Tutorial4_Text2");                        // step 2 when it has been typed
+//     Point({2, 9}), Point({6, 9});
+//     co_await Press();
+//     Hush();                                                                    // step 3
+//     co_await HeroDid([this] { return tutorialTextIndex() > 3 || IsAltarUsed(); });
+//     tutorialTextIndex(4);
+//     StopPointing();
+//
+// Others hold back touches, doors and fires by the number of its step, and raise it by Done. Set a step before you wait for it,
+// and let each wait ask the world, too: who is quick does a thing before the guide asks for it.
+class Lesson : public Component {
+public:
+    int tutorialTextIndex() const { return step; }
+    void tutorialTextIndex(int next);             // a change is noted in the funnel
+    void Done(std::initializer_list<int> steps);  // the hero did what one of these waits for: one step on
+    std::string StepName() const;                 // "Tutorial4", of Tutorial4Manager
+    static bool IsSpeaking();                     // a touch is for the one who speaks, or only moves the hero
+
+    void OnDisabled() override { Rest(); }
+
+protected:
+    enum class Hurry { Allowed, Refused };        // whether a touch shows the whole line at once
+    Routine Say(Speaker speaker, std::string key, std::string name = {}, Hurry hurry = Hurry::Allowed);  // typed, a frame, one step on
+    Routine SayText(Speaker speaker, std::string text, Hurry hurry = Hurry::Allowed);                    // without the step
+    void Hush();                                  // the speech goes, one step on
+    void Silence();                               // without the step
+    void Rest();                                  // no speech and no hands, and it waits for nothing
+    virtual Text& Label(Speaker speaker);         // where it is typed; a scene without an interface has its own
+
+    // What a step can wait for. Programs that play are told which it is.
+    WaitFor Press();                              // any touch or key, but none in a pause
+    WaitFor HeroDid(std::function<bool()> what);
+    WaitFor Answered(std::function<bool()> what); // by one of the buttons on the screen
+
+    void Point(Vec2 place);                       // a hand that bobs down from here
+    void PointAt(const Object& what);             // from above, or from below where that would be out of sight
+    void StopPointing();
+
+    void Reached();                               // notes in the funnel that it has begun
+    void Completed();                             // and that it was ended
+    static void FadeStatistics(float alpha);      // they lie where somebody speaks
+    static std::string MasterName();              // whom he chose to look for
+    static std::string OtherMasterName();
+
+    int step = 0;
+
+private:
+    friend struct GuideState;
+    WaitFor Awaited(const char* what, std::function<bool()> isOver);
+    static inline Ref<Lesson> current;            // who spoke last
+    const char* waits = "";
+    Ref<SpeechPanel> speech;
+    Ref<Text> label;
+    std::vector<Ref<Object>> points;
+};
+
+Object& PointingHand(Vec2 place, Object* parent = nullptr);
+Object& PointingHand(const Object& what, Object* parent = nullptr);  // as PointAt

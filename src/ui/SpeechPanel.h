@@ -1,0 +1,17 @@
+#pragma once
+
+#include "ui/Panel.h"
+
+ENUM(Speaker, Hero, Narrator, Roster);  // the last one is the narrator, too, where the roster fills the screen's lower part
+
+// Where the first-time guides speak. It takes no touches: the hero, the lower menu and the roster go on meanwhile.
+class SpeechPanel : public Panel {
+public:
+    Text& Open(Speaker speaker);   // empties his place and hides the others
+    void AskToReadOn();            // a small arrow: the next touch leads on
+    void Close() { ThisObject().SetActive(false); }
+
+    FIELD(std::vector<Ref<Object>>, places);  // by Speaker
+    FIELD(Ref<Image>, portrait);
+    FIELD(Ref<RectTransform>, lower);         // the places that aren't above the roster
+};
