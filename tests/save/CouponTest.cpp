@@ -8,6 +8,7 @@
 #include "engine/services/Nodes.h"
 #include "engine/services/Platform.h"
 #include "meta/ArtifactManager.h"
+#include "save/EconomyInstallState.h"
 #include "ui/GainPopup.h"
 #include "ui/NotePopup.h"
 #include "ui/PausePanel.h"
@@ -33,8 +34,13 @@ protected:
         Clock::timeScale = 1;
         camp.emplace();
     }
+    static void LoadOwnProgress() {
+        EXPECT_TRUE(EconomyInstallState::CurrentScope().starts_with("account:"));
+        Store::SetText("InstalledRewardEconomyScope_v1", EconomyInstallState::CurrentScope());
+    }
     void ToEntry() {
         Start();
+        LoadOwnProgress();
         camp->play.Wait(1.5).Key("Escape").Wait(0.5).Press("Tab_Account").Wait(0.2);
     }
     json InCloud(const std::string& code) const { return Nodes(folder.path + "/services.db").Read("cloud/coupon/" + code); }
@@ -134,6 +140,7 @@ TEST_F(Coupons, CutShortAnywhereArePaidOnceWhenTheirPlayerIsBack) {
 
     GamesService::localPlayer = "Anna";
     Start();
+    LoadOwnProgress();
     camp->play.Until([&] { return services.Progression->Gold() == gold + 1000; });
     EXPECT_EQ(Told(), "1000");
     ToEntry();
