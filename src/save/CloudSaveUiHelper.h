@@ -2,10 +2,18 @@
 
 #include "services/PlatformSocial.h"
 
-// What screens ask of the cloud save.
-// STAND-IN: has no more than others call so far.
+class Popup;
+class UserDataManager;
+
+// What screens and the cloud save ask before they touch the cloud, and what both do when a player signs in.
 class CloudSaveUiHelper {
 public:
+    static bool IsCloudNetworkAvailable();
     static bool IsSocialSignedIn() { return PlatformSocial::IsAuthenticated(); }
-    static void NotifySocialSignInReady();  // tells the scene's managers that a player signed in
+    static bool IsCloudSaveLoadAllowed();                               // only in the camp, where no run can be lost
+    static std::string GetPreviewStatusText(const UserDataManager& saves);  // a text's id: why it shows no save
+
+    // Asks the player to sign in. If that fails, he is told so, unless he has left the window.
+    static void ConnectGamesService(Popup& window, std::function<void()> onSignedIn = [] {});
+    static void NotifySocialSignInReady();                              // tells the scene's managers that a player signed in
 };

@@ -2,12 +2,12 @@
 
 #include "save/ICloudSaveUiNotifier.h"
 
-// STAND-IN: shows nothing.
+// Tells the player in the window of the cloud save.
 class LegacyCloudSaveUiNotifier : public ICloudSaveUiNotifier {
 public:
-    void RefreshPanels() override {}
-    void HandleAccountChanged() override {}
-    void ShowSaveResult(bool, const std::string&) override {}
-    void ShowLoadFailed(const std::string&) override {}
-    void MarkLoadSucceeded() override {}
+    void RefreshPanels() override;
+    void HandleAccountChanged() override;
+    void ShowSaveResult(bool isSuccess, const std::string& messageKey) override;
+    void ShowLoadFailed(const std::string& messageKey) override;
+    void MarkLoadSucceeded() override;
 };

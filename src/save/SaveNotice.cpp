@@ -7,29 +7,32 @@
 #include "engine/Store.h"
 #include "flow/TransitionManager.h"
 #include "ui/Alram.h"
+#include "ui/CloudPopup.h"
+#include "ui/UIManager.h"
 
 namespace {
 
-std::string told[2];  // once each, however often the player comes home
-const AtStart reset(AtStart::ResetStatics, [] { told[0] = told[1] = ""; });
+std::string knownDamage, knownProblem;  // each is told once, however often the player comes home
+const AtStart reset(AtStart::ResetStatics, [] { knownDamage = knownProblem = ""; });
 
-// Tells the player in the camp that the saved game was damaged, and when nothing can be saved.
+// Tells the player in the camp that the saved game was damaged, and when nothing can be saved, and when it can again.
 class SaveNotice : public Component {
 public:
     void OnTick() override {
-        Tell("SaveWasDamaged", Store::DamageReport(), told[0]);
-        Tell("NothingIsSaved", Store::Problem(), told[1]);
+        const std::string damage = Store::DamageReport(), problem = Store::Problem();
+        if (!damage.empty() && CanTell(damage, knownDamage))
+            services.Alert->Open([] { services.Ui->Get<CloudPopup>().OpenCloudLoadPopup(); }, services.Strings->GetString("SaveWasDamaged"), 2);
+        if (CanTell(problem, knownProblem)) services.Alert->Open({}, services.Strings->GetString(problem.empty() ? "SavedAgain" : "NothingIsSaved"), 1);
     }
 
 private:
-    static void Tell(const char* text, const std::string& event, std::string& known) {
-        if (event == known) return;
+    static bool CanTell(const std::string& news, std::string& known) {
+        if (news == known) return false;
         const auto& room = services.Grid->curMap;
         const bool isQuiet = Clock::timeScale == 1 && !services.Transitions->isTransition && !services.Alert->IsOpend();
-        if (event.empty()) known.clear();
-        if (event.empty() || !isQuiet || services.Texts->isTextControl || !room || room->mapType != MapType::MapLobby) return;
-        known = event;
-        services.Alert->Open({}, services.Strings->GetString(text), 1);
+        if (!isQuiet || services.Texts->isTextControl || !room || room->mapType != MapType::MapLobby) return false;
+        known = news;
+        return true;
     }
 };
 COMPONENT(SaveNotice);

@@ -5,14 +5,13 @@
 #include "dungeon/GridManager.h"
 #include "engine/Clock.h"
 #include "engine/Device.h"
-#include "engine/services/GamesService.h"
 #include "flow/GameManager.h"
 #include "flow/TutorialScene.h"
 #include "framework/LinkData.h"
 #include "save/CloudSaveUiHelper.h"
 #include "save/CouponManager.h"
 #include "tutorial/Tutorial4Manager.h"
-#include "ui/Alram.h"
+#include "ui/CloudPopup.h"
 #include "ui/UIManager.h"
 
 COMPONENT(PausePanel);
@@ -45,6 +44,7 @@ void PausePanel::Refresh() {
 
     const bool isSignedIn = CloudSaveUiHelper::IsSocialSignedIn();
     signInButton->SetActive(!isSignedIn);
+    cloudPanel->SetActive(isSignedIn && CloudSaveUiHelper::IsCloudSaveLoadAllowed());
     redeem->interactable = !services.Coupons->IsAsking(couponInput->Get());
     account->Set(showsSocialID ? PlatformSocial::UserId() : services.Strings->GetString(isSignedIn ? "SignedIn" : "SignedOut", PlatformSocial::UserName()));
 }
@@ -66,15 +66,17 @@ void PausePanel::SelectLanguage(int index) {
 // ---- The account ----
 
 void PausePanel::ConnectGamesService() {
-    PlatformSocial::Authenticate(true, [panel = Ref(this)](bool isSignedIn, const std::string& status) {
-        if (isSignedIn) CloudSaveUiHelper::NotifySocialSignInReady();
-        if (!panel || !panel->gamesServicePopup->ThisObject().IsActive()) return;
-        int token = 0;
-        if (isSignedIn) panel->gamesServicePopup->Close();
-        else if (status != Name(SignInStatus::Canceled))  // he knows that
-            services.Alert->TryOpenWithTokenPreservingTimeScale({}, services.Strings->GetString("SignInFailed"), 1, token);
-    });
+    CloudSaveUiHelper::ConnectGamesService(*gamesServicePopup, [window = gamesServicePopup] { window->Close(); });
 }
+
+// The window rises in the camp, not over the pause, which stays if it is only just opening.
+void PausePanel::OpenCloudPopup(void (CloudPopup::*open)()) {
+    Back();
+    if (Clock::timeScale > 0) (services.Ui->Get<CloudPopup>().*open)();
+}
+
+void PausePanel::OpenCloudSavePopup() { OpenCloudPopup(&CloudPopup::OpenCloudSavePopup); }
+void PausePanel::OpenCloudLoadPopup() { OpenCloudPopup(&CloudPopup::OpenCloudLoadPopup); }
 
 void PausePanel::SocialIDCheck() {
     if (Clock::unscaledTime - std::exchange(lastSocialIDCheck, Clock::unscaledTime) > tapTime) socialIDCheckCount = 0;

@@ -30,7 +30,7 @@ void InventLanguage() {
 // What is left to read beside texts of the table, or nothing. Signs like "Lv. 3" are the same in all languages.
 std::string Bare(std::string text) {
     text = std::regex_replace(text, std::regex("«[^»]*»|<[^>]*>"), " ");
-    text = std::regex_replace(text, std::regex("\\b(Lv|X|K|B|F|HP|OK)\\b|\\bx[0-9]+|\\b[0-9.,]+[KF]\\b|\\?\\?\\?"), " ");
+    text = std::regex_replace(text, std::regex("\\b(Lv|X|K|B|F|G|HP|OK)\\b|\\bx[0-9]+|\\b[0-9.,]+[KF]\\b|\\?\\?\\?"), " ");
     return std::regex_search(text, std::regex("[A-Za-z\x80-\xff]")) ? text : "";
 }
 

@@ -1,0 +1,115 @@
+#include "ui/CloudPopup.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "data/StringManager.h"
+#include "save/CloudSaveUiHelper.h"
+#include "save/UserDataManager.h"
+#include "ui/Banner.h"
+#include "ui/NotePopup.h"
+#include "ui/Redraw.h"
+#include "ui/UIManager.h"
+#include "ui/ValueText.h"
+
+COMPONENT(SavedGame);
+COMPONENT(CloudPopup);
+
+// ---- One side ----
+
+void SavedGame::ShowHeroes(const std::vector<PlayerType>& unlocked, bool isRicher) {
+    for (PlayerType hero : Kinds<PlayerType>())
+        ::Show(*heroes.at(static_cast<std::size_t>(hero)), std::ranges::find(unlocked, hero) != unlocked.end());
+    ::Show(*ThisObject().Find<Image>(), isRicher ? "UI_CardSelected" : "UI_Card");
+}
+
+void SavedGame::Show(const SavePreview& game, bool isRicher) {
+    ShowHeroes(game.heroes, isRicher);
+    status->Set("");
+    const auto [hours, seconds] = game.played;
+    playTime->Set(fmt::format("{} {}:{:02}:{:02}", services.Strings->GetString("PlayTime"), hours, seconds / 60, seconds % 60));
+    gold->Set(fmt::format("{} G", game.gold));
+}
+
+void SavedGame::ShowNone(const std::string& why) {
+    ShowHeroes({}, false);
+    status->Set(services.Strings->GetString(why));
+    playTime->Set("");
+    gold->Set("-- G");
+}
+
+// ---- Both ----
+
+void CloudPopup::OpenFor(Wish what) {
+    if (!CloudSaveUiHelper::IsCloudSaveLoadAllowed()) return;
+    wish = what;
+    here = PreviewOf(Snapshot());
+    if (CloudSaveUiHelper::IsSocialSignedIn() && !services.UserData->IsCloudPreviewLoadInProgress()) services.UserData->PreLoadAnew();
+    Refresh();
+    Open();
+}
+
+CloudPopup::Answer CloudPopup::PossibleAnswer() const {
+    using enum CloudPreviewLoadState;
+    const UserDataManager& saves = *services.UserData;
+    if (saves.IsCloudLoadInProgress() || saves.IsCloudSaveWriteBusy() || saves.IsCloudPreviewLoadInProgress() || PlatformSocial::IsAuthenticationInProgress())
+        return Answer::None;
+    const CloudPreviewLoadState state = saves.PreviewState();
+    if (!CloudSaveUiHelper::IsSocialSignedIn()) return Answer::SignIn;
+    if (wish == Wish::Load) return state == Ready ? Answer::Load : Answer::LookAgain;
+    return state == Ready || state == Empty || state == InvalidData ? Answer::Save : Answer::LookAgain;
+}
+
+void CloudPopup::Refresh() {
+    const UserDataManager& saves = *services.UserData;
+    const SaveRecord* record = saves.UserDataPreview();
+    const SavePreview there = record ? PreviewOf(*record) : SavePreview();
+    device->Show(here, record && there.played < here.played);
+    if (record) cloud->Show(there, here.played < there.played);
+    else cloud->ShowNone(CloudSaveUiHelper::GetPreviewStatusText(saves));
+
+    const bool isSaving = wish == Wish::Save;
+    ::Show(*title, isSaving ? "SaveBackup" : "LoadBackup");
+    ::Show(*direction, isSaving ? "UI_ArrowRight" : "UI_ArrowLeft");
+    const bool loses = record && (isSaving ? here.played < there.played : there.played < here.played);
+    ::Show(*consequence, isSaving ? loses ? "CloudSaveLoses" : "CloudSaveMeans" : loses ? "CloudLoadLoses" : "CloudLoadMeans");
+    consequence->colour = loses ? ValueText::tooLittle : Color::Hex(0xe2dbf4);
+
+    const Answer answer = PossibleAnswer();
+    for (std::size_t i = 0; i < answers.size(); ++i) ::Show(*answers[i], answer == Answer{static_cast<int>(i)});
+    ::Show(progress->ThisObject(), answer == Answer::None);
+    ::Show(*progress, saves.IsCloudLoadInProgress() ? "CloudLoading" : saves.IsCloudSaveWriteBusy() ? "CloudSaving" : "CloudLoadSuccess");
+    ::Show(*leave, !saves.IsCloudLoadInProgress());
+}
+
+void CloudPopup::Back() {
+    if (!services.UserData->IsCloudLoadInProgress()) Close();
+}
+
+// ---- His answer ----
+
+void CloudPopup::CloudSave() {
+    services.UserData->Save();
+    Refresh();
+}
+
+void CloudPopup::CloudLoad() {
+    services.UserData->Load();
+    Refresh();
+}
+
+void CloudPopup::ConnectGamesService() {
+    CloudSaveUiHelper::ConnectGamesService(*this);
+    Refresh();
+}
+
+void CloudPopup::LookAgain() {
+    services.UserData->PreLoadAnew();
+    Refresh();
+}
+
+void CloudPopup::ShowResult(const std::string& heading, const std::string& text) {
+    if (ThisObject().IsActive()) services.Ui->Get<NotePopup>().Show({heading, "Portrait_Backup", text});
+    else services.Ui->Get<Banner>().Tell({"Backup", {"UI_Cloud", services.Strings->GetString(heading), services.Strings->GetString(text)}});
+}
