@@ -11,6 +11,7 @@
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "engine/Random.h"
+#include "engine/Scene.h"
 #include "engine/Script.h"
 #include "engine/Task.h"
 #include "engine/draw/Screen.h"
@@ -20,19 +21,20 @@
 
 namespace {
 
-constexpr auto usage = R"(./play [--script FILE] [--save DIR] [--cloud DIR] [--seed N] [--guides on] [--screen WxH]
+constexpr auto usage = R"(./play [--script FILE] [--save DIR] [--cloud DIR] [--seed N] [--guides on|off] [--screen WxH]
 
   --script FILE  plays offscreen by the commands in FILE, one a line; - reads them from standard input
   --save DIR     keeps the saved game in DIR; a script without it starts a new game and saves nothing
   --cloud DIR    keeps in DIR what a player's devices share: two games with one cloud are two devices
   --seed N       lets chance repeat itself
-  --guides on    plays the first-time guides in a script's game, too
+  --guides       whether a new player is guided. A script's game begins in the camp, unless they are on
   --screen WxH   its size in pixels, in place of 540x960
 )";
 
 struct Options {
     std::string script, save, cloud;
     std::uint64_t seed = std::random_device()();
+    std::optional<bool> isGuided;
     int width = Engine::Settings().width, height = Engine::Settings().height;
 };
 
@@ -43,7 +45,7 @@ bool Read(int count, char** words, Options& options) {
         if (name == "--script" && Device::facts.isDevelopment) options.script = value;
         else if (name == "--save") options.save = value;
         else if (name == "--cloud") options.cloud = value;
-        else if (name == "--guides" && value == "on") Guides::areOn = true;
+        else if (name == "--guides" && (value == "on" || value == "off") && Device::facts.isDevelopment) options.isGuided = value == "on";
         else if (name == "--screen" && std::sscanf(value.c_str(), "%dx%d", &options.width, &options.height) == 2) continue;
         else if (name == "--seed") {
             const char* end = value.data() + value.size();
@@ -112,6 +114,8 @@ int main(int count, char** words) {
         std::cerr << usage;
         return 2;
     }
+    // STAND-IN: until their scenes exist, nobody is guided who doesn't ask for it.
+    Guides::areOn = options.isGuided.value_or(options.script.empty() && Scenes::Exists("1.Tutorial") && Scenes::Exists("2.Tutorial"));
     try {
         if (!options.script.empty()) return PlayScript(options) ? 0 : 1;
         Play(options);

@@ -24,6 +24,6 @@ void TrapRuntimeBehaviour::HurtMonster(Character& monster, int damage) {
 }
 
 bool Trap_Door::IsHeldByGuide() const {
-    return (services.Tutorial3 && services.Tutorial3->tutorialTextIndex() < 4) ||
-           (services.TutorialDie && services.Progression->tutorialDie == 1);
+    if (services.Tutorial3) return services.Tutorial3->tutorialTextIndex() < 4;  // the other one begins when he comes back
+    return services.TutorialDie && services.Progression->tutorialDie == 1;
 }

@@ -5,12 +5,14 @@
 
 COMPONENT(SpeechPanel);
 
-constexpr float row = 16;  // of a room, on the canvas
-
-// The hero stays in sight: where he stands in the lowest rows, it comes above him.
-static float LiftOver(const Player& hero) {
-    const int y = hero.ThisNode ? hero.ThisNode->y : 0;
-    return y > 1 ? 0 : row * static_cast<float>(y + 1);
+// The hero stays in sight: what would lie over him comes above him.
+void SpeechPanel::GiveWay(const Object& hero, const Object& place) {
+    constexpr float heroBelow = 3, heroAbove = 17;  // from where he stands, on the canvas
+    lower->AnchoredPosition({0, 0});
+    const float stands = Canvas::Of(ThisObject())->ToCanvas(services.Game->mainCamera->ToScreen(hero.Position())).y;
+    const Rectangle plate = RectTransform::Of(place)->WorldRect();
+    const bool isOverHim = stands - heroBelow < plate.Max().y && stands + heroAbove > plate.min.y;
+    if (isOverHim) lower->AnchoredPosition({0, stands + heroAbove - plate.min.y});
 }
 
 Text& SpeechPanel::Open(Speaker speaker) {
@@ -18,8 +20,8 @@ Text& SpeechPanel::Open(Speaker speaker) {
     portrait->sprite = Sprite("Portrait_" + std::string(Name(services.Game->selectedPlayerType)));
     Object& place = *places[Int(speaker)];
     place.Child("Next")->SetActive(false);
-    lower->AnchoredPosition({0, LiftOver(*services.Game->CurPlayer())});
     ThisObject().SetActive(true);
+    GiveWay(services.Game->CurPlayer()->ThisObject(), place);
     if (speaker == Speaker::Roster) ThisObject().SetAsLastSibling();  // over it
     Text& line = *place.Child("Line")->Find<Text>();
     line.Set("");

@@ -14,4 +14,7 @@ public:
     FIELD(std::vector<Ref<Object>>, places);  // by Speaker
     FIELD(Ref<Image>, portrait);
     FIELD(Ref<RectTransform>, lower);         // the places that aren't above the roster
+
+private:
+    void GiveWay(const Object& hero, const Object& place);
 };

@@ -4,6 +4,7 @@
 #include "Play.h"
 #include "TemporaryFolder.h"
 #include "data/Infomation.h"
+#include "engine/Content.h"
 #include "engine/Store.h"
 #include "engine/services/Platform.h"
 #include "flow/GameManager.h"
@@ -42,6 +43,31 @@ TEST(SplashTest, LeadsIntoTheGameWithASessionOfItsOwn) {
         EXPECT_EQ(PelkorBootstrap::CompatibilityCurrent()->SessionGeneration(), 3);
     }
     Platform::isOnline = false;
+}
+
+// Nobody is left before a black screen.
+TEST(SplashTest, SaysThatASceneCantBegin) {
+    Store::SetInt("Tutorial", 4);
+    Play play("Bootstrap");
+    play.Until([&] { return play.State().value("playing", false); });
+    TransitionManager& transitions = *services.Transitions;
+    transitions.Start(transitions.HandOver({.scene = "Later"}));
+    play.Wait(0.5);
+    EXPECT_TRUE(transitions.sceneProblem->IsActive());
+    EXPECT_FALSE(transitions.screenTransitionBlack->IsActive());
+    PutContent("scenes/Later.xml", "<scene> <object name=\"There\"/> </scene>");
+    play.Touch(270, 300).Until([] { return Scenes::Current().name == "Later"; }, 2);
+    EXPECT_FALSE(transitions.sceneProblem->IsActive());
+}
+
+TEST(SplashTest, SaysThatItsGameCantBegin) {
+    Store::SetInt("Tutorial", 4);
+    Play play("Bootstrap");
+    play.Until([] { return Scenes::Current().name == "0.Splash"; });
+    const Task<> end = PelkorBootstrap::CompatibilityCurrent()->ShutdownAsync();  // so there is no session for it
+    play.Until([] { return services.Transitions->sceneProblem->IsActive(); }, 3).Wait(0.5);
+    EXPECT_FALSE(services.Transitions->screenTransitionBlack->IsActive());
+    EXPECT_EQ(Scenes::Current().name, "0.Splash");
 }
 
 TEST(SplashTest, LoadsNothingWithoutItsManagers) {

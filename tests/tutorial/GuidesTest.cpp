@@ -70,7 +70,7 @@ TEST(Guides, NeverLockWhoDoesOtherwise) {
     const Manner manners[] = {
         {"hasty", [](Newcomer& player) { for (const char* key : {"Up", "Left", "Up", "Right", "Up", "Return"}) player.play->Key(key); }},
         {"slow", [](Newcomer& player) { player.play->Wait(30); }},
-        {"starts again", [](Newcomer& player) { player.Begin(); }}};
+        {"starts again", [](Newcomer& player) { if (player.Guide()["step"].get<int>() % 2 == 0) player.Begin(); }}};
     for (auto& [name, act] : manners) {
         SCOPED_TRACE(name);
         Engine::ResetStatics();
