@@ -11,6 +11,7 @@
 #include "flow/TransitionManager.h"
 #include "framework/Logger.h"
 #include "framework/SceneFlow.h"
+#include "tutorial/Guides.h"
 #include "world/SoundManager.h"
 
 COMPONENT(Splash);
@@ -39,7 +40,7 @@ void Splash::OnFirstFrame() {
     if (versionText) versionText->Set("Ver. " + Device::facts.version);
     const char* guides[] = {SceneRouteCatalog::Tutorial1SceneName, SceneRouteCatalog::Tutorial2SceneName};
     const int tutorial = std::max(services.Progression->tutorial(), 0);
-    const bool isGuided = tutorial < 2 && Scenes::Exists(guides[tutorial]);  // STAND-IN: their scenes
+    const bool isGuided = Guides::areOn && tutorial < 2 && Scenes::Exists(guides[tutorial]);  // STAND-IN: their scenes
     Start(LoadAsyncSceneReady(isGuided ? guides[tutorial] : SceneRouteCatalog::GameSceneName));
 }
 

@@ -272,12 +272,12 @@ TEST(Pause, LeadsOutOfARunAfterAQuestion) {
 TEST(Hud, OffersToSkipAGuide) {
     Camp play;
     services.Grid->selectedStage = 0;
-    play.Wait(0.2).Press("SkipTutorial").Wait(0.1);
+    play.Wait(0.2).Press("Skip").Wait(0.1);
     EXPECT_EQ(Clock::timeScale, 0);
     play.Press("Cancel").Wait(0.1);
     EXPECT_EQ(Clock::timeScale, 1);
-    play.Press("SkipTutorial").Press("Confirm").Until([&] { return Store::GetInt("TutorialSkip") == 1 && play.State()["playing"]; });
-    EXPECT_FALSE(play.Shows("SkipTutorial"));
+    play.Press("Skip").Press("Confirm").Until([&] { return Store::GetInt("TutorialSkip") == 1 && play.State()["playing"]; });
+    EXPECT_FALSE(play.Shows("Skip"));
 }
 
 // PICTURES=folder tests --gtest_filter='Hud.Pictures' draws the running game in several windows and two languages.
