@@ -91,6 +91,7 @@ public:
     FIELD(std::vector<BlinkType>, enemyBlinkTypes, {});
 
     PlayerType selectedPlayerType = PlayerType::SwordMan;
+    static inline Saved<PlayerType> storedPlayerType{"SelectedPlayerType", PlayerType::Total};
     static inline Saved<PetType> selectedPetType{"SelectedPetType", PetType::Total};
     NPCType selectedNPC = NPCType::Total;
 
@@ -127,7 +128,6 @@ private:
     void RefreshStatus(Map& room);
     void RefreshCampOffers(MapLobby& camp);
 
-    static inline Saved<PlayerType> storedPlayerType{"SelectedPlayerType", PlayerType::Total};
     RunCounts atFire;
     bool floorStart = true, onGoldenGhoulStatue = false, isTutorialScene = false;
     Ref<Map> lastFunnelMap;

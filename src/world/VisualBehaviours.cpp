@@ -6,11 +6,11 @@
 #include "engine/Clock.h"
 #include "engine/Log.h"
 #include "flow/GameManager.h"
-#include "engine/Tween.h"
 #include "world/Danger.h"
 #include "world/ObjectPoolManager.h"
 
 COMPONENT(AutoRotate);
+COMPONENT(Drift);
 COMPONENT(AbyssSpiralRotate);
 COMPONENT(Light2D);
 COMPONENT(SpriteLayerSort);
@@ -23,6 +23,14 @@ COMPONENT(ParticleSystemAutoDestroy);
 static void Turn(Object& object, float degreesOn) { object.LocalRotation(std::fmod(object.LocalRotation() + degreesOn, 360.f)); }
 
 void AutoRotate::Tick(float deltaTime) { Turn(ThisObject(), rotationSpeed * deltaTime); }
+
+void Drift::OnEnabled() {
+    Object& object = ThisObject();
+    Tween::LocalMove(object, object.LocalPosition() + way, seconds).SetEase(ease).SetDelay(delay);
+    Tween::Scale(object, object.LocalScale() * growth, seconds).SetEase(ease).SetDelay(delay);
+    if (fades > 0)
+        for (auto& picture : object.AllBelow<SpriteRenderer>()) Tween::Fade(*picture, 0, fades).SetDelay(delay + seconds - fades);
+}
 
 void AbyssSpiralRotate::Tick(float deltaTime) {
     Turn(*ringA, ringASpeed * deltaTime);

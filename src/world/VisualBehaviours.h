@@ -2,6 +2,7 @@
 
 #include "composition/Managers.h"
 #include "engine/Animator.h"
+#include "engine/Tween.h"
 #include "engine/draw/Particles.h"
 #include "framework/TickBinding.h"
 
@@ -16,6 +17,18 @@ public:
 
 private:
     Handle tick;
+};
+
+// Painted scenes move a little: from the moment when it is shown, its object goes and grows slowly.
+class Drift : public Component {
+public:
+    FIELD(Vec2, way, Vec2{});
+    FIELD(float, growth, 1);          // times its size
+    FIELD(float, seconds, 6);
+    FIELD(float, delay, 0);           // s
+    FIELD(float, fades, 0);           // s at the end, in which its pictures vanish
+    FIELD(Ease, ease, Ease::Linear);
+    void OnEnabled() override;
 };
 
 // Two rings that turn against each other.

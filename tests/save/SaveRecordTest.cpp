@@ -30,7 +30,7 @@ constexpr std::string_view staysHere[] = {
     // People, gates and foes that greet each device anew
     "AbyssEyeClear", "Arc_AbyssFirstKill", "DarkShamanDialogIndex", "GateBlueOpen", "GatePurpleOpen", "GoldenGhoulHP", "GoldenGhoulKillCount",
     "HardcoreMysticDialogIndex", "LikeAlterList", "Likeability", "MightyGaurdian_AbyssFirstKill", "MightyGorgon_AbyssFirstKill",
-    "MightyVoidKnight_AbyssFirstKill", "SelectedUpgradeArtifactIndex", "TutorialSkip"};
+    "MightyVoidKnight_AbyssFirstKill", "SelectedPlayerIndex", "SelectedUpgradeArtifactIndex", "TutorialSkip"};
 
 using Texts = std::map<std::string, std::string>;
 constexpr std::string_view never = "0001-01-01T00:00:00.0000000+00:00";
