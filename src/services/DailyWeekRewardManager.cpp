@@ -59,7 +59,7 @@ std::optional<DailyWeekRewardManager::Gift> DailyWeekRewardManager::SelectDailyW
 std::optional<DailyWeekRewardManager::Gift> DailyWeekRewardManager::SelectDailyReward(int choice) {
     if (IsWeekOpen() || !IsGiftReady()) return std::nullopt;
     if (choice == both) return services.RewardOffers->ShowReward(RewardOfferType::DailyReward) ? std::optional(OfChoice(both)) : std::nullopt;
-    return RewardOfferManager::IsRewardWaiting() ? std::nullopt : Take(OfChoice(choice), 0);
+    return RewardOfferManager::TryRecoverDurableRewardClaim() ? Take(OfChoice(choice), 0) : std::nullopt;
 }
 
 std::optional<DailyWeekRewardManager::Gift> DailyWeekRewardManager::Take(const Gift& gift, int daysOn) {

@@ -97,7 +97,6 @@ static std::vector<Claim> All() {
 
 // The first one takes the place that all know.
 static void Keep(const std::vector<Claim>& claims) {
-    Store::Transaction whole;
     Json others = Json::array();
     for (std::size_t i = 1; i < claims.size(); ++i) others.push_back(Written(claims[i]));
     claims.empty() ? pending.Forget() : pending(Text(Written(claims[0])));
@@ -112,6 +111,7 @@ std::optional<Claim> RewardOfferClaims::Of(const std::string& scope) {
 }
 
 void RewardOfferClaims::Add(const Claim& claim) {
+    Store::Transaction whole;
     std::vector<Claim> claims = All();
     claims.insert(claims.begin(), claim);
     Keep(claims);

@@ -53,14 +53,17 @@ void RewardOfferGrants::GoldenGhoulStatueReward() {
 
 using Claim = RewardAdClaimContext;
 
+// Another version may have left the amount open: then the chest's counts.
+static int AmountOf(const Claim& claim, int ofChest) { return claim.rewardAmount > 0 ? claim.rewardAmount : ofChest; }
+
 static void Hourglasses(const Claim& claim) {
-    if (!claim.WasGiven(RewardStepPrimary)) GiveForGood(ItemType::Hourglass, claim.rewardAmount);
+    if (!claim.WasGiven(RewardStepPrimary)) GiveForGood(ItemType::Hourglass, AmountOf(claim, TreasureManager::HourglassReward()));
 }
 static void GoldPieces(const Claim& claim) {
-    if (!claim.WasGiven(RewardStepGold)) GiveForGood(ItemType::Gold, claim.rewardAmount);
+    if (!claim.WasGiven(RewardStepGold)) GiveForGood(ItemType::Gold, AmountOf(claim, TreasureManager::GoldReward()));
 }
 static void GoldCount(const Claim& claim) {
-    if (!claim.WasGiven(RewardStepAchievement)) services.Achievements->AchieveCountAdd(Achieve::GetGold, claim.rewardAmount);
+    if (!claim.WasGiven(RewardStepAchievement)) services.Achievements->AchieveCountAdd(Achieve::GetGold, AmountOf(claim, TreasureManager::GoldReward()));
 }
 static void TreasureBuff(const Claim& claim) {
     if (!claim.WasGiven(RewardStepAuxiliaryTime)) services.Treasures->GrantTreasureBuff();

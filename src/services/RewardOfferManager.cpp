@@ -140,27 +140,29 @@ static Claim Earned(RewardOfferType type, DateTime now) {
     return claim;
 }
 
-bool RewardOfferManager::IsRewardWaiting() {
+bool RewardOfferManager::TryRecoverDurableRewardClaim() {
     const std::string scope = EconomyInstallState::CurrentScope();
     const auto claim = RewardOfferClaims::Of(scope);
     DateTime now;
-    if (!claim) return false;
-    if (!EconomyInstallState::IsScopeInstalled(scope) || !services.ServerTime->TryGetTrustedUtcTime(now)) return true;
+    if (!claim) return true;
+    if (!EconomyInstallState::IsScopeInstalled(scope) || !services.ServerTime->TryGetTrustedUtcTime(now)) return false;
     const bool isOfTomorrow = claim->Day() && *claim->Day() > now.Date();  // a wrong clock was believed
-    if (isOfTomorrow || HasHad(*claim)) return RewardOfferClaims::End(*claim), false;
-    if (!RewardOfferGrants::Deliver(*claim)) return true;
+    if (isOfTomorrow || HasHad(*claim)) return RewardOfferClaims::End(*claim), true;
+    if (!RewardOfferGrants::Deliver(*claim)) return false;
     if (claim->rewardType == Name(RewardOfferType::DailyReward)) services.DailyWeekReward->hasCome = true;
-    return false;
+    return true;
 }
 
-Routine RewardOfferManager::Recover() {
-    for (;; co_await RealSeconds(recovery)) IsRewardWaiting();
+Routine RewardOfferManager::RecoverDurableRewardWhenReady() {
+    for (;; co_await RealSeconds(recovery)) TryRecoverDurableRewardClaim();
 }
 
 const char* RewardOfferManager::Request(RewardOfferType type) {
     const std::string scope = EconomyInstallState::CurrentScope();
     if (!EconomyInstallState::IsScopeInstalled(scope)) return Refuse("GiftOfAnother"), "ContextExpired";
-    if (IsRewardWaiting()) return Refuse("ADNotLoad"), "busy";
+    const auto earlier = RewardOfferClaims::Of(scope);
+    if (!TryRecoverDurableRewardClaim()) return Refuse("ADNotLoad"), "busy";
+    if (earlier && earlier->rewardType == Name(type)) return nullptr;  // it was on its way to him
     DateTime now;
     if (!services.ServerTime->TryGetTrustedUtcTime(now)) return services.ServerTime->RequestTrustedServerTime(), "TrustedTimeUnavailable";
     if (!MayHave(type, now)) return "ContextExpired";

@@ -24,7 +24,7 @@ struct RewardAdClaimContext;
 //     Give(RewardOfferType::GetExp, [&] { AddPieces(hero, 4); });
 class RewardOfferManager : public Singleton<RewardOfferManager> {
 public:
-    void OnEnabled() override { Start(Recover()); }
+    void OnEnabled() override { Start(RecoverDurableRewardWhenReady()); }
 
     bool IsReady(RewardOfferType type) const;              // also while the time isn't trusted: then the device's counts
     std::string TimeTo(RewardOfferType type) const;        // "1:59:03"; empty once it is ready
@@ -35,12 +35,12 @@ public:
     // ---- Gifts that are claims until they are handed over ----
     static bool CanRecoverAfterRestart(RewardOfferType type);
     bool ShowReward(RewardOfferType type);                  // he has it. Else he is told, and may get it a little later: don't ask again
-    static bool IsRewardWaiting();                          // hands over what waits for him; whether it still does
+    static bool TryRecoverDurableRewardClaim();             // hands over what waits for him. False: it must wait on
     static bool HasHad(const RewardAdClaimContext& claim);  // the player's progress contains it already
     static void CoolDown(const RewardAdClaimContext& claim);  // from when he earned it
     static void Remind(const RewardAdClaimContext& claim);
 
 private:
-    Routine Recover();
+    Routine RecoverDurableRewardWhenReady();
     const char* Request(RewardOfferType type);
 };

@@ -4,7 +4,6 @@
 
 #include "characters/Vigour.h"
 #include "data/StringManager.h"
-#include "dungeon/GridManager.h"
 #include "flow/GameManager.h"
 #include "ui/GainPopup.h"
 #include "ui/GainText.h"
@@ -86,7 +85,7 @@ bool ChestPanel::Take(ChestGift gift) {
     if (!services.Treasures->Take(gift)) return false;
     const bool hasGrown = Chest::ChestLevel() > before;
     services.Sound->PlayOneShotSFX(hasGrown ? services.Sound->chestLevelUpSFX : services.Sound->boxOpenSFX);
-    if (services.Grid->curMap->mapType == MapType::MapLobby) services.Ui->Get<GainPopup>().Show(hasGrown ? "ChestGrows" : "ChestGift", {GainOf(gift, before)});
+    services.Ui->Get<GainPopup>().Show(hasGrown ? "ChestGrows" : "ChestGift", {GainOf(gift, before)});
     return true;
 }
 

@@ -11,7 +11,7 @@ public:
     void Look(ChestGift gift);
     void LookAtLevel(int level);
     void Take();                               // what he looks at
-    static bool Take(ChestGift gift);          // and shows it, unless it would cover a fight
+    static bool Take(ChestGift gift);          // and shows it
     OPERATIONS(Look, LookAtLevel, Take);
 
     FIELD(Ref<Text>, title);

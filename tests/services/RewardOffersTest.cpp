@@ -1,6 +1,7 @@
 #include <sys/resource.h>
 
 #include <csignal>
+#include <fstream>
 
 #include "../Camp.h"
 #include "../TemporaryFolder.h"
@@ -245,4 +246,20 @@ TEST_F(RewardOffersTest, AreNotLostToAWrongClock) {
     EXPECT_FALSE(IsWaiting());
     EXPECT_EQ(Wealth::Now(), before);
     EXPECT_TRUE(services.DailyWeekReward->SelectDailyReward(DailyWeekRewardManager::both)) << "today's is still his";
+}
+
+TEST_F(RewardOffersTest, AreReportedWithWhatBecameOfThem) {
+    EXPECT_TRUE(services.RewardOffers->ShowReward(RewardOfferType::PurchaseGold));
+    EXPECT_FALSE(services.RewardOffers->ShowReward(RewardOfferType::PurchaseGold));
+    camp->play.Wait(2);
+    std::ifstream file(folder.path + "/analytics.jsonl");
+    std::vector<std::string> told;
+    for (std::string line; std::getline(file, line);) {
+        const auto event = nlohmann::json::parse(line);
+        if (event.contains("RewardType")) told.push_back(event["RewardType"]);
+        if (event.value("funnel_action", "").starts_with("reward_ad")) told.push_back(event["funnel_action"].get<std::string>() + " " + event["action_detail"].get<std::string>());
+    }
+    std::ranges::sort(told);
+    EXPECT_EQ(told, (std::vector<std::string>{"PurchaseGold", "reward_ad_requested PurchaseGold", "reward_ad_requested PurchaseGold",
+                                              "reward_ad_unavailable PurchaseGold/ContextExpired"}));
 }
