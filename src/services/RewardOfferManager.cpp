@@ -14,6 +14,7 @@
 #include "save/EconomyInstallState.h"
 #include "services/DailyWeekRewardManager.h"
 #include "services/NotificationManager.h"
+#include "services/PlatformSocial.h"
 #include "services/ProgressionFunnel.h"
 #include "services/RewardOfferClaims.h"
 #include "services/RewardOfferGrants.h"
@@ -159,7 +160,7 @@ Routine RewardOfferManager::RecoverDurableRewardWhenReady() {
 
 const char* RewardOfferManager::Request(RewardOfferType type) {
     const std::string scope = EconomyInstallState::CurrentScope();
-    if (!EconomyInstallState::IsScopeInstalled(scope)) return Refuse("GiftOfAnother"), "ContextExpired";
+    if (!EconomyInstallState::IsScopeInstalled(scope)) return Refuse(PlatformSocial::IsAuthenticated() ? "GiftOfAnother" : "GiftOfAccount"), "ContextExpired";
     const auto earlier = RewardOfferClaims::Of(scope);
     if (!TryRecoverDurableRewardClaim()) return Refuse("ADNotLoad"), "busy";
     if (earlier && earlier->rewardType == Name(type)) return nullptr;  // it was on its way to him
