@@ -96,9 +96,13 @@ WaitFor Lesson::Awaited(const char* what, std::function<bool()> isOver) {
     });
 }
 
+// What is done in a window over the speech, or in a pause, turns no page.
 WaitFor Lesson::Press() {
     if (speech) speech->AskToReadOn();
-    return Awaited("press", [] { return PelkorInput::AnyInputPressedThisFrame() && Clock::timeScale > 0; });
+    return Awaited("press", [this] {
+        const bool isCovered = speech && speech->speaker != Speaker::Roster && services.Ui->HasOpenPopup();
+        return PelkorInput::AnyInputPressedThisFrame() && Clock::timeScale > 0 && !isCovered;
+    });
 }
 
 WaitFor Lesson::HeroDid(std::function<bool()> what) { return Awaited("hero", std::move(what)); }

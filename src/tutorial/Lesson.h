@@ -37,7 +37,7 @@ protected:
     virtual Text& Label(Speaker speaker);         // where it is typed; a scene without an interface has its own
 
     // What a step can wait for. Programs that play are told which it is.
-    WaitFor Press();                              // any touch or key, but none in a pause
+    WaitFor Press();                              // any touch or key
     WaitFor HeroDid(std::function<bool()> what);
     WaitFor Answered(std::function<bool()> what); // by one of the buttons on the screen
 

@@ -15,7 +15,8 @@ void SpeechPanel::GiveWay(const Object& hero, const Object& place) {
     if (isOverHim) lower->AnchoredPosition({0, stands + heroAbove - plate.min.y});
 }
 
-Text& SpeechPanel::Open(Speaker speaker) {
+Text& SpeechPanel::Open(Speaker who) {
+    speaker = who;
     for (auto& place : places) place->SetActive(&place == &places[Int(speaker)]);
     portrait->sprite = Sprite("Portrait_" + std::string(Name(services.Game->selectedPlayerType)));
     Object& place = *places[Int(speaker)];

@@ -7,9 +7,11 @@ ENUM(Speaker, Hero, Narrator, Roster);  // the last one is the narrator, too, wh
 // Where the first-time guides speak. It takes no touches: the hero, the lower menu and the roster go on meanwhile.
 class SpeechPanel : public Panel {
 public:
-    Text& Open(Speaker speaker);   // empties his place and hides the others
+    Text& Open(Speaker who);       // empties his place and hides the others
     void AskToReadOn();            // a small arrow: the next touch leads on
     void Close() { ThisObject().SetActive(false); }
+
+    Speaker speaker = Speaker::Hero;          // who spoke last
 
     FIELD(std::vector<Ref<Object>>, places);  // by Speaker
     FIELD(Ref<Image>, portrait);
