@@ -32,7 +32,6 @@ Routine Tutorial1Manager::OpeningStart() {
     openingSkipButton->SetActive(true);
     for (const std::string& picture : story) {
         See(picture);
-        words->Key("");
         co_await Seconds(veilTime);
         words->Key("Opening_" + picture);
         co_await Seconds(openingTime / static_cast<float>(story.size()) - veilTime);
