@@ -8,9 +8,11 @@
 #include "flow/GameManager.h"
 #include "world/Danger.h"
 #include "world/ObjectPoolManager.h"
+#include "world/SoundManager.h"
 
 COMPONENT(AutoRotate);
 COMPONENT(Drift);
+COMPONENT(Noise);
 COMPONENT(AbyssSpiralRotate);
 COMPONENT(Light2D);
 COMPONENT(SpriteLayerSort);
@@ -30,6 +32,11 @@ void Drift::OnEnabled() {
     Tween::Scale(object, object.LocalScale() * growth, seconds).SetEase(ease).SetDelay(delay);
     if (fades > 0)
         for (auto& picture : object.AllBelow<SpriteRenderer>()) Tween::Fade(*picture, 0, fades).SetDelay(delay + seconds - fades);
+}
+
+Routine Noise::Play() {
+    co_await Seconds(delay);
+    services.Sound->PlayOneShotSFX(clip);
 }
 
 void AbyssSpiralRotate::Tick(float deltaTime) {

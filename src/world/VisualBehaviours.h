@@ -2,6 +2,7 @@
 
 #include "composition/Managers.h"
 #include "engine/Animator.h"
+#include "engine/Sound.h"
 #include "engine/Tween.h"
 #include "engine/draw/Particles.h"
 #include "framework/TickBinding.h"
@@ -29,6 +30,17 @@ public:
     FIELD(float, fades, 0);           // s at the end, in which its pictures vanish
     FIELD(Ease, ease, Ease::Linear);
     void OnEnabled() override;
+};
+
+// What is heard of it, a while after it was shown.
+class Noise : public Component {
+public:
+    FIELD(SoundClip, clip, nullptr);
+    FIELD(float, delay, 0);           // s
+    void OnEnabled() override { Start(Play()); }
+
+private:
+    Routine Play();
 };
 
 // Two rings that turn against each other.
