@@ -97,6 +97,11 @@ void Store::TrySave() {
     }
 }
 
+void Store::KeepCopy(const std::string& name) {
+    Save();
+    if (disk) disk->KeepCopy(name);
+}
+
 void Store::EndFrame() {
     if (disk && openTransactions == 0) disk->Add(pending);
 }

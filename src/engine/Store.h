@@ -42,6 +42,7 @@ public:
 
     static void Save();      // returns when all is on the disk, else throws and tries again later
     static void TrySave();   // the same for who goes on in any case
+    static void KeepCopy(const std::string& name);  // of all values, as a file beside the store: for when they are replaced
     static void EndFrame();  // hands the frame's writes to the thread that commits them
 
     // What was damaged when the store was opened, and what became of it; else empty.

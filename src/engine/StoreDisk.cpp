@@ -151,6 +151,8 @@ void Apply(StoreDisk::Writes& writes, Values& values) {
 
 }  // namespace
 
+static std::string Date() { return fmt::format("{:%Y%m%d-%H%M%S}", fmt::localtime(std::time(nullptr))); }
+
 StoreDisk::StoreDisk(const std::string& folder, Values& values) : folder(folder) {
     try {
         Own();
@@ -256,7 +258,7 @@ void StoreDisk::Read() {
     if (newer.isWhole && (older.isWhole || (!older.exists && number == 1))) return;
 
     damage = newer.isWhole ? "all but the last change is there" : "what could still be read is there";
-    const std::string date = fmt::format(".damaged-{:%Y%m%d-%H%M%S}", fmt::localtime(std::time(nullptr)));
+    const std::string date = ".damaged-" + Date();
     for (int i : {0, 1}) {
         if (newer.isWhole && i == newer.number % 2) continue;
         std::error_code isGone;
@@ -303,6 +305,13 @@ void StoreDisk::Commit(const Writes& together) {
     if (!failure.empty() && problem != failure) Log::Error("not saved yet: " + failure);
     problem = failure;
     if (!failure.empty()) throw Error(failure);
+}
+
+void StoreDisk::KeepCopy(const std::string& name) {
+    std::lock_guard one(committing);
+    std::error_code problemOfCopy;
+    if (number > 0 && !fs::copy_file(FileOf(number), folder + "/store." + name + "-" + Date(), fs::copy_options::overwrite_existing, problemOfCopy))
+        throw Error(folder + ": " + problemOfCopy.message());
 }
 
 std::string StoreDisk::Problem() {

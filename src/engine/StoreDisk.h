@@ -31,6 +31,8 @@ public:
     void Add(Writes& writes);                  // to the next commit
     void Commit(const Writes& together = {});  // what was added, and these. Only the former are tried again after an error
 
+    void KeepCopy(const std::string& name);    // of the last commit
+
     const std::string& Damage() const { return damage; }  // what was found broken, for the log
     std::string Problem();                                // why nothing can be saved at the moment; else empty
 

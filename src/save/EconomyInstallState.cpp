@@ -1,14 +1,47 @@
 #include "save/EconomyInstallState.h"
 
 #include "engine/NewId.h"
-#include "services/PlatformSocial.h"
+#include "framework/Logger.h"
+#include "save/CloudRecord.h"
+#include "save/UserDataManager.h"
+#include "services/RewardOfferClaims.h"
+
+constexpr std::string_view guest = "guest", account = "account:", installing = "installing:";
 
 std::string EconomyInstallState::CurrentScope() {
-    if (const std::string id = PlatformSocial::UserId(); !id.empty()) return "account:" + id;
+    if (const std::string id = CloudRecord::UserId(); !id.empty()) return std::string(account) + id;
     if (guestId->empty()) guestId = NewId();
-    return "guest:" + guestId();
+    return std::string(guest) + ":" + guestId();
 }
 
-// STAND-IN: nobody's progress is told from another's.
-bool EconomyInstallState::IsScopeInstalled(std::string_view) { return true; }
-bool EconomyInstallState::IsReady() { return true; }
+static std::string_view Installed(std::string_view scope) { return scope.starts_with("guest:") ? guest : scope; }
+
+bool EconomyInstallState::IsScopeInstalled(std::string_view scope) {
+    const bool isLoading = services.UserData && services.UserData->IsCloudLoadInProgress();
+    return !isLoading && IsReady() && Installed(scope) == installedScope();
+}
+
+bool EconomyInstallState::IsReady() { return !installedScope->empty() && !installedScope->starts_with(installing); }
+
+bool EconomyInstallState::IsInterrupted() { return installedScope() == std::string(installing) + CurrentScope(); }
+
+void EconomyInstallState::Settle() {
+    const std::string scope = CurrentScope();
+    if (!installedScope->empty() && (installedScope() != guest || !scope.starts_with(account))) return;
+    try {
+        Store::Transaction whole;
+        if (!guestId->empty()) RewardOfferClaims::FollowGuestToAccount(std::string(guest) + ":" + guestId(), scope);
+        installedScope = std::string(Installed(scope));
+    } catch (const std::exception& error) {
+        Logger::Warning(std::string("It isn't noted yet whose progress this is: ") + error.what(), "Save");
+    }
+}
+
+void EconomyInstallState::Install(const SaveRecord& record, const std::function<void()>& alongside) {
+    const std::string scope = CurrentScope();
+    ::Install(record, [&] {
+        RewardOfferClaims::MergeAfterCloudInstall(scope);
+        installedScope = scope;
+        alongside();
+    });
+}

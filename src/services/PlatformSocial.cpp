@@ -74,6 +74,7 @@ static Task<> exchange;
 static std::string cloudUserId;  // of the player who is signed in now
 
 static Task<> SignInToCloud(CancellationToken player) {
+    if (!Platform::cloud->IsReady()) co_await Platform::cloud->Prepare();
     const std::string code = co_await Platform::games->ServerAccessCode(RecordOf<LinkData>("CloudClient").address);
     player.ThrowIfCancelled();
     if (code.empty()) throw Error("the games service gives no access to the cloud");

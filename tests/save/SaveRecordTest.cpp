@@ -18,7 +18,7 @@ constexpr std::string_view staysHere[] = {
     "GatchaOnOff", "GoldOnOff", "HourglassOnOff", "IsInputBufferRate", "IsKeypadVisible", "MusicMute", "NightTimeOnOff", "NoonOnOff",
     "NoticeDate", "Notification", "OneHandMode", "Pelkor.ProgressionJourney.v2", "ReviewAskInAppReviewV1", "SfxMute", "ShowAbyssLevel", "SoundVolume", "Vibration", "Window",
     // Whose progress lies here, and what was granted here
-    "InstalledRewardEconomyScope_v1", "RewardAdGuestAccountScope_v1",
+    "CloudSaveDeviceId", "InstalledRewardEconomyScope_v1", "RestoredLegacyCloudPayload_v1", "RewardAdGuestAccountScope_v1",
     "ArcadeADCount", "LastGrantedArcadeRewardOfferClaim_v1", "LastGrantedArcadeRewardOfferInventoryStep_v1",
     "PendingEarnedRewardedAd_v1", "WaitingEarnedRewardedAds_v1",
     "PendingNormalCouponReceipts_v1",

@@ -223,7 +223,6 @@ TEST_F(RewardOffersTest, WaitWhileNothingCanBeStored) {
 }
 
 TEST_F(RewardOffersTest, OfAnotherPlayerAreInNobodysWay) {
-    GamesService::localPlayer = "Anna";
     RewardOfferClaims::Add(Earned("PurchaseGold", 'a', "account:somebody"));
     const Wealth before = Wealth::Now();
     EXPECT_FALSE(IsWaiting());

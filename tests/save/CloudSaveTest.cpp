@@ -1,0 +1,270 @@
+#include "save/UserDataManager.h"
+
+#include "Camp.h"
+#include "Logged.h"
+#include "TemporaryFolder.h"
+#include "data/Infomation.h"
+#include "engine/services/Nodes.h"
+#include "engine/services/Platform.h"
+#include "engine/Base64.h"
+#include "save/CloudRecord.h"
+#include "save/CloudSavePayloadCodec.h"
+#include "save/EconomyInstallState.h"
+#include "save/SavePreview.h"
+#include "services/PlatformSocial.h"
+
+namespace {
+
+using nlohmann::json;
+using enum CloudPreviewLoadState;
+
+// Hears what a player is told.
+struct Screens : ICloudSaveUiNotifier {
+    void RefreshPanels() override {}
+    void HandleAccountChanged() override {}
+    void ShowSaveResult(bool, const std::string& messageKey) override { told += messageKey + " "; }
+    void ShowLoadFailed(const std::string& messageKey) override { told += messageKey + " "; }
+    void MarkLoadSucceeded() override { told += "loaded "; }
+    static inline std::string told;
+};
+
+// Devices with a save each, and one cloud.
+class CloudSave : public testing::Test {
+protected:
+    CloudSave() { TakeUp("first"); }
+    ~CloudSave() override {
+        camp.reset();
+        Store::Close();
+        Platform::Close();
+    }
+
+    void TakeUp(const std::string& device) {
+        camp.reset();
+        Engine::ResetStatics();
+        Store::Open(folder.path + "/" + device);
+        Platform::UseEmbedded(folder.path + "/" + device, "", folder.path + "/cloud");
+        Restart();
+    }
+    void Restart() {
+        camp.reset();
+        camp.emplace();
+        Hear();
+        camp->play.Until([] { return !services.UserData->IsCloudPreviewLoadInProgress(); });
+    }
+    static void Hear() { services.UserData->notifier = std::make_unique<Screens>(); }
+    static std::string Told() { return std::exchange(Screens::told, ""); }
+
+    std::string Save(double seconds = 1) {
+        services.UserData->Save();
+        camp->play.Wait(seconds);
+        return Told();
+    }
+    std::string Load(double seconds = 1) {
+        services.UserData->Load();
+        camp->play.Wait(seconds);
+        const std::string told = Told();
+        if (told == "loaded ") Return();
+        return told;
+    }
+    void Return() {  // the game starts again
+        camp->play.Until([] { return Scenes::Current().name != "Game"; }).Until(&Camp::IsPlaying);
+        Hear();
+    }
+    void Look() {
+        services.UserData->PreLoadAnew();
+        camp->play.Wait(0.5);
+    }
+    void SaveElsewhere(int gold) {
+        json data = json::parse(InCloud()["data"].get<std::string>());
+        data["Gold"] = std::to_string(gold);
+        PutIntoCloud("/data", data.dump());
+        PutIntoCloud("/revision", InCloud()["revision"].get<int>() + 1);
+    }
+    void SignIn(const std::string& player) {
+        EXPECT_EQ(Script::Do("player " + player), "ok");
+        camp->play.Wait(2);
+    }
+    json InCloud(const std::string& path = "") {
+        const std::string id = CloudRecord::UserId();
+        return Nodes(folder.path + "/cloud/services.db").Read("cloud/users/" + id + path);
+    }
+    void PutIntoCloud(const std::string& path, const json& value) {
+        Nodes(folder.path + "/cloud/services.db").Write("cloud/users/" + CloudRecord::UserId() + path, value);
+    }
+    static CloudPreviewLoadState State() { return services.UserData->PreviewState(); }
+    static int GoldThere() { return PreviewOf(*services.UserData->UserDataPreview()).gold; }
+
+    TemporaryFolder folder;
+    std::optional<Camp> camp;
+};
+
+}  // namespace
+
+TEST_F(CloudSave, GoesFromOneDeviceToTheOther) {
+    EXPECT_EQ(State(), Empty);
+    services.Progression->Gold(700);
+    EXPECT_EQ(Save(), "CloudSaveComplete ");
+    EXPECT_EQ(State(), Ready);
+
+    TakeUp("second");
+    services.Progression->Gold(3);
+    EXPECT_EQ(GoldThere(), 700);
+    EXPECT_EQ(Load(), "loaded ");
+    EXPECT_EQ(services.Progression->Gold(), 700);
+    const auto files = std::filesystem::directory_iterator(folder.path + "/second");
+    EXPECT_TRUE(std::ranges::any_of(files, [](auto& file) { return file.path().filename().string().starts_with("store.before-load-"); }));
+    services.Progression->Gold(800);
+    EXPECT_EQ(Save(), "CloudSaveComplete ");
+}
+
+TEST_F(CloudSave, ReplacesOnlyWhatThePlayerHasSeen) {
+    services.Progression->Gold(700);
+    EXPECT_EQ(Save(), "CloudSaveComplete ");
+    for (bool isSave : {true, false}) {
+        SaveElsewhere(5000);
+        EXPECT_EQ(isSave ? Save() : Load(), "CloudSavedElsewhere ");
+        EXPECT_EQ(GoldThere(), 5000);
+        EXPECT_EQ(services.Progression->Gold(), 700);
+    }
+    for (int i = 0; i < 8; ++i) EXPECT_EQ(Save(0.3), "CloudSaveComplete ");
+    const json record = InCloud();
+    EXPECT_EQ(record["revision"], 11);
+    EXPECT_EQ(record["schemaVersion"], "2");
+    EXPECT_EQ(record["deviceId"], Store::GetText("CloudSaveDeviceId"));
+    EXPECT_EQ(record["backups"].size(), 5u);
+    EXPECT_EQ(record["backups"].begin().key(), "r00000000000000000006");
+    EXPECT_EQ(record["backups"]["r00000000000000000010"]["replacedBy"], "manual-save");
+
+    services.UserData->Save();
+    EXPECT_EQ(Save(), "CloudSaveComplete ") << "he pressed twice";
+    Camp::Grid().curMap->mapType = MapType::MapStage;
+    EXPECT_EQ(Save() + Load(), "CloudOnlyInCamp CloudOnlyInCamp ");
+}
+
+TEST_F(CloudSave, LeavesWhatItCannotReadToWhoCan) {
+    struct Case {
+        const char* what;
+        json record;
+        CloudPreviewLoadState state;
+        const char *saved, *loaded;
+    };
+    const std::string save = CloudSavePayloadCodec::Encode(Snapshot());
+    std::string newer = save, old = ToBase64(std::string("\0\1\0\0\0\xff\xff\xff\xff\1\0\0\0\0\0\0\0", 17));
+    newer.replace(newer.find("\"2\""), 3, "\"3\"");
+    const Case cases[] = {
+        {"nothing", nullptr, Empty, "CloudSaveComplete ", "CloudLoadEmpty "},
+        {"no data", {{"data", "0"}, {"revision", 3}, {"schemaVersion", "2"}}, Empty, "CloudSaveComplete ", "CloudLoadEmpty "},
+        {"before revisions", {{"data", save}}, Ready, "CloudSaveComplete ", "loaded "},
+        {"a number as text", {{"data", save}, {"revision", " 12 "}, {"schemaVersion", " 2 "}}, Ready, "CloudSaveComplete ", "loaded "},
+        {"damaged", {{"data", save.substr(0, 900)}, {"revision", 3}, {"schemaVersion", "2"}}, InvalidData, "CloudSaveComplete ", "CloudLoadInvalid "},
+        {"damaged, of long ago", {{"data", old}}, InvalidData, "CloudSaveComplete ", "CloudLoadInvalid "},
+        {"a newer game's save", {{"data", newer}, {"revision", 3}, {"schemaVersion", "2"}}, InvalidData, "CloudLoadInvalid ", "CloudLoadInvalid "},
+        {"a newer game's record", {{"data", save}, {"revision", 3}, {"schemaVersion", "3"}}, InvalidData, "CloudLoadInvalid ", "CloudLoadInvalid "},
+        {"no number", {{"data", save}, {"revision", "x"}}, InvalidData, "CloudLoadInvalid ", "CloudLoadInvalid "},
+        {"no record", 5, InvalidData, "CloudLoadInvalid ", "CloudLoadInvalid "},
+    };
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.what);
+        PutIntoCloud("", each.record);
+        Look();
+        EXPECT_EQ(State(), each.state);
+        EXPECT_EQ(services.UserData->HasPreviewData(), each.state == Ready);
+        EXPECT_EQ(Load(0.2), each.loaded);
+        const json before = InCloud();
+        EXPECT_EQ(Save(0.2), each.saved);
+        EXPECT_EQ(InCloud() != before, each.saved == std::string("CloudSaveComplete "));
+    }
+}
+
+TEST_F(CloudSave, EndsInOneTrueResultWhateverBecomesOfAnAnswer) {
+    struct Case {
+        const char *trouble, *operation, *saved, *loaded;
+    };
+    const Case cases[] = {
+        {"delay", "Read", "CloudSaveFail ", "CloudLoadFail "},
+        {"fail", "Read", "CloudSaveFail ", "CloudLoadFail "},
+        {"lose", "Read", "CloudSaveFail ", "CloudLoadFail "},
+        {"delay", "Transaction", "CloudSaveFail CloudSaveComplete ", "loaded "},  // it comes all the same
+        {"fail", "Transaction", "CloudSaveFail ", "loaded "},
+        {"lose", "Transaction", "CloudSaveComplete ", "loaded "},                 // only the answer was lost
+        {"online", "0", "NoInternet ", "NoInternet "},
+    };
+    int gold = 100;
+    for (const auto& [trouble, operation, saved, loaded] : cases) {
+        SCOPED_TRACE(std::string(trouble) + " " + operation);
+        for (bool isSave : {true, false}) {
+            TakeUp("first");
+            services.Progression->Gold(++gold);
+            EXPECT_EQ(Save(0.2), "CloudSaveComplete ");
+            TakeUp("first");
+            Script::Do(std::string(trouble) + " " + operation);
+            services.Progression->Gold(++gold);
+            std::string told = isSave ? Save(0) : Load(0);
+            camp->play.Until([&] { return !(told += Told()).empty(); }, 61).Wait(1);
+            EXPECT_EQ(camp->play.Key("Up").Wait(0.5).State()["cloud"]["busy"], false);
+            Script::Do(std::string("online 1")), Script::Do(std::string("free ") + operation);
+            camp->play.Wait(1);
+            EXPECT_EQ(told + Told(), isSave ? saved : loaded);
+            if (told == "loaded ") continue;
+            Look();
+            EXPECT_EQ(Save(), "CloudSaveComplete ");
+            EXPECT_EQ(GoldThere(), gold);
+            EXPECT_EQ(Load(0.2), "loaded ");
+        }
+    }
+}
+
+TEST_F(CloudSave, BelongsToWhoIsSignedIn) {
+    const std::string anna = CloudRecord::UserId();
+    services.Progression->Gold(100);
+    EXPECT_EQ(Save(), "CloudSaveComplete ");
+    EXPECT_TRUE(EconomyInstallState::IsScopeInstalled("account:" + anna));
+
+    for (const char* operation : {"Transaction", "Read"}) {
+        SCOPED_TRACE(operation);
+        Script::Do(std::string("delay ") + operation);
+        services.Progression->Gold(200);
+        EXPECT_EQ(operation == std::string("Read") ? Load() : Save(), "");
+        SignIn("Bert");
+        Script::Do(std::string("free ") + operation);
+        camp->play.Wait(1);
+        EXPECT_EQ(Told(), "");
+        EXPECT_EQ(State(), Empty);
+        EXPECT_TRUE(InCloud().is_null());
+        EXPECT_EQ(services.Progression->Gold(), 200);
+        EXPECT_EQ(camp->play.State()["cloud"]["busy"], false);
+        SignIn("Player");
+        ASSERT_EQ(State(), Ready);
+        EXPECT_EQ(GoldThere(), 200) << "her save had been sent";
+    }
+
+    SignIn("Bert");
+    EXPECT_FALSE(EconomyInstallState::IsScopeInstalled(EconomyInstallState::CurrentScope())) << "his gifts wait";
+    EXPECT_EQ(Save(), "CloudSaveComplete ");
+    EXPECT_EQ(Load(), "loaded ");
+    EXPECT_TRUE(EconomyInstallState::IsScopeInstalled(EconomyInstallState::CurrentScope()));
+}
+
+TEST_F(CloudSave, OfAGuestIsHisWhoSignsIn) {
+    camp.reset();
+    Store::Close();
+    Engine::ResetStatics();
+    Platform::UseEmbedded(folder.path + "/guest", "", folder.path + "/cloud");
+    for (const char* operation : {"GamesService.SignIn", "SignInSilently"}) Script::Do(std::string("fail ") + operation);
+    Restart();
+    const std::string guest = EconomyInstallState::CurrentScope();
+    EXPECT_TRUE(guest.starts_with("guest:") && EconomyInstallState::IsScopeInstalled(guest));
+    EXPECT_EQ(Save() + Load(), "GamesServiceRequire GamesServiceRequire ");
+
+    Script::Do("free GamesService.SignIn");
+    SignIn("Anna");
+    EXPECT_FALSE(EconomyInstallState::IsScopeInstalled(guest));
+    EXPECT_TRUE(EconomyInstallState::IsScopeInstalled(EconomyInstallState::CurrentScope()));
+    EXPECT_EQ(Save(), "CloudSaveComplete ");
+
+    Store::SetText("InstalledRewardEconomyScope_v1", "installing:" + EconomyInstallState::CurrentScope());
+    services.Progression->Gold(1234);
+    Restart();
+    camp->play.Until([] { return EconomyInstallState::IsReady(); }).Wait(1);
+    EXPECT_NE(services.Progression->Gold(), 1234) << "what was cut short is done at the next start";
+}
