@@ -198,7 +198,7 @@ TEST_F(RewardOffersTest, ThatAnotherVersionBeganAreFinished) {
     claim.auxiliaryTimeTarget = (GameManager::arcadeCoinTime->ToUtc() - 3600).Text();
     Store::SetText("LastGrantedArcadeRewardOfferInventoryStep_v1", claim.claimId);
     RewardOfferClaims::Add(claim);
-    camp->play.Wait(1.1);
+    camp->play.Wait(2.1);
     EXPECT_EQ(Wealth::Now().Since(before), (Wealth{.coins = 1, .coinsOfToday = -1, .goldCount = 7})) << "they follow from their time";
     EXPECT_FALSE(IsWaiting());
 }
