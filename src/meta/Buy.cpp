@@ -29,9 +29,11 @@ bool Buy(const Price& price, const std::function<void()>& give) {
     return true;
 }
 
+void GiveForGood(InventoryItemType item, int count) {
+    services.Inventory->AddItem(item, count);
+    if (!services.Inventory->AddToActiveCheckpointItemCount(item, count)) throw Error("the camp fire can't keep " + std::string(Name(item)));
+}
+
 void GiveForGood(ItemType item, int count) {
-    if (item == ItemType::Gold) return services.Progression->AddGold(count, true);
-    const InventoryItemType kind = *Same<InventoryItemType>(item);
-    services.Inventory->AddItem(kind, count);
-    if (!services.Inventory->AddToActiveCheckpointItemCount(kind, count)) throw Error("the camp fire can't keep " + std::string(Name(item)));
+    item == ItemType::Gold ? services.Progression->AddGold(count, true) : GiveForGood(*Same<InventoryItemType>(item), count);
 }

@@ -22,3 +22,4 @@ bool Buy(const Price& price, const std::function<void()>& give);
 
 // Gives gold or an item for good: also to what the last camp fire keeps, so that he has it still if he goes back there.
 void GiveForGood(ItemType item, int count);
+void GiveForGood(InventoryItemType item, int count);

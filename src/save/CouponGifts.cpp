@@ -3,11 +3,11 @@
 #include <numeric>
 
 #include "data/Infomation.h"
-#include "data/InventoryManager.h"
 #include "engine/Random.h"
 #include "framework/Logger.h"
 #include "meta/AchieveManager.h"
 #include "meta/ArtifactManager.h"
+#include "meta/Buy.h"
 #include "ui/ArtifactTexts.h"
 #include "ui/GainPopup.h"
 #include "world/EventTokenManager.h"
@@ -29,8 +29,7 @@ Prizes Gold(int amount, std::string_view) {
 }
 
 Prizes Item(InventoryItemType item, int amount) {
-    services.Inventory->AddItem(item, amount);
-    services.Inventory->AddToActiveCheckpointItemCount(item, amount);
+    GiveForGood(item, amount);
     return {{item, amount}};
 }
 

@@ -1,5 +1,8 @@
 #include "ui/DayGiftPanel.h"
 
+#include "data/StringManager.h"
+#include "engine/services/Platform.h"
+#include "ui/Alram.h"
 #include "ui/GainPopup.h"
 #include "ui/UIManager.h"
 #include "world/SoundManager.h"
@@ -47,6 +50,7 @@ void DayGiftPanel::Take() {
     const auto gift = gifts.IsWeekOpen() ? gifts.SelectDailyWeekReward() : gifts.SelectDailyReward(chosen);
     Close();
     if (gift) Show(*gift);
+    else if (!Platform::isOnline) services.Alert->Open({}, services.Strings->GetString("NoInternet"), 1);
 }
 
 void DayGiftPanel::Show(const DailyWeekRewardManager::Gift& gift) {
