@@ -7,6 +7,7 @@
 #include "engine/Within.h"
 #include "engine/services/Platform.h"
 #include "framework/Logger.h"
+#include "save/CloudRecord.h"
 #include "save/CouponGifts.h"
 #include "save/EconomyInstallState.h"
 #include "services/PlatformSocial.h"
@@ -141,12 +142,12 @@ void CouponManager::UserChanged(const std::string&, const std::string&) {
 
 Routine CouponManager::Resume() {
     for (const PendingNormalCouponReceipt& receipt : PendingNormalCouponReceipts(pending))
-        if (receipt.destinationUserId == PlatformSocial::UserId()) co_await Claim(receipt, Asker::Nobody);
+        if (receipt.destinationUserId == CloudRecord::UserId()) co_await Claim(receipt, Asker::Nobody);
 }
 
 void CouponManager::UseCoupon(const std::string& code) {
     if (IsAsking(code)) return;
-    if (!CanBeCode(code) || PlatformSocial::UserId().empty()) return CouponWarning("NoCoupon");
+    if (!CanBeCode(code) || CloudRecord::UserId().empty()) return CouponWarning("NoCoupon");
     Start(Redeem(code));
 }
 
@@ -162,10 +163,10 @@ Routine CouponManager::Redeem(std::string code) {
     if (!IsOwnProgressHere()) co_return CouponWarning("CouponNeedsOwnProgress");
 
     const auto known = std::ranges::find(pending(), code, &PendingNormalCouponReceipt::couponID);
-    PendingNormalCouponReceipt receipt{code, NewId(), coupon->type, WinsEventTokens(coupon->type) ? token : "", PlatformSocial::UserId()};
+    PendingNormalCouponReceipt receipt{code, NewId(), coupon->type, WinsEventTokens(coupon->type) ? token : "", CloudRecord::UserId()};
     if (known != pending().end()) receipt = *known;
     else if (!Keep(receipt)) co_return CouponWarning("NoCoupon");
-    if (receipt.destinationUserId == PlatformSocial::UserId()) co_await Claim(receipt, Asker::Player);
+    if (receipt.destinationUserId == CloudRecord::UserId()) co_await Claim(receipt, Asker::Player);
 }
 
 Routine CouponManager::Claim(PendingNormalCouponReceipt receipt, Asker asker) {

@@ -140,6 +140,8 @@ TEST_F(Coupons, CutShortAnywhereArePaidOnceWhenTheirPlayerIsBack) {
 
     GamesService::localPlayer = "Anna";
     Start();
+    camp->play.Wait(3);
+    EXPECT_EQ(services.Progression->Gold(), gold) << "this is Ben's progress, which her next load would replace";
     LoadOwnProgress();
     camp->play.Until([&] { return services.Progression->Gold() == gold + 1000; });
     EXPECT_EQ(Told(), "1000");
