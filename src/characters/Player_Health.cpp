@@ -51,6 +51,8 @@ static void ShowHitAlert(int damage, int left) {
 
 void Player::Lose(int& pool, int damage, DamageTarget number) {
     damage = Modified(*this, damage);
+    const auto& room = services.Grid->curMap;
+    if (room && room->mapType == MapType::MapTutorial) damage = std::min(damage, pool - 1);  // nobody dies in his first fight
     if (damage < 1) return;
     ShowNumber(*this, damage, number);
     if (services.Arcade->PlaysRage()) {

@@ -47,7 +47,7 @@ void SwipeDetector::OnTick() {
         CancelInterruptedInput();
     }
     if (!curPlayer) return;
-    if (services.Tutorial2 && services.Tutorial2->IsDialogueInputLocked) return CancelInterruptedInput();
+    if (services.Tutorial2 && services.Tutorial2->IsDialogueInputLocked()) return CancelInterruptedInput();
     const Player& hero = *curPlayer;
     if (hero.slideOn || hero.skillOn || hero.Frozen || hero.Stone || hero.Stun || hero.ForceMoving) {
         if (HasReleasedInputWhileBlocked()) CancelInterruptedInput();
@@ -225,7 +225,7 @@ void SwipeDetector::CancelControllerInput(Object& controllerRoot) {
 // ---- What the first-time guides allow ----
 
 bool SwipeDetector::CanProcessTutorialGameplayInput(Gate gate) const {
-    if (services.Tutorial2 && services.Tutorial2->IsDialogueInputLocked) return false;
+    if (services.Tutorial2 && services.Tutorial2->IsDialogueInputLocked()) return false;
     return (!services.Tutorial3 && !IsTutorialScene()) || IsOpen(gate);
 }
 

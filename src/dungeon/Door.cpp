@@ -139,7 +139,7 @@ bool Door::MayOpen() const {
 }
 
 void Door::LockOnOff() {
-    if (services.Tutorial2 && !services.Tutorial2->IsDoorUnlockAllowed) {
+    if (services.Tutorial2 && !services.Tutorial2->IsDoorUnlockAllowed()) {
         isEnemyLock = true;
         isKeyUnLock = isUnLock = unlockAnimation = false;
         HideLocks(*this);

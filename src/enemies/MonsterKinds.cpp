@@ -12,6 +12,17 @@ struct Enemy_Ghoul : Enemy_Melee {
 struct Enemy_TutorialGhoul : Enemy_Melee {
     bool SparesHero() const override { return services.Game->selectedPlayerType == PlayerType::Ghoul; }  // no mask fools it
     bool Wanders() const override { return false; }
+    // It sleeps until he stands before it.
+    FIELD(Ref<Object>, dream, nullptr);
+    void Rest() override { Sleep(true); }
+    bool Wakes() override {
+        if (Hunts(false)) Sleep(false);
+        return false;
+    }
+    void Sleep(bool isAsleep) {
+        dream->SetActive(isAsleep);
+        thisAnimator->SetBool("Rest", isAsleep);
+    }
 };
 struct Enemy_Skelleton : Enemy_Melee {
     bool SparesHero() const override { return services.Buffs->Has(AlterType::SkeletonMask); }

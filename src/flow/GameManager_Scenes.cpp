@@ -119,7 +119,8 @@ void GameManager::GameQuit() {
 // ---- The guides are skipped ----
 
 void GameManager::TutorialSkipPopup() {
-    if (IsCovered()) return;
+    // The corridor begins in the dark, and can be skipped from there on.
+    if (services.Tutorial2 ? IsShown(services.Transitions->floorTransition) : IsCovered()) return;
     int token = 0;
     services.Alert->TryOpenWithTokenPausingTimeScale([this] { TutorialGameSkip(); }, services.Strings->GetString("TutorialSkipQuestion"), 2, token);
 }

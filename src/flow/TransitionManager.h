@@ -100,4 +100,5 @@ private:
     Vec2 snapshotPosition;
     Sequence floorTextSequence;
     bool isFloorTextAnimating = false, bossEnterStart = false;
+    int handOvers = 0;                         // to another scene: the last one counts
 };

@@ -8,11 +8,13 @@
 // ---- To another scene ----
 
 Routine TransitionManager::HandOver(SceneChange change) {
+    const int turn = ++handOvers;
     for (;; sceneProblem->SetActive(false)) {
         services.Progression->prevSceneName = Scenes::Current().name;
         SceneLoad next = Scenes::LoadAsync(change.scene);
         next.AllowActivation(false);
         while (!next.HasFailed() && (!change.mayEnter(next.Progress()) || next.Progress() < 0.9f)) co_await NextFrame;
+        if (turn != handOvers) co_return;  // another scene took its place
 
         if (!next.HasFailed()) {
             if (isTransition) co_await While([this] { return isTransition; });  // the one before still opens

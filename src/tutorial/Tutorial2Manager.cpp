@@ -1,3 +1,170 @@
 #include "tutorial/Tutorial2Manager.h"
 
+#include "characters/Player.h"
+#include "data/InventoryManager.h"
+#include "data/StringManager.h"
+#include "data/TextController.h"
+#include "dungeon/Door.h"
+#include "dungeon/GridManager.h"
+#include "dungeon/Tile.h"
+#include "engine/Store.h"
+#include "flow/GameManager.h"
+#include "flow/TransitionManager.h"
+#include "framework/SceneFlow.h"
+#include "services/Analytics.h"
+#include "ui/BottomMenu.h"
+#include "ui/TouchGuide.h"
+#include "ui/UIManager.h"
+#include "world/Item.h"
+
 COMPONENT(Tutorial2Manager);
+
+using Touch = TouchGuide::Touch;
+static void Ask(Touch what) { services.Ui->Get<TouchGuide>().Ask(what); }
+
+// ---- In, and out ----
+
+void Tutorial2Manager::OnFirstFrame() {
+    services.Transitions->ScreenFadeInBlack();
+    services.Transitions->screenTransitionBlackImage->takesTouches = false;  // "Skip" can be touched at once
+    // The door opens for him, whatever becomes of the ghoul's key.
+    services.Inventory->AddItemWithoutPresentation(InventoryItemType::SilverKey, 1 - services.Inventory->GetItemCount(InventoryItemType::SilverKey));
+    Start(services.Transitions->HandOver({.scene = SceneRouteCatalog::GameSceneName, .mayEnter = [this](float) { return isLeaving; },
+                                          .cover = TransitionManager::Cover::Floor, .seconds = 0.5f}));
+    ComeClose();
+    Start(TutorialStart());
+}
+
+void Tutorial2Manager::OnDestroyed() {
+    if (services.Analytics && Store::GetInt("TutorialSkip") == 0) services.Analytics->TutorialAbandoned(StepName(), step, "SceneDestroyed");
+}
+
+bool Tutorial2Manager::IsDialogueInputLocked() const { return step == 1 || (services.Texts && services.Texts->isTextControl); }
+
+// ---- What he is asked for ----
+
+// Each step is counted when he arrives. Right before the door none is left.
+WaitFor Tutorial2Manager::Stepped(int lesson) {
+    Ask(Touch::Step);
+    return HeroDid([this, lesson] {
+        const NodeRef ahead = services.Game->CurPlayer()->ThisNode->GetUpperNode();
+        if (step == lesson && ahead && ahead->tile->IsDoor()) tutorialTextIndex(lesson + 1);
+        if (step > lesson) Ask(Touch::Nothing);
+        return step > lesson;
+    });
+}
+
+static bool IsRoomWon() {
+    const auto& room = services.Grid->curMap;
+    return room && !room->HasFoes() && !room->ExpectsFoes();
+}
+
+static Ref<Item> FallenKey() {
+    for (auto& item : services.Grid->curMap->itemList)
+        if (item->itemType == ItemType::SilverKey) return item;
+    return nullptr;
+}
+
+static bool IsKeyTaken() {
+    const Ref<Item> key = FallenKey();
+    if (key && key->ThisObject().Position().y < services.Game->CurPlayer()->ThisObject().Position().y - 0.5f) key->Magnet();  // he can't turn back
+    return !key;
+}
+
+// ---- The script ----
+
+Routine Tutorial2Manager::TutorialStart() {
+    Reached();
+    co_await Seconds(1);
+    co_await LookIntoCloud();
+    co_await WakeUp();
+    co_await SayText(Speaker::Hero, services.Strings->GetString("Tutorial2_Text1"));
+    co_await Answered([this] { return !IsAsked(); });
+    co_await Press();
+    co_await LearnToStep();
+    co_await LearnToFight();
+    co_await LookIntoBag();
+}
+
+Routine Tutorial2Manager::LearnToStep() {
+    Analytics& analytics = *services.Analytics;
+    co_await SayText(Speaker::Narrator, services.Strings->GetString("Tutorial2_Text2"));
+    analytics.TutorialStepStarted(StepName(), 2, "SwipeUpHighlight");
+    tutorialTextIndex(2);
+    co_await Stepped(2);
+    analytics.TutorialStepCompleted(StepName(), 2, "");
+    analytics.TutorialStepStarted(StepName(), 3, "Text3");
+    co_await Say(Speaker::Narrator, "Tutorial2_Text3");
+
+    co_await Press();
+    Ask(Touch::Fold);
+    co_await Say(Speaker::Narrator, "Tutorial2_Text4");
+    co_await HeroDid([this] { return step > 5 || services.Ui->IsMenuFolded; });
+    tutorialTextIndex(6);
+    Ask(Touch::Nothing);
+    co_await Say(Speaker::Narrator, "Tutorial2_Text3");
+    co_await Press();
+    co_await Say(Speaker::Narrator, "Tutorial2_Text5");
+
+    co_await Press();
+    co_await Say(Speaker::Narrator, "Tutorial2_Text6");
+    co_await Stepped(9);
+    co_await Say(Speaker::Narrator, "Tutorial2_Text3");
+    co_await Press();
+    co_await Say(Speaker::Narrator, "Tutorial2_Text7");
+    co_await Stepped(12);
+}
+
+Routine Tutorial2Manager::LearnToFight() {
+    co_await SayText(Speaker::Hero, services.Strings->GetString("Tutorial2_Text8"));
+    co_await Press();
+    tutorialTextIndex(14);
+    co_await Say(Speaker::Narrator, "Tutorial2_Text9");
+    co_await Press();
+    co_await Say(Speaker::Narrator, "Tutorial2_Text17");
+    co_await Stepped(16);
+
+    co_await SayText(Speaker::Narrator, services.Strings->GetString("Tutorial2_Text21"));
+    tutorialTextIndex(19);
+    Ask(Touch::Step);
+    co_await HeroDid(&IsRoomWon);
+    Ask(Touch::Nothing);
+    isDoorFree = true;
+    co_await SayText(Speaker::Narrator, services.Strings->GetString("Tutorial2_Text20") + "\n" + services.Strings->GetString("Tutorial2_Text12"));
+    if (const Ref<Item> key = FallenKey()) Point(key->ThisObject().Position() + Vec2{0, 1.5f});
+    tutorialTextIndex(20);
+    co_await HeroDid(&IsKeyTaken);
+    tutorialTextIndex(21);
+    StopPointing();
+    Silence();
+    co_await Seconds(0.1);
+}
+
+Routine Tutorial2Manager::LookIntoBag() {
+    BottomMenu& menu = services.Ui->Get<BottomMenu>();
+    tutorialTextIndex(24);
+    menu.ShowTab(UnderPanel::Inventroy);
+    while (services.Ui->IsMenuFolded) {
+        co_await Seconds(0.3);
+        menu.SwipeButtonOnOff();  // not while it still slides
+    }
+    Ask(Touch::SilverKey);
+    tutorialTextIndex(25);
+    for (const char* text : {"Tutorial2_Text13", "Tutorial2_Text14", "Tutorial2_Text15", "Tutorial2_Text16"}) {
+        co_await Say(Speaker::Narrator, text);
+        co_await Press();
+    }
+    services.Analytics->TutorialStepCompleted(StepName(), 29, "");
+    services.Analytics->TutorialStepCompleted(StepName(), 30, "TutorialComplete");
+    menu.ShowTab(UnderPanel::Controller);
+    Ask(Touch::Nothing);
+    Silence();
+    co_await Seconds(0.1);
+    tutorialTextIndex(30);
+    Completed();
+
+    const Map& room = *services.Grid->curMap;
+    if (!room.DoorList.empty()) PointAt(room.DoorList.front()->ThisObject());
+    co_await HeroDid([this] { return isLeaving; });
+    StopPointing();
+}

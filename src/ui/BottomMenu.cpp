@@ -76,9 +76,7 @@ void BottomMenu::Fold(bool folds) {
         Tween::AnchoredMoveY(*hud->infoShadowText->Rect(), folds ? infoFolded : infoUnfolded, foldTime);
     Tween::AnchoredMoveY(*underPanelTransform, folds ? -underPanelTransform->Rect().size.y : 0, foldTime).OnComplete(this, [this, folds] {
         if (!folds) underPanelCanvasGroup[Int(selectedUnderPanel)]->blocksTouches = true;
-        if (!services.Tutorial2) return;
-        if (!folds) services.Tutorial2->HandleMenuOpened();
-        else services.Tutorial2->Done({5});
+        else if (services.Tutorial2) services.Tutorial2->Done({5});
     });
     UpdateControllerVisibility();
 }

@@ -24,6 +24,8 @@ public:
     bool CanToggleUnderPanelNow() const;      // by a touch of the room
     bool CanShowExternalController() const;
 
+    void ShowTab(UnderPanel tab);             // these two also where the player can't
+    void Fold(bool folds);
     void Restore();                           // as it is while nothing lies over it
     void ShowNewPin(UnderPanel tab, bool isNew = true);
     void FadeUnderPanelNewPins(float targetAlpha);
@@ -45,8 +47,6 @@ public:
 private:
     bool IsAtRest() const;                    // no conversation, no altar, and not sliding
     bool IsOpenInTutorial(bool byButton) const;
-    void Fold(bool folds);
-    void ShowTab(UnderPanel tab);
     void HandleMenuFoldByEmptyTouch();
 
     UnderPanel selectedUnderPanel = UnderPanel::Controller;

@@ -10,6 +10,7 @@
 #include "flow/AbyssManager.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
+#include "flow/TutorialScene.h"
 #include "meta/PriestManager.h"
 #include "meta/TreasureManager.h"
 #include "ui/GainText.h"
@@ -61,6 +62,7 @@ void HudPanel::Refresh() {
     Show(hardcoreIcon, AbyssManager::IsHardcore());
     Show(handicaps, isArcade);
     Show(tutorialSkipButton, services.Grid->selectedStage == 0);
+    Show(pauseButton, !IsTutorialScene());
     ShowStackDamage();
     ShowSkewer();
     ShowAbyssLevel(isAbyss);

@@ -22,6 +22,7 @@ public:
     FIELD(Ref<Object>, skewer, nullptr);               // what shashlik keeps: one piece for each hit that it can take
     FIELD(Ref<Object>, skewerMeat, nullptr);
     FIELD(Ref<Object>, tutorialSkipButton, nullptr);
+    FIELD(Ref<Object>, pauseButton, nullptr);          // in the first steps there is no pause
     FIELD(Ref<Object>, playerAbyssLevelObject, nullptr);
     FIELD(Ref<Text>, playerAbyssLevelText, nullptr);
     FIELD(Ref<Slider>, playerAbyssExperienceGauge, nullptr);

@@ -262,7 +262,7 @@ TEST(Rooms, OfAStageLeaveAChoice) {
 // What the monster book says of a stage is true, and no two rooms of a list have the same company. No room was forgotten.
 TEST(Rooms, BelongToTheirStages) {
     std::set<std::string> known;
-    const std::string scene = ReadContent("scenes/Game.xml");
+    const std::string scene = ReadContent("scenes/Game.xml") + ReadContent("scenes/2.Tutorial.xml");
     for (std::size_t at = scene.find("Map/"); at != scene.npos; at = scene.find("Map/", at + 1)) known.insert(scene.substr(at + 4, scene.find_first_of(",\"", at) - at - 4));
     int stage = 0;
     for (auto& [stageName, data] : AllRecords<StageData>()) {

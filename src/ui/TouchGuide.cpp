@@ -1,0 +1,47 @@
+#include "ui/TouchGuide.h"
+
+#include "data/InventoryManager.h"
+#include "engine/Tween.h"
+#include "ui/BottomMenu.h"
+#include "ui/InventoryPanel.h"
+#include "ui/UIManager.h"
+
+COMPONENT(TouchGuide);
+
+// Canvas units
+constexpr float margin = 1.5f;     // of the frame around its control
+constexpr float swipeLength = 28;
+constexpr float swipeTime = 1.1f;  // s
+
+void TouchGuide::OnCreated() { Tween::AnchoredMoveY(*hand, swipeLength, swipeTime).SetEase(Ease::OutCubic).SetLoops(-1).SetUnscaled(); }
+
+void TouchGuide::Ask(Touch what) {
+    asked = what;
+    ThisObject().SetActive(what != Touch::Nothing);
+}
+
+Ref<Object> TouchGuide::Control() const {
+    const BottomMenu& menu = services.Ui->Get<BottomMenu>();
+    switch (asked) {
+    case Touch::Nothing: break;
+    case Touch::Step: return &menu.pad->GetSwipeButton("SwipeButton_Up")->ThisObject();
+    case Touch::Fold: return menu.menuFolderAnimator->ThisObject().Parent();
+    case Touch::SilverKey: {
+        const auto& items = services.Inventory->InventoryList();
+        const auto key = std::ranges::find(items, InventoryItemType::SilverKey, [](auto& item) { return item.itemData.type; });
+        if (key != items.end()) return &services.Ui->Get<InventoryPanel>().slots->Child(static_cast<int>(key - items.begin()));
+    }
+    }
+    return nullptr;
+}
+
+void TouchGuide::OnLateTick() {
+    const bool isFolded = services.Ui->IsMenuFolded;
+    const Ref<Object> control = isFolded ? nullptr : Control();
+    swipe->SetActive(isFolded && asked == Touch::Step);
+    accent->ThisObject().SetActive(control && control->IsActive());
+    if (!control) return;
+    const Rectangle place = RectTransform::Of(*control)->WorldRect();
+    accent->SizeDelta(place.size + Vec2{2 * margin, 2 * margin});
+    accent->ThisObject().Position(place.Centre());
+}

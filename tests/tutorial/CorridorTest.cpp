@@ -1,0 +1,107 @@
+#include "Play.h"
+#include "characters/Player.h"
+#include "data/InventoryManager.h"
+#include "dungeon/Door.h"
+#include "dungeon/GridManager.h"
+#include "engine/Store.h"
+#include "flow/GameManager.h"
+#include "tutorial/Guides.h"
+
+using nlohmann::json;
+
+// A new player's first steps.
+namespace {
+
+class Sleeper {
+    struct Chosen {
+        explicit Chosen(const char* hero) {
+            Guides::areOn = true;
+            Store::SetInt("Tutorial", 1);
+            Store::SetText("SelectedPlayerType", hero);
+            Store::SetText("Inventory", "SilverKey_9");
+        }
+        ~Chosen() { Guides::areOn = false; }
+    } chosen;
+
+public:
+    explicit Sleeper(const char* hero = "SwordMan") : chosen(hero) {
+        play.Until([] { return Scenes::Current().name == "2.Tutorial"; });
+    }
+
+    json Guide() const { return play.State().value("guide", json{{"step", 0}, {"text", ""}, {"waits", ""}}); }
+    int Step() const { return Guide()["step"]; }
+    static bool IsHome() { return Scenes::Current().name == "Game"; }
+    static int SilverKeys() { return services.Inventory->GetItemCount(InventoryItemType::SilverKey); }
+
+    // Reads on, steps up, and folds the menu when he is asked to.
+    template <class Condition>
+    bool FollowUntil(const Condition& isDone, double seconds = 90) {
+        for (const double end = Clock::time + seconds; !isDone() && Clock::time < end;) {
+            const json guide = Guide();
+            if (guide["waits"] == "press") play.Touch(270, 300);
+            else if (guide["waits"] == "hero" && guide["step"] == 5) play.Press("Fold");
+            else if (guide["waits"] == "hero") play.Key("Up");
+            play.Wait(0.2);
+        }
+        return isDone();
+    }
+
+    Play play{"Bootstrap"};
+};
+
+TEST(Corridor, LeadsFromSleepToTheCamp) {
+    Sleeper player;
+    const double start = Clock::time;
+    player.play.Key("Up").Wait(0.3);
+    EXPECT_EQ(player.play.State()["hero"]["y"], 1) << "he sleeps";
+    EXPECT_EQ(player.SilverKeys(), 1) << "whatever he had before";
+
+    ASSERT_TRUE(player.FollowUntil([&] { return player.Step() == 2; }));
+    player.play.Key("Left").Key("Down").Wait(0.3);
+    EXPECT_EQ(player.Step(), 2);
+    ASSERT_TRUE(player.FollowUntil([&] { return player.Step() == 20; })) << player.play.State();
+    const auto& door = *services.Grid->curMap->DoorList.at(0);
+    EXPECT_TRUE(services.Grid->curMap->enemyList.empty() && !door.isUnLock) << "the key is for it";
+    ASSERT_TRUE(player.FollowUntil([&] { return player.Step() == 30; }));
+    EXPECT_EQ(player.SilverKeys(), 2);
+    ASSERT_TRUE(player.FollowUntil(&Sleeper::IsHome)) << player.play.State();
+    EXPECT_EQ(player.SilverKeys(), 1);
+    EXPECT_EQ(Store::GetInt("Tutorial"), 2);
+    EXPECT_LT(Clock::time - start, 60);
+}
+
+// Whatever he does at a step, the next one comes, and nobody dies here.
+TEST(Corridor, LocksNobody) {
+    struct Manner { const char *name, *hero; void (*act)(Play& play); };
+    const Manner manners[] = {
+        {"hasty", "Archer", [](Play& play) { for (const char* key : {"Up", "Escape", "Up", "Return", "Up"}) play.Key(key); }},
+        {"shoots from afar", "Magician", [](Play& play) { play.Hold("Up", 1.5); }},
+        {"lets the ghoul strike him", "SwordMan", [](Play& play) { if (play.State()["hero"]["y"] == 6) play.Wait(60); }}};
+    for (auto& [name, hero, act] : manners) {
+        SCOPED_TRACE(name);
+        Engine::ResetStatics();
+        Sleeper player(hero);
+        std::set<std::pair<int, int>> seen;
+        EXPECT_TRUE(player.FollowUntil([&] {
+            const json state = player.play.State();
+            if (state.contains("guide") && seen.emplace(state["guide"]["step"], state["hero"]["y"]).second) act(player.play);
+            return Sleeper::IsHome();
+        }, 300)) << player.play.State();
+        EXPECT_GE(seen.size(), 15u);
+    }
+}
+
+TEST(Corridor, IsSkippedAtAnyMoment) {
+    for (const double moment : {0.0, 2.0, 12.0, 30.0}) {
+        SCOPED_TRACE(moment);
+        Engine::ResetStatics();
+        Sleeper player;
+        const double start = Clock::time;
+        player.FollowUntil([&] { return Clock::time - start >= moment && player.play.Shows("Skip"); });
+        player.play.Press("Skip").Wait(0.1).Press("Confirm").Until([&] { return player.IsHome() && player.play.State()["playing"]; }, 5);
+        EXPECT_EQ(player.SilverKeys(), 3);
+        EXPECT_TRUE(!services.Tutorial3 && Store::GetInt("TutorialDie") == 2);
+    }
+}
+
+}  // namespace
