@@ -11,7 +11,6 @@
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "engine/Random.h"
-#include "engine/Scene.h"
 #include "engine/Script.h"
 #include "engine/Task.h"
 #include "engine/draw/Screen.h"
@@ -114,8 +113,7 @@ int main(int count, char** words) {
         std::cerr << usage;
         return 2;
     }
-    // STAND-IN: until their scenes exist, nobody is guided who doesn't ask for it.
-    Guides::areOn = options.isGuided.value_or(options.script.empty() && Scenes::Exists("1.Tutorial") && Scenes::Exists("2.Tutorial"));
+    Guides::areOn = options.isGuided.value_or(options.script.empty());
     try {
         if (!options.script.empty()) return PlayScript(options) ? 0 : 1;
         Play(options);

@@ -6,7 +6,6 @@
 #include "data/StringManager.h"
 #include "engine/Clock.h"
 #include "engine/Device.h"
-#include "engine/Scene.h"
 #include "engine/draw/Screen.h"
 #include "flow/TransitionManager.h"
 #include "framework/Logger.h"
@@ -40,7 +39,7 @@ void Splash::OnFirstFrame() {
     if (versionText) versionText->Set("Ver. " + Device::facts.version);
     const char* guides[] = {SceneRouteCatalog::Tutorial1SceneName, SceneRouteCatalog::Tutorial2SceneName};
     const int tutorial = std::max(services.Progression->tutorial(), 0);
-    const bool isGuided = Guides::areOn && tutorial < 2 && Scenes::Exists(guides[tutorial]);  // STAND-IN: their scenes
+    const bool isGuided = Guides::areOn && tutorial < 2;
     Start(LoadAsyncSceneReady(isGuided ? guides[tutorial] : SceneRouteCatalog::GameSceneName));
 }
 

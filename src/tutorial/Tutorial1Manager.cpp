@@ -81,9 +81,7 @@ Routine Tutorial1Manager::TutorialStart() {
     Reached();
     See("Camp");
     co_await Say(Speaker::Narrator, "Tutorial1_Text1");
-    // STAND-IN: the corridor's scene
-    const char* next = Scenes::Exists(SceneRouteCatalog::Tutorial2SceneName) ? SceneRouteCatalog::Tutorial2SceneName : SceneRouteCatalog::GameSceneName;
-    Start(services.Transitions->HandOver({.scene = next, .mayEnter = [this](float) { return loadScene; }, .seconds = 1}));
+    Start(services.Transitions->HandOver({.scene = SceneRouteCatalog::Tutorial2SceneName, .mayEnter = [this](float) { return loadScene; }, .seconds = 1}));
     co_await ReadOn();
     co_await Say(Speaker::Narrator, "Tutorial1_Text2");
     co_await ReadOn();

@@ -1,9 +1,12 @@
 #include "ui/TutorialCloudLoadPopup.h"
 
+#include "save/CloudSaveUiHelper.h"
 #include "save/UserDataManager.h"
 
 COMPONENT(TutorialCloudLoadPopup);
 
 void TutorialCloudLoadPopup::Refresh() {
-    if (const SaveRecord* game = services.UserData->UserDataPreview()) cloud->Show(PreviewOf(*game), true);
+    const UserDataManager& saves = *services.UserData;
+    if (const SaveRecord* game = saves.UserDataPreview()) cloud->Show(PreviewOf(*game), true);
+    else cloud->ShowNone(CloudSaveUiHelper::GetPreviewStatusText(saves));  // another player has signed in meanwhile
 }
