@@ -136,10 +136,10 @@ SaveField Gold() {
     }, SaveField::Check::Count};
 }
 
-SaveField Coupons() {
-    return {"UsedEventCoupons", {"UsedEventCoupons"}, [] { return Stored("UsedEventCoupons"); }, [](const std::string& text) {
-        if (text.empty()) Store::Delete("UsedEventCoupons");
-        else Put("UsedEventCoupons", text);
+SaveField Maybe(const std::string& name) {  // that it isn't stored says something, too
+    return {name, {name}, [=] { return Store::Has(name) ? Stored(name) : ""; }, [=](const std::string& text) {
+        if (text.empty()) Store::Delete(name);
+        else Put(name, text);
     }};
 }
 
@@ -280,8 +280,24 @@ const std::vector<SaveField>& SaveFields() {
         Looks<ArcadeCampfireSkin>("ArcadeCampfireSkinUnlock", "CampFire"),
         Day("ArcadeCoinADDate"),
         Moment("ArcadeCoinTime"),
-        Coupons(),
+        Maybe("UsedEventCoupons"),
         Whole("DailyWeekCheck"),
+
+        // Records of other versions end here
+        Whole("GateBlueOpen"),
+        Whole("GatePurpleOpen"),
+        Maybe("GoldenGhoulHP"),
+        Whole("GoldenGhoulKillCount"),
+        Each<ArcadeWaveBossType>("AbyssFirstKill", Named, "*_AbyssFirstKill"),
+        Whole("AbyssEyeClear"),
+        Whole("ArcadeClear_RewardCount"),
+        Maybe("AbyssMiddleSaveSelectedStage"),
+        Maybe("AbyssMiddleSaveFloor"),
+        Maybe("AbyssMiddleSaveLoadCount"),
+        Maybe("AbyssMiddleSaveDate"),
+        Maybe("AbyssMiddleSavePlayerData"),
+        Maybe("AbyssMiddleSaveAlter"),
+        Maybe("AbyssMiddleSaveSynergy"),
     };
     return fields;
 }

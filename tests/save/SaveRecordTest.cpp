@@ -8,6 +8,7 @@
 #include "engine/Base64.h"
 #include "engine/Error.h"
 #include "save/CloudSavePayloadCodec.h"
+#include "save/StoredForms.h"
 
 namespace {
 
@@ -22,15 +23,11 @@ constexpr std::string_view staysHere[] = {
     "ArcadeADCount", "LastGrantedArcadeRewardOfferClaim_v1", "LastGrantedArcadeRewardOfferInventoryStep_v1",
     "PendingEarnedRewardedAd_v1", "WaitingEarnedRewardedAds_v1",
     "PendingNormalCouponReceipts_v1",
-    // Best results, news that nobody has looked at, a run that rests in the abyss
+    // Best results, and news that nobody has looked at
     "AbyssBestLevelScore", "AbyssBestScore", "ArcadeBestScoreEnemyWave", "ArcadeBestScoreRageAbyss", "ArcadeBestScoreRagePalace",
-    "ArcadeBestScoreRandomAlter", "ArcadeBestScoreShackles", "ArcadeClear_NewProduct", "ArcadeClear_RewardCount", "ArcadeUnlock_NewMode",
-    "AbyssMiddleSaveAlter", "AbyssMiddleSaveDate", "AbyssMiddleSaveFloor", "AbyssMiddleSaveLoadCount", "AbyssMiddleSavePlayerData",
-    "AbyssMiddleSaveSelectedStage", "AbyssMiddleSaveSynergy",
-    // People, gates and foes that greet each device anew
-    "AbyssEyeClear", "Arc_AbyssFirstKill", "DarkShamanDialogIndex", "GateBlueOpen", "GatePurpleOpen", "GoldenGhoulHP", "GoldenGhoulKillCount",
-    "HardcoreMysticDialogIndex", "LikeAlterList", "Likeability", "MightyGaurdian_AbyssFirstKill", "MightyGorgon_AbyssFirstKill",
-    "MightyVoidKnight_AbyssFirstKill", "SelectedPlayerIndex", "SelectedUpgradeArtifactIndex", "TutorialSkip"};
+    "ArcadeBestScoreRandomAlter", "ArcadeBestScoreShackles", "ArcadeClear_NewProduct", "ArcadeUnlock_NewMode",
+    // People who greet each device anew, and what is chosen for a moment
+    "DarkShamanDialogIndex", "HardcoreMysticDialogIndex", "LikeAlterList", "Likeability", "SelectedPlayerIndex", "SelectedUpgradeArtifactIndex", "TutorialSkip"};
 
 using Texts = std::map<std::string, std::string>;
 constexpr std::string_view never = "0001-01-01T00:00:00.0000000+00:00";
@@ -57,7 +54,8 @@ void BeRich() {
         {"PlayerMedal_Dwarf", "Royal:1/Hardcore:0"}, {"PlayerSkinOwn_Archer", "Archer:1/Poppy:1"}, {"DailyRewardDate", "utc-day:2026-03-01"},
         {"ArcadeCoinADDate", "utc-day:min"}, {"Inventory", "SilverKey_10;Hourglass_3"}, {"Artifact", "3;10;0;0;2;0;0;0"}, {"Stone", "1;2;3;4;5;6;7;8"},
         {"SelectedPlayerType", "Monk"}, {"SelectedPetType", "Tengu"}, {"NeedEssences", "MonsterEssence2_MonsterEssence4_MonsterEssence6"},
-        {"UsedEventCoupons", "GIFT24;한글"}};
+        {"UsedEventCoupons", "GIFT24;한글"}, {"AbyssMiddleSaveDate", "2026-03-01 10:00"}, {"AbyssMiddleSavePlayerData", "Archer;2;1"},
+        {"AbyssMiddleSaveAlter", "Move;Attack"}};
     for (const auto& [key, text] : texts) Store::SetText(key, text);
     Store::SetInt("DungeonMasterType", 1);
     Store::SetInt("FirstCampGoldSummonState", 2);
@@ -80,7 +78,7 @@ TEST_F(SaveRecordTest, HasEachSavedValueThatDoesNotStayOnItsDevice) {
         }
     for (const AnySaved* value : AnySaved::all)
         EXPECT_TRUE(keys.contains(value->Key())) << value->Key() << ": add a line to SaveFields.cpp, or it is lost with the phone";
-    EXPECT_EQ(SaveFields().size(), 110);
+    EXPECT_EQ(SaveFields().at(109).name, "DailyWeekCheck") << "what other versions know comes first";
 }
 
 TEST_F(SaveRecordTest, GoesToTheCloudAndIntoAnEmptySaveAndAllIsThere) {
@@ -107,20 +105,20 @@ TEST_F(SaveRecordTest, GoesToTheCloudAndIntoAnEmptySaveAndAllIsThere) {
 }
 
 TEST_F(SaveRecordTest, IsNotWrittenOverByWhoStillLives) {
+    BeRich();
+    Store::SetInt("ArcadeClear_RewardCount", 0);  // the camp would hand them out
+    const SaveRecord rich = Snapshot();
+    Store::Close();
     Camp camp;
-    SaveRecord record = Snapshot();
-    for (const auto& [name, text] : Texts{{"Gold", "5000"}, {"Inventory", "GoldKey_4"}, {"Stone", "3;0;0;0;0;0;0;0"}, {"PlayTimeHour", "9"}, {"PlayerLevel", "Archer_4"}})
-        record[name] = text;
-    Install(record);
+    Install(rich);
+    SaveRecord installed = Snapshot();            // each owner keeps within his bounds
     camp.play.Wait(3);
     services.Progression->AddGold(10);
     services.Inventory->AddItem(InventoryItemType::GoldKey, 1);
-    record = Snapshot();
-    EXPECT_EQ(record["Gold"], "5010");
-    EXPECT_EQ(record["Inventory"], "GoldKey_5");
-    EXPECT_EQ(record["Stone"], "3;0;0;0;0;0;0;0");
-    EXPECT_EQ(record["PlayTimeHour"], "9");
-    EXPECT_NE(record["PlayerLevel"].find(";Archer_4;"), std::string::npos);
+    installed["Gold"] = std::to_string(*ReadWhole(rich.at("Gold")) + 10);
+    installed["Inventory"] = rich.at("Inventory") + ";GoldKey_1";
+    for (const auto& [name, text] : Snapshot())
+        if (name != "PlayTime") EXPECT_EQ(text, installed[name]) << name;
 }
 
 TEST_F(SaveRecordTest, OfANewPlayerTellsWhatHeBeginsWith) {
