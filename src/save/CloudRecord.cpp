@@ -87,9 +87,8 @@ static CloudRecord DecodeEnvelope(const json& node) {
     const std::string_view schema = Trimmed(text);
     if (record.revision < 0) record.problem = "Cloud envelope revision cannot be negative.";
     else if (schema == currentSchema && record.revision == 0) record.problem = "Current cloud envelope schema requires a positive revision.";
-    else if (!schema.empty() && schema != "1" && schema != currentSchema)
-        record.problem = "Unsupported cloud envelope schema version '" + std::string(schema) + "'.";
-    record.isNewer = ReadCount(schema) > ReadCount(currentSchema);
+    record.isNewer = !schema.empty() && schema != "1" && schema != currentSchema;
+    if (record.isNewer) record.problem = "Unsupported cloud envelope schema version '" + std::string(schema) + "'.";
     return record;
 }
 

@@ -39,6 +39,10 @@ struct Known {
 
     void Forget() { state = CloudPreviewLoadState::NotRequested, seen.reset(), save = {}; }
     void See(const CloudRecord& record);
+    void Overtake() {                     // whoever looks now, for one who will see more
+        ++question;
+        if (!seen) state = CloudPreviewLoadState::Failed;
+    }
 };
 
 Known& Cloud() {
@@ -52,7 +56,7 @@ void Known::See(const CloudRecord& record) {
     seen = record;
     save = record.problem.empty() ? CloudSavePayloadCodec::TryDecode(record.data) : CloudSavePayload{.error = record.problem, .isNewer = record.isNewer};
     state = save.record ? Ready : record.IsEmpty() ? Empty : InvalidData;
-    if (state == InvalidData) Logger::Warning("What lies in the cloud can't be read: " + save.error, "Save");
+    if (!record.problem.empty()) Logger::Error("[UserDataManager] Invalid cloud User wrapper: " + record.problem);
 }
 
 std::string TokenOf(const CloudRecord& record) { return CloudRecord::Fingerprint(CloudRecord::UserId() + "\n" + CloudRecord::Fingerprint(record.data)); }
@@ -96,7 +100,7 @@ static Task<> Look(int question) {
     try {
         record = co_await Within(answerTime, CloudRecord::Read(), player);
     } catch (const std::exception& error) {
-        if (!player.IsCancelled()) Logger::Warning(std::string("The cloud can't be looked at: ") + error.what(), "Save");
+        if (!player.IsCancelled()) Logger::Warning(std::string("[UserDataManager] Cloud preview failed: ") + error.what());
     }
     if (player.IsCancelled() || Cloud().question != question) co_return;
     if (record) Cloud().See(*record);
@@ -152,7 +156,7 @@ static Task<std::string> Put(std::string payload, CancellationToken player) {
         there = co_await Within(answerTime, Cloud().write, player);
     } catch (const std::exception& error) {
         player.ThrowIfCancelled();
-        Logger::Warning(std::string("The cloud didn't confirm the save: ") + error.what(), "Save");
+        Logger::Warning(std::string("[UserDataManager] Cloud save wasn't confirmed: ") + error.what());
     }
     if (!there) there = co_await Within(answerTime, CloudRecord::Read(), player);  // only the answer may be lost
     Cloud().See(*there);
@@ -165,7 +169,7 @@ static Task<> RunSave(std::string payload) {
     try {
         result = co_await Put(payload, player);
     } catch (const std::exception& error) {
-        if (!player.IsCancelled()) Logger::Warning(std::string("Not saved: ") + error.what(), "Save");
+        if (!player.IsCancelled()) Logger::Warning(std::string("[UserDataManager] Cloud save failed: ") + error.what());
         if (!Platform::isOnline) result = "NoInternet";
     }
     if (player.IsCancelled()) co_return;
@@ -190,7 +194,7 @@ void UserDataManager::Save() {
     if (!EconomyInstallState::IsReady()) return EndSave("CloudLoadFirst");
     const std::string payload = CloudSavePayloadCodec::Encode(Snapshot());
     if (!CloudSavePayloadCodec::TryDecode(payload).record) return EndSave("CloudSaveFail");  // nobody could load it
-    ++Cloud().question;
+    Cloud().Overtake();
     Cloud().isSaving = true;
     RunSave(payload).Forget();
     notifier->RefreshPanels();
@@ -219,7 +223,7 @@ void UserDataManager::BeginLoad(Which which) {
 Routine UserDataManager::LoadRecord(Which which) {
     const CancellationToken player = Cloud().player;
     std::string problem = "CloudLoadFail";
-    ++Cloud().question;
+    Cloud().Overtake();
     try {
         const CloudRecord record = co_await Within(answerTime, CloudRecord::Read(), player);
         player.ThrowIfCancelled();
@@ -237,7 +241,7 @@ Routine UserDataManager::LoadRecord(Which which) {
             problem.clear();
         }
     } catch (const std::exception& error) {
-        if (!player.IsCancelled()) Logger::Warning(std::string("Not loaded: ") + error.what(), "Save");
+        if (!player.IsCancelled()) Logger::Error(std::string("[UserDataManager] Failed to apply full cloud load: ") + error.what());
         if (!Platform::isOnline) problem = "NoInternet";
     }
     if (player.IsCancelled() || !problem.empty()) {

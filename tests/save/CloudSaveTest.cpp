@@ -1,7 +1,7 @@
 #include "save/UserDataManager.h"
 
 #include "Camp.h"
-#include "Logged.h"
+#include "LegacyWriter.h"
 #include "TemporaryFolder.h"
 #include "data/Infomation.h"
 #include "engine/services/Nodes.h"
@@ -11,7 +11,10 @@
 #include "save/CloudSavePayloadCodec.h"
 #include "save/EconomyInstallState.h"
 #include "save/SavePreview.h"
+#include "meta/TreasureManager.h"
+#include "save/CouponManager.h"
 #include "services/PlatformSocial.h"
+#include "services/RewardOfferClaims.h"
 
 namespace {
 
@@ -159,7 +162,7 @@ TEST_F(CloudSave, LeavesWhatItCannotReadToWhoCan) {
         {"damaged", {{"data", save.substr(0, 900)}, {"revision", 3}, {"schemaVersion", "2"}}, InvalidData, "CloudSaveComplete ", "CloudLoadInvalid "},
         {"damaged, of long ago", {{"data", old}}, InvalidData, "CloudSaveComplete ", "CloudLoadInvalid "},
         {"a newer game's save", {{"data", newer}, {"revision", 3}, {"schemaVersion", "2"}}, InvalidData, "CloudLoadInvalid ", "CloudLoadInvalid "},
-        {"a newer game's record", {{"data", save}, {"revision", 3}, {"schemaVersion", "3"}}, InvalidData, "CloudLoadInvalid ", "CloudLoadInvalid "},
+        {"a newer game's record", {{"data", save}, {"revision", 3}, {"schemaVersion", "3a"}}, InvalidData, "CloudLoadInvalid ", "CloudLoadInvalid "},
         {"no number", {{"data", save}, {"revision", "x"}}, InvalidData, "CloudLoadInvalid ", "CloudLoadInvalid "},
         {"no record", 5, InvalidData, "CloudLoadInvalid ", "CloudLoadInvalid "},
     };
@@ -212,6 +215,34 @@ TEST_F(CloudSave, EndsInOneTrueResultWhateverBecomesOfAnAnswer) {
             EXPECT_EQ(Load(0.2), "loaded ");
         }
     }
+}
+
+TEST_F(CloudSave, OfLongAgoIsLoadedBeforeItIsReplaced) {
+    PutIntoCloud("", {{"data", LegacyWriter().Write("UserData", oldFields, true)}});
+    Look();
+    EXPECT_EQ(GoldThere(), 900);
+    EXPECT_EQ(Save(), "CloudLoadFirst ");
+    EXPECT_EQ(Load(), "loaded ");
+    EXPECT_EQ(services.Progression->Gold(), 900);
+    EXPECT_EQ(Save(), "CloudSaveComplete ");
+
+    EXPECT_EQ(CloudRecord::KeyOf("4711", "google"), "4711");
+    EXPECT_EQ(CloudRecord::KeyOf("a.b", "Goo-gle"), "v2_google_2e7336dc8eba87ef472df568c35482abf2575dc3e5eac0c5c62b8ffaeac2c934");
+    EXPECT_TRUE(CloudRecord::KeyOf(std::string(769, 'a'), "").starts_with("v2_platform_"));
+    EXPECT_EQ(CloudRecord::Fingerprint(""), "sha256:47DEQpj8HBSa+/TImW+5JCeuQeRkm5NMpJWZG3hSuFU=");
+}
+
+TEST_F(CloudSave, ComesWholeOrNotAtAll) {
+    services.Progression->Gold(700);
+    EXPECT_EQ(Save(), "CloudSaveComplete ");
+    services.Progression->Gold(5);
+    camp->play.Wait(1);
+    std::filesystem::create_directories(folder.path + "/first/store.new/in the way");  // as a full disk
+    EXPECT_EQ(Load(), "NothingIsSaved ");
+    EXPECT_EQ(services.Progression->Gold(), 5);
+    std::filesystem::remove_all(folder.path + "/first/store.new");
+    EXPECT_EQ(Load(), "loaded ");
+    EXPECT_EQ(services.Progression->Gold(), 700);
 }
 
 TEST_F(CloudSave, BelongsToWhoIsSignedIn) {
@@ -267,4 +298,36 @@ TEST_F(CloudSave, OfAGuestIsHisWhoSignsIn) {
     Restart();
     camp->play.Until([] { return EconomyInstallState::IsReady(); }).Wait(1);
     EXPECT_NE(services.Progression->Gold(), 1234) << "what was cut short is done at the next start";
+}
+
+TEST_F(CloudSave, LetsGiftsAndCodesWaitForTheirPlayer) {
+    Nodes(folder.path + "/cloud/services.db").Write("cloud/coupon/CODE", {{"type", "gold&a"}, {"used", "0"}});
+    services.Progression->Gold(7000);
+    EXPECT_EQ(Save(), "CloudSaveComplete ");
+    RewardAdClaimContext gift;
+    gift.requestToken = 1, gift.rewardType = "PurchaseGold", gift.claimId = std::string(32, 'a'), gift.earnedAtUtc = "2025-03-01T12:00:00.0000000Z";
+    gift.accountScopeId = EconomyInstallState::CurrentScope();
+    Script::Do("lose Transaction");
+    services.Coupons->UseCoupon("CODE");
+    camp->play.Wait(0.5);
+    RewardOfferClaims::Add(gift);  // both are cut short by another player
+
+    SignIn("Bert");
+    Script::Do("free Transaction");
+    EXPECT_EQ(Save(), "CloudSaveComplete ");
+    EXPECT_EQ(Load(), "loaded ");
+    const int gold = services.Progression->Gold();
+    EXPECT_TRUE(services.Treasures->Take(ChestGift::Gold));
+    services.Coupons->UseCoupon("CODE");
+    camp->play.Wait(2);
+    EXPECT_EQ(services.Progression->Gold(), gold + 500);
+
+    SignIn("Player");
+    camp->play.Wait(2);
+    EXPECT_EQ(services.Progression->Gold(), gold + 500);
+    EXPECT_EQ(Load(), "loaded ");
+    for (int start = 0; start < 2; ++start, Restart()) {
+        camp->play.Wait(3);
+        EXPECT_EQ(services.Progression->Gold(), 7000 + 500 + 1000);
+    }
 }
