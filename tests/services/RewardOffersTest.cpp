@@ -14,6 +14,7 @@
 #include "meta/AchieveManager.h"
 #include "meta/TreasureManager.h"
 #include "save/EconomyInstallState.h"
+#include "save/UserDataManager.h"
 #include "services/DailyWeekRewardManager.h"
 #include "services/RewardOfferClaims.h"
 
@@ -222,14 +223,35 @@ TEST_F(RewardOffersTest, WaitWhileNothingCanBeStored) {
     }
 }
 
-TEST_F(RewardOffersTest, OfAnotherPlayerAreInNobodysWay) {
-    RewardOfferClaims::Add(Earned("PurchaseGold", 'a', "account:somebody"));
-    const Wealth before = Wealth::Now();
-    EXPECT_FALSE(IsWaiting());
-    EXPECT_TRUE(services.DailyWeekReward->SelectDailyReward(DailyWeekRewardManager::both));
-    EXPECT_TRUE(services.Treasures->Take(ChestGift::Hourglass));
-    EXPECT_EQ(Wealth::Now().Since(before), (Wealth{.hourglasses = 5, .tokens = 10, .chest = 1}));
-    EXPECT_TRUE(RewardOfferClaims::Of("account:somebody"));
+TEST_F(RewardOffersTest, WaitUntilTheirPlayerIsBackWithHisProgress) {
+    auto signIn = [&](const char* player) {
+        EXPECT_EQ(Script::Do(std::string("player ") + player), "ok");
+        camp->play.Wait(2);
+    };
+    auto load = [&] {
+        services.UserData->Load();
+        camp->play.Wait(1).Until(&Camp::IsPlaying).Wait(2);
+    };
+    services.UserData->Save();
+    camp->play.Wait(0.5);
+    const int gold = services.Progression->Gold();
+    RewardOfferClaims::Add(Earned("PurchaseGold"));  // and somebody else takes the device
+    signIn("Ben");
+    EXPECT_FALSE(services.Treasures->Take(ChestGift::Gold)) << "this isn't his progress";
+    camp->play.Wait(0.5).Press("Confirm").Wait(0.5);
+
+    services.UserData->Save();
+    camp->play.Wait(1);
+    load();
+    EXPECT_TRUE(services.Treasures->Take(ChestGift::Gold));
+    EXPECT_EQ(services.Progression->Gold(), gold + 700);
+
+    signIn("Player");
+    EXPECT_EQ(services.Progression->Gold(), gold + 700);
+    load();
+    EXPECT_EQ(services.Progression->Gold(), gold + 7);
+    load();
+    EXPECT_EQ(services.Progression->Gold(), gold) << "as he had saved it, and once";
 }
 
 TEST_F(RewardOffersTest, AreNotLostToAWrongClock) {
