@@ -23,6 +23,7 @@
 #include "meta/TreasureManager.h"
 #include "save/UserDataManager.h"
 #include "tutorial/Guides.h"
+#include "tutorial/TutorialPetManager.h"
 #include "ui/Alram.h"
 #include "ui/UIManager.h"
 #include "world/ObjectPoolManager.h"
@@ -228,6 +229,7 @@ void GameManager::SelectPlayer() {
         const Ref<Object> balloon = camp->campFirePetTutorialBallon;
         if ((profile.petEscape == 1 && profile.tutorialPet < 2) || (balloon && balloon->IsActive())) {
             profile.tutorialPet = 1;
+            if (services.TutorialPet) services.TutorialPet->ThisObject().Destroy();
             if (balloon) balloon->SetActive(false);
         }
     }

@@ -77,7 +77,6 @@ void GameManager::RefreshCampOffers(MapLobby& camp) {
     const Infomation& profile = *services.Progression;
     const bool hasPet = profile.tutorialPet == 1;  // the first one, who matters more than a gift
     const bool isGuided = services.Grid->selectedStage == 0 || profile.tutorialDie <= 1;
-    Show(camp.campFirePetTutorialBallon, hasPet);
     Show(camp.campFireBallon, ADsBallon && !hasPet && !isGuided && (isReady(adGachaTime) || isReady(adGetExpTime)) && HasAvailableGachaPlayer());
 
     const bool hasBuffOffer = TreasureManager::IsUnlocked(ChestGift::Buff);

@@ -2,9 +2,12 @@
 
 #include "composition/Managers.h"
 
-// Pages on fighting.
-// STAND-IN: has no more than others call so far.
+// Pages on fighting, before the first monsters. The floor begins when they are closed.
 class TutorialBattleManager : public Singleton<TutorialBattleManager> {
 public:
-    void Tutorial() {}
+    void OnFirstFrame() override;
+    void Tutorial() { Start(Teach()); }
+
+private:
+    Routine Teach();
 };

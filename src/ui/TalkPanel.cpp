@@ -10,6 +10,7 @@
 #include "engine/Script.h"
 #include "flow/GameManager.h"
 #include "framework/PelkorInput.h"
+#include "tutorial/TutorialPetManager.h"
 #include "ui/UIManager.h"
 #include "ui/ValueText.h"
 #include "world/NPCManager.h"
@@ -76,7 +77,9 @@ bool TalkPanel::FinishLine() {
 }
 
 void TalkPanel::End() {
-    if (std::exchange(services.Game->selectedNPC, NPCType::Total) != NPCType::Total) Close();
+    if (std::exchange(services.Game->selectedNPC, NPCType::Total) == NPCType::Total) return;
+    Close();
+    if (services.TutorialPet) services.TutorialPet->Tutorial();
 }
 
 void TalkPanel::OpenNPCLevelUp() {

@@ -14,6 +14,7 @@
 #include "meta/AchieveManager.h"
 #include "meta/ArtifactManager.h"
 #include "tutorial/Tutorial2Manager.h"
+#include "tutorial/TutorialStoneManager.h"
 #include "ui/IconEffects.h"
 #include "ui/UIManager.h"
 #include "world/Item.h"
@@ -78,6 +79,7 @@ void Item::Serve(Player& hero) {
     case Artifact4: addArtifact(Artifact1, 4); services.Transitions->BeginEndingPresentation(); break;
     case StoneA: case StoneB: case StoneC: case StoneD: case StoneE: case StoneF: case StoneG: case StoneH:
         services.Artifacts->AddStone(Int(itemType) - Int(StoneA), itemValue);
+        if (services.TutorialStone) services.TutorialStone->Tutorial();
         break;
     case AbyssEssence: {
         const PlayerType type = services.Game->selectedPlayerType;

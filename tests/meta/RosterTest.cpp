@@ -11,6 +11,7 @@
 #include "dungeon/MapLobby.h"
 #include "framework/Manager.h"
 #include "meta/PlayerSelect.h"
+#include "tutorial/TutorialPetManager.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -155,9 +156,11 @@ TEST_F(FireSide, ABalloonTellsWhatIsFreeThere) {
         return std::pair(lobby.campFireBallon->ActiveSelf(), lobby.campFirePetTutorialBallon->ActiveSelf());
     };
     EXPECT_EQ(shown(), std::pair(true, false));
-    Infomation::tutorialPet = 1;
+    Object::Make("Pets").Add<TutorialPetManager>();
+    Infomation::petEscape = 1;
     EXPECT_EQ(shown(), std::pair(false, true)) << "the first pet matters more";
-    Infomation::tutorialPet = 2;
+    services.Game->SelectPlayer();
+    EXPECT_EQ(Infomation::tutorialPet, 2) << "it is his now";
     GameManager::adGachaTime = GameManager::adGetExpTime = services.ServerTime->ServerTimeNow() + 3600;
     EXPECT_EQ(shown(), std::pair(false, false));
 }

@@ -1,0 +1,23 @@
+#include "tutorial/TutorialBattleManager.h"
+
+#include "data/Infomation.h"
+#include "flow/TransitionManager.h"
+#include "services/ProgressionFunnel.h"
+#include "ui/PagedPopup.h"
+#include "ui/UIManager.h"
+
+COMPONENT(TutorialBattleManager);
+
+void TutorialBattleManager::OnFirstFrame() {
+    if (Infomation::tutorialBattle == 1) ThisObject().Destroy();
+}
+
+Routine TutorialBattleManager::Teach() {
+    const Ref<BattlePages> pages = &services.Ui->Get<BattlePages>();
+    pages->Show();
+    co_await While([pages] { return IsShown(&pages->ThisObject()); });  // however they were closed
+    Infomation::tutorialBattle = 1;
+    ProgressionFunnel::Record("tutorial", pages->guide, pages->tutorialIndex, "completed", -1);
+    services.Transitions->BeginFloor();
+    ThisObject().Destroy();
+}

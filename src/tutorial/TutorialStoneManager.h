@@ -1,0 +1,14 @@
+#pragma once
+
+#include "composition/Managers.h"
+
+// Pages on stones, after the first one.
+class TutorialStoneManager : public Singleton<TutorialStoneManager> {
+public:
+    void OnFirstFrame() override;
+    void Tutorial();                          // the hero has picked one up
+
+private:
+    Routine Teach();
+    RoutineHandle teaching;
+};
