@@ -184,7 +184,8 @@ void Enemy::OnDisabled() {
 }
 
 void Enemy::LastOfTheRoom() {
-    if (auto guide = services.TutorialClear.Get(); guide && guide->tutorialTextIndex() == 0 && services.Game->bossClear) {
+    const bool isStageOver = services.Grid->GetCurStageCount() == 0;  // not so for a boss who waits on the way
+    if (auto guide = services.TutorialClear.Get(); guide && guide->tutorialTextIndex() == 0 && services.Game->bossClear && isStageOver) {
         guide->tutorialTextIndex(1);
         guide->Tutorial();
     }
@@ -192,7 +193,7 @@ void Enemy::LastOfTheRoom() {
     if (!room || !room->enemyList.empty() || room->ExpectsFoes()) return;
     if (std::exchange(services.Game->bossClear, false)) {
         ++services.Progression->bossClear;
-        if (services.Grid->selectedStage == 0 && services.Grid->GetCurStageCount() == 0) services.Grid->storedStage = services.Grid->selectedStage = 1;
+        if (services.Grid->selectedStage == 0 && isStageOver) services.Grid->storedStage = services.Grid->selectedStage = 1;
     }
     auto stage = room->Beside<MapStage>();
     const float time = services.Game->stageTimer;

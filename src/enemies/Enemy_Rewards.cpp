@@ -21,6 +21,7 @@
 #include "meta/AchieveManager.h"
 #include "meta/MonsterBookManager.h"
 #include "services/GameplayAnalytics.h"
+#include "tutorial/TutorialClearManager.h"
 #include "ui/ScreenShot.h"
 #include "ui/UIManager.h"
 #include "world/ObjectPoolManager.h"
@@ -101,7 +102,8 @@ void Enemy::BossFell() {
     services.ScreenCapture->Start(services.ScreenCapture->TakeScreenShot(0.5f));
     const int stage = services.Grid->selectedStage;
     const bool isWave = services.Arcade->PlaysWaves();
-    if (!isWave && ((stage <= 8 && services.Grid->GetCurStageCount() > 0) || (stage >= 10 && stage <= 12) || stage == 1)) DropCampFire();
+    const bool isGuided(services.TutorialClear);  // who has won his first hall lights a fire there
+    if (!isWave && ((stage <= 8 && services.Grid->GetCurStageCount() > 0) || (stage >= 10 && stage <= 12) || stage == 1 || isGuided)) DropCampFire();
 
     services.Progression->ClearBoss = Name(enemyType);  // the paper of a run that ends here names it
     const PlayerType hero = services.Game->selectedPlayerType;

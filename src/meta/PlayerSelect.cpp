@@ -28,7 +28,7 @@ void PlayerSelect::OpenPanel() {
     if (services.TutorialDie) services.TutorialDie->Done({guideToRoster});
     ProgressionFunnel::RecordCurrent("hero_panel_opened");
     services.Ui->Get<RosterPanel>().Open();
-    OpenPetTutorial();
+    if (movable()) OpenPetTutorial();  // else the guide does, when it has told of the heroes
 }
 
 void PlayerSelect::SelectPlayer(PlayerType hero) {

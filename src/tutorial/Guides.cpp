@@ -18,10 +18,14 @@ void Guides::Pass(int tutorial) {
                                                   {"SelectedStage", 1}, {"NPCEscape_DungeonMaster", 1}, {"DungeonMasterDialogIndex", -1}};
     for (auto& [key, value] : values)
         if (isSkipped || !Store::Has(key)) Store::SetInt(key, value);
-    for (PlayerType hero : {PlayerType::Archer, PlayerType::SwordMan, PlayerType::Magician, PlayerType::Theif})
-        if (!Infomation::IsOpen(hero)) Infomation::playerUnlock[hero] = 1;
+    OpenFirstHeroes();
     if (isSkipped) services.Inventory->SetItem(InventoryItemType::SilverKey, 3);
     else if (!Store::Has("Inventory")) Store::SetText("Inventory", "SilverKey_3;Hourglass_3");
+}
+
+void Guides::OpenFirstHeroes() {
+    for (PlayerType hero : {PlayerType::Archer, PlayerType::SwordMan, PlayerType::Magician, PlayerType::Theif})
+        if (!Infomation::IsOpen(hero)) Infomation::playerUnlock[hero] = 1;
 }
 
 static const AtStart begin(AtStart::BeforeFirstScene, [] {

@@ -12,4 +12,5 @@ public:
     // What a game holds that begins beyond them. Whoever skips them has all of it from now on; before the first scene, what was
     // saved stays.
     static void Pass(int tutorial);
+    static void OpenFirstHeroes();
 };

@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "characters/Player.h"
 #include "data/Infomation.h"
 #include "data/StringManager.h"
 #include "data/TextController.h"
@@ -10,6 +11,7 @@
 #include "engine/Clock.h"
 #include "engine/Script.h"
 #include "engine/Tween.h"
+#include "flow/GameManager.h"
 #include "framework/PelkorInput.h"
 #include "services/ProgressionFunnel.h"
 #include "ui/UIManager.h"
@@ -126,6 +128,25 @@ void Lesson::PointAt(const Object& what) { points.emplace_back(&PointingHand(wha
 void Lesson::StopPointing() {
     for (; !points.empty(); points.pop_back())
         if (points.back()) points.back()->Destroy();
+}
+
+Routine Lesson::SendToFire(std::function<bool()> wasThere) {
+    constexpr float longest = 3;  // s, until a fire that was left for him lies there
+    const auto& fires = services.Grid->curMap->playerSelectList;
+    for (const double end = Clock::time + longest; fires.empty() && Clock::time < end;) co_await NextFrame;
+    tutorialTextIndex(step + 1);  // from now on he can go there
+    const int here = step;
+    if (!fires.empty()) {
+        PointAt(*fires.front());
+        const Vec2 start = services.Game->CurPlayer()->ThisObject().Position();
+        co_await HeroDid([this, here, start, wasThere = std::move(wasThere)] {
+            if (services.Game->CurPlayer()->ThisObject().Position() != start) Silence();  // it could lie over the fire
+            return step > here || wasThere();
+        });
+        StopPointing();
+    }
+    Silence();
+    tutorialTextIndex(here + 1);
 }
 
 // ---- For programs that play ----

@@ -41,6 +41,8 @@ protected:
     WaitFor HeroDid(std::function<bool()> what);
     WaitFor Answered(std::function<bool()> what); // by one of the buttons on the screen
 
+    Routine SendToFire(std::function<bool()> wasThere);  // points at the room's camp fire: two steps on, also where there is none
+
     void Point(Vec2 place);                       // a hand that bobs down from here
     void PointAt(const Object& what);             // from above, or from below where that would be out of sight
     void StopPointing();

@@ -1,3 +1,60 @@
 #include "tutorial/TutorialClearManager.h"
 
+#include "characters/Player.h"
+#include "data/Infomation.h"
+#include "data/StringManager.h"
+#include "dungeon/GridManager.h"
+#include "flow/GameManager.h"
+#include "save/UserDataManager.h"
+#include "services/Analytics.h"
+#include "tutorial/Guides.h"
+#include "ui/CandlePanel.h"
+#include "ui/UIManager.h"
+
 COMPONENT(TutorialClearManager);
+
+void TutorialClearManager::OnFirstFrame() {
+    if (services.Progression->tutorialClear == 1) ThisObject().Destroy();
+}
+
+void TutorialClearManager::OnDestroyed() {
+    if (services.Analytics && Infomation::tutorialClear == 0) services.Analytics->TutorialAbandoned(StepName(), step, "SceneDestroyed");
+}
+
+void TutorialClearManager::Tutorial() {
+    Reached();
+    services.Analytics->TutorialStepStarted(StepName(), 0, "TutorialStart");
+    Start(TutorialStart());
+}
+
+Routine TutorialClearManager::TutorialStart() {
+    co_await While([] {
+        const Map& hall = *services.Grid->curMap;
+        return hall.HasFoes() || hall.ExpectsFoes() || services.Game->CurPlayer()->IsImmotal;  // as long as the boss's name is shown
+    });
+    FadeStatistics(0);
+    co_await Say(Speaker::Narrator, "TutorialClear_Text1");
+    co_await Press();
+    co_await SayText(Speaker::Narrator, services.Strings->GetString("TutorialClear_Text2"));
+    co_await SendToFire([] { return std::ranges::any_of(services.Grid->curMap->CampFireList, [](auto& fire) { return fire->IsOn(); }); });
+    co_await While([] { return IsShown(&services.Ui->Get<CandlePanel>().ThisObject()); });  // he takes one of its cards
+    co_await Say(Speaker::Narrator, "TutorialClear_Text3");
+    co_await Press();
+    co_await Say(Speaker::Narrator, "TutorialClear_Text4");
+    co_await Press();
+    co_await Say(Speaker::Narrator, "TutorialClear_Text5");
+    co_await Press();
+    Hush();
+
+    services.Analytics->TutorialStepCompleted(StepName(), step, "TutorialComplete");
+    services.Progression->tutorialClear = 1;
+    Completed();
+    FadeStatistics(1);
+    GetAntryCharacter();
+    ThisObject().Destroy();
+}
+
+void TutorialClearManager::GetAntryCharacter() {
+    Guides::OpenFirstHeroes();
+    if (Infomation::AutoSave) services.UserData->AutoSave();
+}

@@ -2,9 +2,14 @@
 
 #include "tutorial/Lesson.h"
 
-// A first-time guide.
-// STAND-IN: has no more than others call so far.
+// The first boss has fallen: the hero lights the fire in his hall, and more heroes come to the camp.
 class TutorialClearManager : public Singleton<TutorialClearManager, Lesson> {
 public:
-    void Tutorial() {}                 // a boss has fallen
+    void OnFirstFrame() override;
+    void OnDestroyed() override;
+    void Tutorial();                              // the boss has fallen
+    void GetAntryCharacter();                     // they are open from now on
+
+private:
+    Routine TutorialStart();
 };

@@ -1,3 +1,64 @@
 #include "tutorial/TutorialDieManager.h"
 
+#include "data/Infomation.h"
+#include "data/StringManager.h"
+#include "meta/PlayerSelect.h"
+#include "tutorial/CampExitGuide.h"
+#include "ui/RosterPanel.h"
+#include "ui/UIManager.h"
+
 COMPONENT(TutorialDieManager);
+
+void TutorialDieManager::OnFirstFrame() {
+    if (services.Progression->tutorialDie != 2) return;
+    if (CampExitGuide::CampExitGuideState == CampExitGuide::Armed) CampExitGuide::Show();
+    ThisObject().Destroy();
+}
+
+void TutorialDieManager::Tutorial() {
+    if (services.Progression->tutorialDie == 1 && step == 0) Start(TutorialStart());
+}
+
+static bool IsRosterShown() { return IsShown(&services.Ui->Get<RosterPanel>().ThisObject()); }
+
+Routine TutorialDieManager::TutorialStart() {
+    tutorialTextIndex(1);
+    co_await NextFrame;
+    FadeStatistics(0);
+    co_await Say(Speaker::Narrator, "TutorialDie_Text1");
+    co_await Press();
+    co_await Say(Speaker::Narrator, "TutorialDie_Text2");
+    co_await Press();
+    co_await SayText(Speaker::Narrator, services.Strings->GetString("TutorialDie_Text3"));
+    co_await SendToFire(&IsRosterShown);
+    if (IsRosterShown()) {
+        Start(EndWithRoster());
+        co_await Say(Speaker::Roster, "TutorialDie_Text4");
+        co_await Press();
+        co_await Say(Speaker::Roster, "TutorialDie_Text5");
+        co_await Press();
+        co_await Say(Speaker::Roster, "TutorialDie_Text6");
+        co_await Press();
+    }
+    End();
+}
+
+// Who closes it has heard enough.
+Routine TutorialDieManager::EndWithRoster() {
+    co_await While(&IsRosterShown);
+    End();
+}
+
+void TutorialDieManager::End() {
+    tutorialTextIndex(9);
+    Silence();
+    FadeStatistics(1);
+    services.Progression->tutorialDie = 2;
+    Completed();
+    if (CampExitGuide::CampExitGuideState != CampExitGuide::Done) {
+        CampExitGuide::CampExitGuideState = CampExitGuide::Armed;
+        CampExitGuide::Show();
+    }
+    if (IsRosterShown()) services.PlayerSelection->OpenPetTutorial();
+    ThisObject().Destroy();
+}

@@ -2,6 +2,11 @@
 
 #include "Camp.h"
 #include "Robot.h"
+#include "characters/Player.h"
+#include "dungeon/GridManager.h"
+#include "flow/GameManager.h"
+#include "meta/ArtifactManager.h"
+#include "world/ObjectPoolManager.h"
 
 // First-time players of the game's own scene.
 namespace {
@@ -39,7 +44,10 @@ public:
         for (int i = 0; i < most; ++i) {
             if (isDone()) return true;
             const json waits = Guide()["waits"];
-            if (waits == "press") play->Touch(270, 300).Wait(0.1);
+            if (play->Shows("Continue")) play->Press("Continue").Wait(0.5);  // out of a pause
+            else if (waits == "press") play->Touch(270, 300).Wait(0.1);
+            else if (waits == "answer") play->Press("Next").Wait(0.5);
+            else if (Step("TutorialDie") == 4) robot->WalkTo("CampFire");
             else if (waits == "" && Guide()["text"] != "") play->Wait(0.1);
             else robot->Act();
         }
@@ -100,6 +108,73 @@ TEST(Guides, TheClosingTalkEndsWithTheCamp) {
         EXPECT_EQ(player.Guide()["name"], "");
         EXPECT_EQ(IsIn(player.State(), "Start"), walksOut);
     }
+}
+
+struct Way { const char* name; void (*act)(Newcomer& player); };  // to behave at each step
+const Way ways[] = {{"does as he is told", [](Newcomer&) {}},
+                    {"is hasty", [](Newcomer& player) { for (const char* key : {"Up", "Escape", "Escape", "Left", "Up", "Return"}) player.play->Key(key).Wait(0.1); }},
+                    {"is slow", [](Newcomer& player) { player.play->Wait(10); }},
+                    {"starts again", [](Newcomer& player) { if (player.Guide()["step"] == 3 || player.Guide()["step"] == 6) player.Begin(); }}};
+
+TEST(Guides, AfterTheFirstRunHeFindsTheFireAndThenTheGate) {
+    for (auto& [name, act] : ways) {
+        SCOPED_TRACE(name);
+        Engine::ResetStatics();
+        Store::SetInt("TutorialDie", 1);
+        Newcomer player(4);
+        std::set<std::string> seen;
+        const bool isOut = player.FollowUntil([&] {
+            const json guide = player.Guide();
+            if (seen.insert(guide["name"].get<std::string>() + guide["step"].dump()).second) act(player);
+            return IsIn(player.State(), "Start");
+        }, 600);
+        EXPECT_TRUE(isOut) << player.State();
+        EXPECT_EQ(Store::GetInt("TutorialDie"), 2);
+        player.play->Wait(0.5);
+        EXPECT_EQ(Store::GetInt("CampExitGuideState"), 2);
+    }
+}
+
+TEST(Guides, TheFirstBossLeavesAFireAndHeroes) {
+    for (auto& [name, act] : ways) {
+        if (std::string_view(name) == "starts again") continue;  // then the next boss does
+        SCOPED_TRACE(name);
+        Engine::ResetStatics();
+        for (auto& [key, value] : {std::pair{"TutorialDie", 2}, {"SelectedStage", 0}, {"CampExitGuideState", 2}}) Store::SetInt(key, value);
+        Newcomer player(5);
+        ASSERT_EQ(Script::Do("enter BossMap/BossMap_DarkKnightGeneral"), "ok");
+        player.play->Until([&] { return player.IsFighting(); });
+        for (int i = 0; i < 9 && player.IsFighting(); ++i) Script::Do("fell"), player.play->Wait(1);
+        std::set<std::string> seen;
+        const bool isOver = player.FollowUntil([&] {
+            const json guide = player.Guide();
+            if (seen.insert(guide["name"].get<std::string>() + guide["step"].dump()).second) act(player);
+            return player.State()["room"]["index"] == 0;
+        }, 600);
+        EXPECT_TRUE(isOver) << player.State();
+        EXPECT_EQ(Store::GetInt("TutorialClear"), 1);
+        EXPECT_EQ(Store::GetInt("NPCEscape_DungeonMaster"), 1);
+    }
+}
+
+// Two pages, once, when the fight is over
+TEST(Guides, TheFirstStoneIsExplainedAfterTheFight) {
+    for (auto& [key, value] : {std::pair{"TutorialDie", 2}, {"TutorialClear", 1}, {"SelectedStage", 1}, {"CampExitGuideState", 2}}) Store::SetInt(key, value);
+    Newcomer player(5);
+    ASSERT_EQ(Script::Do("enter Crossing"), "ok");
+    player.play->Until([&] { return player.IsFighting(); });
+    const Vec2 hero = services.Game->CurPlayer()->ThisObject().Position();
+    for (int i = 0; i < 2; ++i) services.ObjectPools->SpawnItem(hero, &services.Grid->curMap->ThisObject(), ItemType::StoneA, 1);
+    player.play->Wait(2);
+    EXPECT_EQ(services.Artifacts->Stone()[0], 2);
+    EXPECT_EQ(player.Guide()["name"], "") << "he fights";
+    Script::Do("fell");
+    player.play->Until([&] { return player.Step("TutorialStone") == 0; });
+    player.play->Press("Next").Wait(0.5).Press("Previous").Wait(0.5).Press("Next").Wait(0.5);
+    EXPECT_EQ(player.Step("TutorialStone"), 1);
+    player.play->Key("Escape").Wait(2);
+    EXPECT_TRUE(player.State()["panels"].empty());
+    EXPECT_EQ(Store::GetInt("TutorialStone"), 1);
 }
 
 TEST(Guides, AreNotThereForPrograms) {
