@@ -91,7 +91,7 @@ Routine Tutorial1Manager::TutorialStart() {
     co_await Choose(playerSelectCanvasGroup, playerSelectYesNoCanvasGroup, "Tutorial1_Text3", "Tutorial1_Text4");
     const std::string hero = services.Strings->GetString(chosen);
     TakePlayer();
-    See("Camp");
+    See("Farewell");
     co_await Say(Speaker::Narrator, "Tutorial1_Text5", hero);
     co_await ReadOn();
     See("Night");
