@@ -41,18 +41,19 @@ protected:
         Platform::Close();
     }
 
-    void TakeUp(const std::string& device) {
+    void TakeUp(const std::string& device, const std::string& trouble = "online 1") {
         camp.reset();
         Engine::ResetStatics();
         Store::Open(folder.path + "/" + device);
         Platform::UseEmbedded(folder.path + "/" + device, "", folder.path + "/cloud");
+        EXPECT_EQ(Script::Do(trouble), "ok");
         Restart();
     }
     void Restart() {
         camp.reset();
         camp.emplace();
         Hear();
-        camp->play.Until([] { return !services.UserData->IsCloudPreviewLoadInProgress(); });
+        camp->play.Until([] { return !services.UserData->IsCloudPreviewLoadInProgress(); }, 21);
     }
     static void Hear() { services.UserData->notifier = std::make_unique<Screens>(); }
     static std::string Told() { return std::exchange(Screens::told, ""); }
@@ -214,6 +215,18 @@ TEST_F(CloudSave, EndsInOneTrueResultWhateverBecomesOfAnAnswer) {
             EXPECT_EQ(GoldThere(), gold);
             EXPECT_EQ(Load(0.2), "loaded ");
         }
+    }
+}
+
+TEST_F(CloudSave, WaitsForNobodyWhoCannotBeSignedIn) {
+    for (const char* trouble : {"delay CloudService.SignIn", "fail ServerAccessCode", "lose CloudService.SignIn", "fail Prepare"}) {
+        SCOPED_TRACE(trouble);
+        TakeUp("first", trouble);
+        EXPECT_EQ(State(), Failed);
+        EXPECT_EQ(Save(21) + Load(21), "CloudSaveFail CloudLoadFail ");
+        Script::Do(std::string("free") + std::strchr(trouble, ' '));
+        Look();
+        EXPECT_EQ(Save(), "CloudSaveComplete ");
     }
 }
 
