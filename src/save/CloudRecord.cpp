@@ -16,7 +16,7 @@
 
 using nlohmann::json;
 
-constexpr int maxBackups = 5;
+constexpr int MaxCloudBackups = 5;
 constexpr std::string_view currentSchema = "2";
 
 static Saved<std::string> deviceId{"CloudSaveDeviceId"};
@@ -33,7 +33,7 @@ static std::string Digest(std::string_view text) {
     return digest;
 }
 
-std::string CloudRecord::Fingerprint(std::string_view text) { return "sha256:" + ToBase64(Digest(text)); }
+std::string CloudPayloadFingerprint::Compute(std::string_view text) { return "sha256:" + ToBase64(Digest(text)); }
 
 std::string CloudRecord::UserId() {
     const std::string id = PlatformSocial::UserId();
@@ -42,7 +42,7 @@ std::string CloudRecord::UserId() {
 }
 
 // An id that can't be a node's name gets one that can.
-std::string CloudRecord::KeyOf(const std::string& userId, const std::string& provider) {
+std::string CloudSaveUserKey::Create(const std::string& userId, const std::string& provider) {
     const bool isName = std::ranges::none_of(userId, [](unsigned char sign) {
         return sign < 0x20 || sign == 0x7f || std::string_view("#$./[]").find(static_cast<char>(sign)) != std::string_view::npos;
     });
@@ -60,7 +60,7 @@ std::string CloudRecord::KeyOf(const std::string& userId, const std::string& pro
 static std::string PathOfPlayer() {
     const std::string id = CloudRecord::UserId();
     if (id.empty()) throw Error("nobody is signed in");
-    return "users/" + CloudRecord::KeyOf(id, RecordOf<LinkData>("CloudProvider").address);
+    return "users/" + CloudSaveUserKey::Create(id, RecordOf<LinkData>("CloudProvider").address);
 }
 
 // ---- What lies there ----
@@ -70,7 +70,7 @@ static std::string TextOf(const json& node, const char* name) {
     return found == node.end() || found->is_null() ? "" : found->is_string() ? found->get<std::string>() : found->dump();
 }
 
-static std::int64_t RevisionOf(const json& node) {
+static std::int64_t ReadRevision(const json& node) {
     const std::string text = TextOf(node, "revision");
     std::string_view digits = Trimmed(text);
     if (digits.starts_with('+')) digits.remove_prefix(1);
@@ -82,7 +82,7 @@ static std::int64_t RevisionOf(const json& node) {
 static CloudRecord DecodeEnvelope(const json& node) {
     if (node.is_null()) return {};
     if (!node.is_object()) return {.revision = -1, .problem = "Cloud envelope is missing."};
-    CloudRecord record{.data = TextOf(node, "data"), .revision = RevisionOf(node)};
+    CloudRecord record{.data = TextOf(node, "data"), .revision = ReadRevision(node)};
     const std::string text = TextOf(node, "schemaVersion");
     const std::string_view schema = Trimmed(text);
     if (record.revision < 0) record.problem = "Cloud envelope revision cannot be negative.";
@@ -110,7 +110,7 @@ static void Replace(json& node, const CloudRecord& seen, const std::string& payl
     if (!CloudSavePayloadCodec::IsEmpty(there.data)) {
         json& backups = node["backups"];
         if (!backups.is_object()) backups = json::object();
-        backups.erase(BackupKey(revision - maxBackups));
+        backups.erase(BackupKey(revision - MaxCloudBackups));
         backups[BackupKey(revision)] = {{"data", there.data}, {"revision", revision}, {"updatedAt", node.value("updatedAt", json(0))},
                                         {"deviceId", TextOf(node, "deviceId")}, {"replacedBy", "manual-save"}};
     }

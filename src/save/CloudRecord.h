@@ -21,6 +21,12 @@ struct CloudRecord {
     static Task<CloudRecord> Write(std::string payload, CloudRecord seen);
 
     static std::string UserId();             // of who is signed in, if he can have a record
-    static std::string KeyOf(const std::string& userId, const std::string& provider);
-    static std::string Fingerprint(std::string_view text);
+};
+
+struct CloudSaveUserKey {                    // a node's name
+    static std::string Create(const std::string& userId, const std::string& provider);
+};
+
+struct CloudPayloadFingerprint {
+    static std::string Compute(std::string_view payload);
 };

@@ -18,30 +18,30 @@ static std::string_view Installed(std::string_view scope) { return scope.starts_
 
 bool EconomyInstallState::IsScopeInstalled(std::string_view scope) {
     const bool isLoading = services.UserData && services.UserData->IsCloudLoadInProgress();
-    return !isLoading && IsReady() && Installed(scope) == installedScope();
+    return !isLoading && IsReady() && Installed(scope) == InstalledScope();
 }
 
-bool EconomyInstallState::IsReady() { return !installedScope->empty() && !installedScope->starts_with(installing); }
+bool EconomyInstallState::IsReady() { return !InstalledScope->empty() && !InstalledScope->starts_with(installing); }
 
-bool EconomyInstallState::IsInterrupted() { return installedScope() == std::string(installing) + CurrentScope(); }
+bool EconomyInstallState::IsInterrupted() { return InstalledScope() == std::string(installing) + CurrentScope(); }
 
 void EconomyInstallState::Settle() {
     const std::string scope = CurrentScope();
-    if (!installedScope->empty() && (installedScope() != guest || !scope.starts_with(account))) return;
+    if (!InstalledScope->empty() && (InstalledScope() != guest || !scope.starts_with(account))) return;
     try {
         Store::Transaction whole;
         if (!guestId->empty()) RewardOfferClaims::FollowGuestToAccount(std::string(guest) + ":" + guestId(), scope);
-        installedScope = std::string(Installed(scope));
+        InstalledScope = std::string(Installed(scope));
     } catch (const std::exception& error) {
         Logger::Warning(std::string("It isn't noted yet whose progress this is: ") + error.what(), "Save");
     }
 }
 
-void EconomyInstallState::Install(const SaveRecord& record, const std::function<void()>& alongside) {
+void EconomyInstallState::ApplySnapshot(const SaveRecord& record, const std::function<void()>& alongside) {
     const std::string scope = CurrentScope();
     ::Install(record, [&] {
         RewardOfferClaims::MergeAfterCloudInstall(scope);
-        installedScope = scope;
+        InstalledScope = scope;
         alongside();
     });
 }

@@ -19,10 +19,10 @@ public:
     static void Settle();
 
     // Puts the progress of who is signed in here, all of it or nothing.
-    static void Install(const SaveRecord& record, const std::function<void()>& alongside);
+    static void ApplySnapshot(const SaveRecord& record, const std::function<void()>& alongside);
     static bool IsInterrupted();                            // another version began to, and did not end
 
 private:
-    static inline Saved<std::string> installedScope{"InstalledRewardEconomyScope_v1"};  // "guest" or "account:4711"
+    static inline Saved<std::string> InstalledScope{"InstalledRewardEconomyScope_v1"};  // "guest" or "account:4711"
     static inline Saved<std::string> guestId{"RewardAdGuestAccountScope_v1"};
 };

@@ -59,10 +59,10 @@ void Known::See(const CloudRecord& record) {
     if (!record.problem.empty()) Logger::Error("[UserDataManager] Invalid cloud User wrapper: " + record.problem);
 }
 
-std::string TokenOf(const CloudRecord& record) { return CloudRecord::Fingerprint(CloudRecord::UserId() + "\n" + CloudRecord::Fingerprint(record.data)); }
+std::string GetLegacyCloudRestoreToken(const CloudRecord& record) { return CloudPayloadFingerprint::Compute(CloudRecord::UserId() + "\n" + CloudPayloadFingerprint::Compute(record.data)); }
 
-bool IsRestored(const CloudRecord& record) {
-    return restoredLegacyPayload() == TokenOf(record) && EconomyInstallState::IsScopeInstalled(EconomyInstallState::CurrentScope());
+bool HasRestoredLegacyCloudPayload(const CloudRecord& record) {
+    return restoredLegacyPayload() == GetLegacyCloudRestoreToken(record) && EconomyInstallState::IsScopeInstalled(EconomyInstallState::CurrentScope());
 }
 
 void Tell(const std::function<void(ICloudSaveUiNotifier&)>& news) {
@@ -133,13 +133,13 @@ void UserDataManager::PreLoadAnew() {
 
 bool UserDataManager::IsCloudSaveWriteBusy() const { return Cloud().isSaving; }
 
-static void EndSave(const std::string& messageKey) {
+static void SaveResult(const std::string& messageKey) {
     Cloud().isSaving = false;
     Tell([&](auto& screens) { screens.ShowSaveResult(messageKey == "CloudSaveComplete", messageKey); });
 }
 
 // How it ended, as a text's key.
-static Task<std::string> Put(std::string payload, CancellationToken player) {
+static Task<std::string> RunCloudWriteUpdate(std::string payload, CancellationToken player) {
     const CloudRecord before = co_await Within(answerTime, CloudRecord::Read(), player);
     const std::optional<CloudRecord> seen = Cloud().seen;
     const bool isKnown = (seen ? before == *seen : before.IsEmpty()) || (!before.IsEmpty() && before.data == Cloud().sent);
@@ -147,7 +147,7 @@ static Task<std::string> Put(std::string payload, CancellationToken player) {
     const CloudSavePayload& save = Cloud().save;
     if (save.isNewer || before.revision < 0) co_return "CloudLoadInvalid";
     if (!isKnown) co_return "CloudSavedElsewhere";
-    if (save.record && save.format == CloudSavePayloadFormat::LegacyBinary && !IsRestored(before)) co_return "CloudLoadFirst";
+    if (save.record && save.format == CloudSavePayloadFormat::LegacyBinary && !HasRestoredLegacyCloudPayload(before)) co_return "CloudLoadFirst";
 
     Cloud().sent = payload;
     Cloud().write = CloudRecord::Write(payload, before);
@@ -167,13 +167,13 @@ static Task<> RunSave(std::string payload) {
     const CancellationToken player = Cloud().player;
     std::string result = "CloudSaveFail";
     try {
-        result = co_await Put(payload, player);
+        result = co_await RunCloudWriteUpdate(payload, player);
     } catch (const std::exception& error) {
         if (!player.IsCancelled()) Logger::Warning(std::string("[UserDataManager] Cloud save failed: ") + error.what());
         if (!Platform::isOnline) result = "NoInternet";
     }
     if (player.IsCancelled()) co_return;
-    EndSave(result);
+    SaveResult(result);
     if (result == "CloudSaveComplete" || Cloud().sent != payload) co_return;
     CloudRecord there;
     try {
@@ -182,18 +182,18 @@ static Task<> RunSave(std::string payload) {
     }
     if (player.IsCancelled() || Cloud().isSaving || Cloud().sent != payload || there.data != payload) co_return;
     Cloud().See(there);
-    EndSave("CloudSaveComplete");
+    SaveResult("CloudSaveComplete");
 }
 
 void UserDataManager::Save() {
     PlatformSocial::RefreshUserIdentity();
     if (Cloud().isSaving || isLoading) return;  // their result comes
-    if (!CloudSaveUiHelper::IsCloudSaveLoadAllowed()) return EndSave("CloudOnlyInCamp");
-    if (!Platform::isOnline) return EndSave("NoInternet");
-    if (CloudRecord::UserId().empty()) return EndSave("GamesServiceRequire");
-    if (!EconomyInstallState::IsReady()) return EndSave("CloudLoadFirst");
+    if (!CloudSaveUiHelper::IsCloudSaveLoadAllowed()) return SaveResult("CloudOnlyInCamp");
+    if (!Platform::isOnline) return SaveResult("NoInternet");
+    if (CloudRecord::UserId().empty()) return SaveResult("GamesServiceRequire");
+    if (!EconomyInstallState::IsReady()) return SaveResult("CloudLoadFirst");
     const std::string payload = CloudSavePayloadCodec::Encode(Snapshot());
-    if (!CloudSavePayloadCodec::TryDecode(payload).record) return EndSave("CloudSaveFail");  // nobody could load it
+    if (!CloudSavePayloadCodec::TryDecode(payload).record) return SaveResult("CloudSaveFail");  // nobody could load it
     Cloud().Overtake();
     Cloud().isSaving = true;
     RunSave(payload).Forget();
@@ -234,9 +234,9 @@ Routine UserDataManager::LoadRecord(Which which) {
         if (problem.empty()) {
             problem = "NothingIsSaved";
             Store::KeepCopy("before-load");  // for who has chosen the wrong side
-            EconomyInstallState::Install(*save.record, [&] {
+            EconomyInstallState::ApplySnapshot(*save.record, [&] {
                 UIManager::IsMenuFolded = true;
-                if (save.format == CloudSavePayloadFormat::LegacyBinary) restoredLegacyPayload = TokenOf(record);
+                if (save.format == CloudSavePayloadFormat::LegacyBinary) restoredLegacyPayload = GetLegacyCloudRestoreToken(record);
             });
             problem.clear();
         }

@@ -239,10 +239,10 @@ TEST_F(CloudSave, OfLongAgoIsLoadedBeforeItIsReplaced) {
     EXPECT_EQ(services.Progression->Gold(), 900);
     EXPECT_EQ(Save(), "CloudSaveComplete ");
 
-    EXPECT_EQ(CloudRecord::KeyOf("4711", "google"), "4711");
-    EXPECT_EQ(CloudRecord::KeyOf("a.b", "Goo-gle"), "v2_google_2e7336dc8eba87ef472df568c35482abf2575dc3e5eac0c5c62b8ffaeac2c934");
-    EXPECT_TRUE(CloudRecord::KeyOf(std::string(769, 'a'), "").starts_with("v2_platform_"));
-    EXPECT_EQ(CloudRecord::Fingerprint(""), "sha256:47DEQpj8HBSa+/TImW+5JCeuQeRkm5NMpJWZG3hSuFU=");
+    EXPECT_EQ(CloudSaveUserKey::Create("4711", "google"), "4711");
+    EXPECT_EQ(CloudSaveUserKey::Create("a.b", "Goo-gle"), "v2_google_2e7336dc8eba87ef472df568c35482abf2575dc3e5eac0c5c62b8ffaeac2c934");
+    EXPECT_TRUE(CloudSaveUserKey::Create(std::string(769, 'a'), "").starts_with("v2_platform_"));
+    EXPECT_EQ(CloudPayloadFingerprint::Compute(""), "sha256:47DEQpj8HBSa+/TImW+5JCeuQeRkm5NMpJWZG3hSuFU=");
 }
 
 TEST_F(CloudSave, ComesWholeOrNotAtAll) {
