@@ -42,6 +42,11 @@ TEST_F(ArcadeCoinEconomyTest, CoinsComeBackOneAnHour) {
         EXPECT_EQ(coins.count, step.count) << step.wait;
     }
     EXPECT_FALSE(economy.TryChangeCoins(1));
+    coins.full = *coins.now + 1e9;  // as a wrong clock had it
+    EXPECT_TRUE(economy.TrySynchronize());
+    Wait(5);
+    EXPECT_TRUE(economy.TrySynchronize());
+    EXPECT_EQ(coins.count, 5);
     coins.now.reset();
     EXPECT_FALSE(economy.TryChangeCoins(-1));
     EXPECT_EQ(coins.count, 5);
