@@ -65,11 +65,13 @@ static bool IsJson(std::string_view payload) {
     return payload.starts_with('{') || payload.starts_with('[');
 }
 
-static SaveRecord ReadJson(std::string_view payload) {
+static SaveRecord ReadJson(std::string_view payload, bool& isNewer) {
     if (!Trimmed(payload).starts_with('{')) throw FormatError("JSON cloud payload must be an object.");
     SaveRecord record;
     try {
         const auto members = nlohmann::json::parse(payload);
+        if (const auto version = members.find("SaveVersion"); version != members.end())  // first, since a later one may have more than texts
+            isNewer = ReadCount(version->is_string() ? version->get<std::string>() : version->dump()) > ReadCount(currentSaveVersion);
         for (const auto& [name, value] : members.items())
             if (!value.is_null()) record[name] = value.get<std::string>();
     } catch (const nlohmann::json::exception& error) {
@@ -103,9 +105,8 @@ CloudSavePayload CloudSavePayloadCodec::TryDecode(std::string_view payload) {
     const bool isJson = IsJson(payload);
     CloudSavePayload result{.format = isJson ? JsonSaveData : Unknown};
     try {
-        SaveRecord record = isJson ? ReadJson(payload) : ReadLegacy(payload);
+        SaveRecord record = isJson ? ReadJson(payload, result.isNewer) : ReadLegacy(payload);
         if (auto older = record.extract("PlayerSkin_")) record.try_emplace("PlayerSkin", std::move(older.mapped()));
-        result.isNewer = ReadCount(TextOf(record, "SaveVersion")) > ReadCount(currentSaveVersion);
         CheckRecord(record);
         record.erase("SaveVersion");
         result.record = std::move(record);

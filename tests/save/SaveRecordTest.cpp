@@ -207,6 +207,7 @@ TEST_F(SaveRecordTest, IsRefusedWithAReason) {
     }
     for (const std::string& payload : {with("Inventory", ""), with("MenuFolded", "-1"), with("BestScore", ""), with("Unknown", "5"), with("Stone", "x")})
         EXPECT_EQ(CloudSavePayloadCodec::TryDecode(payload).error, "");
+    for (const char* later : {R"({"SaveVersion":"3","Gold":5})", R"({"SaveVersion":3})"}) EXPECT_TRUE(CloudSavePayloadCodec::TryDecode(later).isNewer) << later;
     nlohmann::json old = nlohmann::json::parse(sound);
     old["PlayerSkin_"] = old["PlayerSkin"], old.erase("PlayerSkin");
     EXPECT_TRUE(CloudSavePayloadCodec::TryDecode(old.dump()).record.value().contains("PlayerSkin"));
