@@ -103,6 +103,8 @@ TEST_F(AnalyticsTest, WhereThePlayerLeftHasACode) {
                              {MapType::MapStage, 13, 1, "A-A2-01-X", "Cellar"}, {MapType::MapShortcut, 3, 2, "-02-X", "Cellar"},
                              {MapType::MapIntersection, 2, 0, "PDU-11-X", "Intersection"}, {MapType::MapBoss, 8, 9, "P-PA-10-X", "Prince", "Prince_Hall"},
                              {MapType::MapBoss, 5, 9, "P-G1-10-X", "DarkKnightGeneral", "BossMapName_DarkKnightGeneral"},
+                             {MapType::MapBoss, 0, 9, "T-DU-10-X", "DarkKnightGeneral", "DarkKnightGeneral_Hall"},
+                             {MapType::MapBoss, 0, 5, "T-DU-05-X", "EnemyBox", "EnemyBox_Hall"},
                              {MapType::MapBoss, 1, 9, "P-DU-10-X", "GhostKing", "GhostKing_Hall"}}) {
         room.mapType = test.kind, room.floor = test.floor;
         services.Grid->selectedStage = test.stage;
