@@ -120,10 +120,20 @@ static std::optional<DateTime> ReadShown(std::string_view text, DateOrder order)
     }
 }
 
+// As we write it, also if parts of a second are left out: "2025-03-01T10:00:00Z".
+static std::string WithFraction(std::string_view text) {
+    constexpr std::size_t seconds = std::string_view("2025-03-01T10:00:00").size(), digits = std::string_view(".0000000").size();
+    if (text.size() < seconds) return std::string(text);
+    const std::size_t zone = std::min(text.find_first_not_of(".0123456789", seconds), text.size());
+    std::string fraction(zone == seconds ? "." : text.substr(seconds, zone - seconds));
+    fraction.resize(digits, '0');
+    return std::string(text.substr(0, seconds)) + fraction + std::string(text.substr(zone));
+}
+
 std::optional<DateTime> ReadMoment(std::string_view text) {
     text = Trimmed(text);
     if (const auto end = End(text)) return end;
-    if (const auto exact = DateTime::Parse(text)) return exact;
+    if (const auto exact = DateTime::Parse(WithFraction(text))) return exact;
     for (DateOrder order : {OrderHere(), DateOrder::MonthFirst, DateOrder::DayFirst})
         if (const auto shown = ReadShown(text, order)) return shown;
     return std::nullopt;
@@ -138,9 +148,10 @@ std::optional<DateTime> ReadDay(std::string_view text) {
     auto offer = [&](const std::optional<DateTime>& time) {
         if (time && (!latest || time->Date() > *latest)) latest = time->Date().As(DateTime::Kind::Utc);
     };
-    if (const auto exact = DateTime::Parse(text)) {
+    const std::string whole = WithFraction(text);
+    if (const auto exact = DateTime::Parse(whole)) {
         if (exact->GetKind() != DateTime::Kind::Unspecified) offer(exact->ToUtc());
-        offer(DateTime::Parse(text.substr(0, std::string_view("2025-03-01T10:00:00.0000000").size())));  // on the clock there
+        offer(DateTime::Parse(whole.substr(0, std::string_view("2025-03-01T10:00:00.0000000").size())));  // on the clock there
     }
     if (!latest) for (DateOrder order : {DateOrder::MonthFirst, DateOrder::DayFirst}) offer(ReadShown(text, order));
     return latest;
