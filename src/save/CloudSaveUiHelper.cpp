@@ -3,14 +3,12 @@
 #include "data/Infomation.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
-#include "engine/services/Platform.h"
+#include "engine/services/GamesService.h"
 #include "flow/TutorialScene.h"
 #include "meta/AchieveManager.h"
 #include "save/UserDataManager.h"
 #include "ui/Alram.h"
 #include "ui/Panel.h"
-
-bool CloudSaveUiHelper::IsCloudNetworkAvailable() { return Platform::isOnline; }
 
 bool CloudSaveUiHelper::IsCloudSaveLoadAllowed() {
     if (IsTutorialScene() || (services.Progression && Infomation::AutoSave)) return false;

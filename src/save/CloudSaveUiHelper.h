@@ -8,7 +8,6 @@ class UserDataManager;
 // What screens and the cloud save ask before they touch the cloud, and what both do when a player signs in.
 class CloudSaveUiHelper {
 public:
-    static bool IsCloudNetworkAvailable();
     static bool IsSocialSignedIn() { return PlatformSocial::IsAuthenticated(); }
     static bool IsCloudSaveLoadAllowed();                               // only in the camp, where no run can be lost
     static std::string GetPreviewStatusText(const UserDataManager& saves);  // a text's id: why it shows no save

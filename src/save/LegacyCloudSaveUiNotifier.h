@@ -6,8 +6,8 @@
 class LegacyCloudSaveUiNotifier : public ICloudSaveUiNotifier {
 public:
     void RefreshPanels() override;
-    void HandleAccountChanged() override;
+    void HandleAccountChanged() override { RefreshPanels(); }
     void ShowSaveResult(bool isSuccess, const std::string& messageKey) override;
     void ShowLoadFailed(const std::string& messageKey) override;
-    void MarkLoadSucceeded() override;
+    void MarkLoadSucceeded() override {}  // the window stays as it is until the dark has covered it
 };

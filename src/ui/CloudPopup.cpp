@@ -65,21 +65,23 @@ void CloudPopup::Refresh() {
     const UserDataManager& saves = *services.UserData;
     const SaveRecord* record = saves.UserDataPreview();
     const SavePreview there = record ? PreviewOf(*record) : SavePreview();
-    device->Show(here, record && there.played < here.played);
-    if (record) cloud->Show(there, here.played < there.played);
+    const bool isRicherHere = record && there.played < here.played, isRicherThere = here.played < there.played;
+    device->Show(here, isRicherHere);
+    if (record) cloud->Show(there, isRicherThere);
     else cloud->ShowNone(CloudSaveUiHelper::GetPreviewStatusText(saves));
 
-    const bool isSaving = wish == Wish::Save;
-    ::Show(*title, isSaving ? "SaveBackup" : "LoadBackup");
-    ::Show(*direction, isSaving ? "UI_ArrowRight" : "UI_ArrowLeft");
-    const bool loses = record && (isSaving ? here.played < there.played : there.played < here.played);
-    ::Show(*consequence, isSaving ? loses ? "CloudSaveLoses" : "CloudSaveMeans" : loses ? "CloudLoadLoses" : "CloudLoadMeans");
-    consequence->colour = loses ? ValueText::tooLittle : Color::Hex(0xe2dbf4);
-
     const Answer answer = PossibleAnswer();
+    const bool isOnItsWay = saves.IsCloudLoadInProgress() || saves.IsCloudSaveWriteBusy();
+    const bool isSave = wish == Wish::Save, loses = isSave ? isRicherThere : isRicherHere;
+    ::Show(*title, isSave ? "SaveBackup" : "LoadBackup");
+    ::Show(*direction, isSave ? "UI_ArrowRight" : "UI_ArrowLeft");
+    ::Show(*consequence, std::string(isSave ? "CloudSave" : "CloudLoad") + (loses ? "Loses" : "Means"));
+    consequence->colour = loses ? ValueText::tooLittle : Color::Hex(0xe2dbf4);
+    consequence->Enabled(isOnItsWay || answer == Answer::Save || answer == Answer::Load);
+
     for (std::size_t i = 0; i < answers.size(); ++i) ::Show(*answers[i], answer == Answer{static_cast<int>(i)});
-    ::Show(progress->ThisObject(), answer == Answer::None);
-    ::Show(*progress, saves.IsCloudLoadInProgress() ? "CloudLoading" : saves.IsCloudSaveWriteBusy() ? "CloudSaving" : "CloudLoadSuccess");
+    ::Show(progress->ThisObject(), isOnItsWay);
+    ::Show(*progress, saves.IsCloudLoadInProgress() ? "CloudLoading" : "CloudSaving");
     ::Show(*leave, !saves.IsCloudLoadInProgress());
 }
 
@@ -90,6 +92,7 @@ void CloudPopup::Back() {
 // ---- His answer ----
 
 void CloudPopup::CloudSave() {
+    here = PreviewOf(Snapshot());  // as it will lie there
     services.UserData->Save();
     Refresh();
 }
@@ -109,7 +112,9 @@ void CloudPopup::LookAgain() {
     Refresh();
 }
 
-void CloudPopup::ShowResult(const std::string& heading, const std::string& text) {
-    if (ThisObject().IsActive()) services.Ui->Get<NotePopup>().Show({heading, "Portrait_Backup", text});
-    else services.Ui->Get<Banner>().Tell({"Backup", {"UI_Cloud", services.Strings->GetString(heading), services.Strings->GetString(text)}});
+void CloudPopup::ShowResult(bool isSaved, const std::string& heading, const std::string& text) {
+    const StringManager& texts = *services.Strings;
+    if (!ThisObject().IsActive()) return services.Ui->Get<Banner>().Tell({"Backup", {"UI_Cloud", texts.GetString(heading), texts.GetString(text)}});
+    if (isSaved && wish == Wish::Save) Close();
+    services.Ui->Get<NotePopup>().Show({heading, "Portrait_Backup", text});
 }

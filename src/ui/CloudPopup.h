@@ -34,8 +34,8 @@ public:
     void LookAgain();
     OPERATIONS(CloudSave, CloudLoad, ConnectGamesService, LookAgain);
 
-    // How it ended. Who has left the window meanwhile reads it where he is now.
-    void ShowResult(const std::string& heading, const std::string& text);
+    // How it ended, as ids of texts. What isn't saved brings him back here. Who has left meanwhile reads it where he is.
+    void ShowResult(bool isSaved, const std::string& heading, const std::string& text);
 
     FIELD(Ref<Text>, title);
     FIELD(Ref<SavedGame>, device);
