@@ -78,8 +78,8 @@ Routine Tutorial2Manager::TutorialStart() {
     co_await Seconds(1);
     co_await LookIntoCloud();
     co_await WakeUp();
+    if (IsAsked()) co_await Answered([this] { return !IsAsked(); });
     co_await SayText(Speaker::Hero, services.Strings->GetString("Tutorial2_Text1"));
-    co_await Answered([this] { return !IsAsked(); });
     co_await Press();
     co_await LearnToStep();
     co_await LearnToFight();

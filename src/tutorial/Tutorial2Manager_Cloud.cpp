@@ -4,6 +4,7 @@
 #include "save/UserDataManager.h"
 #include "services/ProgressionFunnel.h"
 #include "tutorial/Tutorial2Manager.h"
+#include "ui/Alram.h"
 #include "ui/TutorialCloudLoadPopup.h"
 #include "ui/UIManager.h"
 
@@ -33,7 +34,7 @@ Routine Tutorial2Manager::LookIntoCloud() {
     Question().Open();
     Report("cloud_prompt_shown");
     co_await RealSeconds(0.5);
-    Clock::timeScale = 1;
+    if (!services.Alert->IsOpend()) Clock::timeScale = 1;  // else he has declined at once, and is asked the next question
 }
 
 bool Tutorial2Manager::IsAsked() const { return Question().ThisObject().IsActive() || services.UserData->IsCloudLoadInProgress(); }
@@ -49,6 +50,7 @@ void Tutorial2Manager::TutorialCloudLoad() {
 // He knows the game already.
 void Tutorial2Manager::TutorialCloudLoadCancle() {
     Report("cloud_restore_declined");
+    Clock::timeScale = 1;
     Question().Close();
     services.Game->TutorialSkipPopup();
 }

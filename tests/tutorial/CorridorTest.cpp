@@ -1,10 +1,11 @@
-#include "Play.h"
-#include "characters/Player.h"
+#include "Camp.h"
+#include "TemporaryFolder.h"
+#include "data/Infomation.h"
 #include "data/InventoryManager.h"
 #include "dungeon/Door.h"
 #include "dungeon/GridManager.h"
-#include "engine/Store.h"
-#include "flow/GameManager.h"
+#include "engine/services/Platform.h"
+#include "save/UserDataManager.h"
 #include "tutorial/Guides.h"
 
 using nlohmann::json;
@@ -102,6 +103,38 @@ TEST(Corridor, IsSkippedAtAnyMoment) {
         EXPECT_EQ(player.SilverKeys(), 3);
         EXPECT_TRUE(!services.Tutorial3 && Store::GetInt("TutorialDie") == 2);
     }
+}
+
+// Who has played elsewhere goes on with that, or begins anew.
+TEST(Corridor, FindsAGameInTheCloud) {
+    TemporaryFolder folder;
+    auto takeUp = [&](const std::string& device) { Platform::UseEmbedded(folder.path + device, "", folder.path + "/cloud"); };
+    auto signIn = [](Play& play) { EXPECT_EQ(Script::Do("player Anna"), "ok"), play.Wait(1); };
+    takeUp("/old");
+    {
+        Camp elsewhere;
+        signIn(elsewhere.play);
+        services.Progression->AddGold(77);
+        services.UserData->Save();
+        elsewhere.play.Wait(1);
+    }
+    const int gold = Store::GetInt("Gold");
+    for (const bool goesOn : {false, true}) {
+        SCOPED_TRACE(goesOn);
+        Engine::ResetStatics();
+        takeUp(goesOn ? "/new" : "/other");
+        Sleeper player;
+        signIn(player.play);
+        player.play.Until([&] { return player.play.Shows("Confirm"); }).Press(goesOn ? "Confirm" : "Cancel").Wait(0.1);
+        if (goesOn) {
+            player.play.Until(&Sleeper::IsHome).Wait(1);
+            EXPECT_EQ(Store::GetInt("Gold"), gold);
+        } else {
+            player.play.Press("Cancel");       // nor does he skip the guide
+            EXPECT_TRUE(player.FollowUntil([&] { return player.Step() == 3; }));
+        }
+    }
+    Platform::Close();
 }
 
 }  // namespace
