@@ -1,7 +1,8 @@
 #include "../Camp.h"
 #include "combat/BuffDebuffManager.h"
 #include "flow/ArcadeManager.h"
-#include "world/CampFire.h"
+#include "ui/CandlePanel.h"
+#include "ui/UIManager.h"
 
 // What a card does for each hero, and that he has it when he gets up there.
 TEST(CampFire, WarmsEachHeroAsHeLives) {
@@ -17,7 +18,8 @@ TEST(CampFire, WarmsEachHeroAsHeLives) {
         else if (!hero.FightsOnShield()) hero.SetHP(hero.GetMaxHP() - 5);
         const int hpBefore = hero.HP(), shieldBefore = hero.Shield();
         const std::size_t held = services.Buffs->run.slots.size();
-        CampFire::Take(card);
+        services.Ui->Get<CandlePanel>().Open();
+        camp.play.Wait(1).Press("Card_" + std::string(Name(card))).Press("Take");
         const auto now = [&] { return std::tuple(hero.HP() - hpBefore, hero.Shield() - shieldBefore, services.Buffs->run.slots.size() - held); };
         if (blessings == 0) EXPECT_EQ(now(), std::tuple(hp, shield, blessings)) << Name(type) << " " << Name(card);  // else it may be one for his health
         EXPECT_EQ(std::get<2>(now()), blessings) << Name(type) << " " << Name(card);
