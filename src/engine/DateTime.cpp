@@ -37,10 +37,11 @@ double ZoneOffset(std::time_t unixTime) {
 }  // namespace
 
 DateTime::DateTime(int year, int month, int day, int hour, int minute, double seconds, Kind kind) : kind(kind) {
+    if (year < 1 || year > 9999 || month < 1 || month > 12 || day < 1 || day > 31) throw OutOfRangeError("date");
     std::tm date{};
     date.tm_year = year - 1900, date.tm_mon = month - 1, date.tm_mday = day;
     ticks = (timegm(&date) + epoch) * second;
-    if (year < 1 || year > 9999 || Year() != year || Month() != month || Day() != day) throw OutOfRangeError("date");
+    if (Day() != day) throw OutOfRangeError("date");  // no such day in this month
     *this = *this + (hour * 3600 + minute * 60 + seconds);
 }
 

@@ -112,7 +112,7 @@ static std::optional<DateTime> ReadShown(std::string_view text, DateOrder order)
     };
     if (hours < 12 && says({"PM", "pm", "오후", "午後", "下午", "CH"})) hours += 12;
     if (hours == 12 && says({"AM", "am", "오전", "午前", "上午", "SA"})) hours = 0;
-    if (count < 3 || year < 100 || month < 1 || month > 12 || day < 1 || day > 31 || hours > 23 || minutes > 59 || seconds > 59) return std::nullopt;
+    if (count < 3 || year < 100 || hours > 23 || minutes > 59 || seconds > 59) return std::nullopt;
     try {
         return DateTime(year, month, day, hours, minutes, seconds);
     } catch (const Error&) {  // no such day
