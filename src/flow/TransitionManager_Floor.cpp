@@ -9,6 +9,7 @@
 #include "flow/GameManager.h"
 #include "flow/TransitionManager.h"
 #include "tutorial/Tutorial4Manager.h"
+#include "tutorial/TutorialBattleManager.h"
 #include "world/SoundManager.h"
 
 // Between two rooms a panel slides over the screen, from below to above, and the camera climbs along. `isTransition`
@@ -177,7 +178,9 @@ void TransitionManager::CompleteFloorTransitionIn() {
             return;
         }
     }
-    if (!services.Tutorial4 || services.Tutorial4->tutorialTextIndex() < 9) BeginFloor();  // else the guide does, when it has told how to fight
+    if (services.Tutorial4 && services.Tutorial4->tutorialTextIndex() >= 9) return;  // it tells how to fight, and then the floor begins
+    if (services.TutorialBattle && services.TutorialBattle->IsDue()) return services.TutorialBattle->Tutorial();
+    BeginFloor();
 }
 
 void TransitionManager::BeginFloor() {

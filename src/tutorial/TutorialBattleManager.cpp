@@ -1,6 +1,7 @@
 #include "tutorial/TutorialBattleManager.h"
 
 #include "data/Infomation.h"
+#include "dungeon/GridManager.h"
 #include "flow/TransitionManager.h"
 #include "services/ProgressionFunnel.h"
 #include "ui/PagedPopup.h"
@@ -11,6 +12,8 @@ COMPONENT(TutorialBattleManager);
 void TutorialBattleManager::OnFirstFrame() {
     if (Infomation::tutorialBattle == 1) ThisObject().Destroy();
 }
+
+bool TutorialBattleManager::IsDue() const { return Infomation::tutorial > 3 && services.Grid->curMap->HasFoes(); }
 
 Routine TutorialBattleManager::Teach() {
     const Ref<BattlePages> pages = &services.Ui->Get<BattlePages>();

@@ -7,6 +7,7 @@ class TutorialBattleManager : public Singleton<TutorialBattleManager> {
 public:
     void OnFirstFrame() override;
     void Tutorial() { Start(Teach()); }
+    bool IsDue() const;                       // the altars' guide is over, and its player went before he had read them
 
 private:
     Routine Teach();

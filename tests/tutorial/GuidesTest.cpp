@@ -157,12 +157,14 @@ TEST(Guides, TheFirstBossLeavesAFireAndHeroes) {
     }
 }
 
-// Two pages, once, when the fight is over
-TEST(Guides, TheFirstStoneIsExplainedAfterTheFight) {
+// Who went away before he had read how to fight reads it before his next one. Two pages on stones come when that is over.
+TEST(Guides, PagesComeBeforeAndAfterTheFight) {
     for (auto& [key, value] : {std::pair{"TutorialDie", 2}, {"TutorialClear", 1}, {"SelectedStage", 1}, {"CampExitGuideState", 2}}) Store::SetInt(key, value);
     Newcomer player(5);
     ASSERT_EQ(Script::Do("enter Crossing"), "ok");
-    player.play->Until([&] { return player.IsFighting(); });
+    player.play->Until([&] { return player.Step("TutorialBattle") == 0; });
+    EXPECT_TRUE(player.FollowUntil([&] { return player.IsFighting(); }));
+    EXPECT_EQ(Store::GetInt("TutorialBattle"), 1);
     const Vec2 hero = services.Game->CurPlayer()->ThisObject().Position();
     for (int i = 0; i < 2; ++i) services.ObjectPools->SpawnItem(hero, &services.Grid->curMap->ThisObject(), ItemType::StoneA, 1);
     player.play->Wait(2);
