@@ -3,6 +3,7 @@
 #include <csignal>
 
 #include "Logged.h"
+#include "Places.h"
 #include "engine/Clock.h"
 #include "engine/Engine.h"
 #include "engine/Hooks.h"
@@ -46,6 +47,7 @@ class Frame : public testing::EmptyTestEventListener {
         Store::Close();
         Hooks::FreeDestroyed();  // what only they still held
         Random::Seed(1);
+        Places::Begin();
         LoggedFrom(0);
         testStart = lastAsked = loggedSize;
     }
@@ -56,6 +58,7 @@ class Frame : public testing::EmptyTestEventListener {
         if (test.result()->Failed()) std::fputs(LoggedFrom(testStart).c_str(), stderr);
     }
     void OnTestProgramEnd(const testing::UnitTest& all) override {
+        Places::Write();
         if (all.Failed()) std::printf("%s", Again().c_str());
         std::printf("%d passed, %d failed\n", all.successful_test_count(), all.failed_test_count());
     }

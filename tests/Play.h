@@ -4,6 +4,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "Places.h"
 #include "engine/Clock.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
@@ -84,6 +85,7 @@ public:
 private:
     Play& Do(const std::string& command) {
         EXPECT_EQ(Script::Do(command), "ok") << command;
+        Places::Look();
         return *this;
     }
 };

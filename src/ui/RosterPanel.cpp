@@ -101,7 +101,7 @@ void RosterPanel::ShowHero(PlayerType hero) const {
     Show(*growthIcon, isGrown ? "UI_StarPlus" : "Item_Artifact4_Piece");
     pieces->Range(0, static_cast<float>(most));
     pieces->SetSilently(static_cast<float>(has));
-    piecesText->Set(isLast ? "Max" : fmt::format("{}/{}", has, most));
+    piecesText->Set(isLast ? services.Strings->GetString("Max") : fmt::format("{}/{}", has, most));
 }
 
 void RosterPanel::ShowPrices(PlayerType hero) const {

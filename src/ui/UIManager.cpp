@@ -92,7 +92,7 @@ void UIManager::EnemyLevelUp(MonsterType type, int level) {
 
 void UIManager::AbyssLevelLimitUp(int prevLevel, int curLevel) {
     const std::string text = services.Strings->GetString("AbyssLevel_LimitUp", prevLevel, curLevel);
-    Get<Banner>().Tell({"AbyssLevelUp", {"Item_AbyssEye", text, text}});
+    Get<Banner>().Tell({"AbyssLevelUp", {"Item_AbyssEye", fmt::format("Lv.{}", curLevel), text}});
 }
 
 void UIManager::ForceRestoreHudAndInput(const std::string&) {

@@ -1,52 +1,137 @@
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <fstream>
+#include <map>
 #include <regex>
-#include <set>
+#include <sstream>
 
 #include "../Camp.h"
-#include "data/CSVReader.h"
+#include "InventedLanguage.h"
+#include "data/Fill.h"
 #include "data/Infomation.h"
 #include "data/StringManager.h"
 #include "engine/Asset.h"
 #include "engine/Content.h"
+#include "engine/Utf.h"
+#include "engine/draw/Font.h"
 #include "ui/UIManager.h"
 
 namespace {
-
-// A language that doesn't exist, in place of German: each text is its own id, «Attack», with the holes it has.
-void InventLanguage() {
-    std::string table = "ID,Germany\n";
-    for (const CSVReader::Row& row : CSVReader::Read(ReadContent("texts/texts.csv"))) {
-        const std::string &english = row.at("USA"), &id = row.at("ID");
-        table += id + ",«" + id + "»";
-        for (std::size_t start = 0; (start = english.find('{', start)) != english.npos; ++start)
-            table += " " + english.substr(start, english.find('}', start) + 1 - start);
-        table += "\n";
-    }
-    PutContent("texts/Germany.csv", table);
-}
-
-// What is left to read beside texts of the table, or nothing. Signs like "Lv. 3" are the same in all languages.
-std::string Bare(std::string text) {
-    text = std::regex_replace(text, std::regex("«[^»]*»|<[^>]*>"), " ");
-    text = std::regex_replace(text, std::regex("\\b(Lv|X|K|B|F|G|HP|OK)\\b|\\bx[0-9]+|\\b[0-9.,]+[KF]\\b|\\?\\?\\?"), " ");
-    return std::regex_search(text, std::regex("[A-Za-z\x80-\xff]")) ? text : "";
-}
 
 class Reader {
 public:
     void Read(const std::string& where) {
         for (auto& text : Objects::All<Text>())
-            if (text->ThisObject().IsActive() && !Bare(text->Get()).empty()) bare.try_emplace(text->Get(), where + ": " + text->ThisObject().name);
+            if (text->ThisObject().IsActive() && !InventedLanguage::Bare(text->Get()).empty()) bare.try_emplace(text->Get(), where + ": " + text->ThisObject().name);
     }
     std::map<std::string, std::string> bare;  // and where it was seen first
 };
 
 }  // namespace
 
+namespace {
+
+constexpr float smallest = 5;  // size of a letter that is still read well
+
+// A place of a text, as tests/Places.h has written it down
+struct Place {
+    Vec2 room;
+    std::string font;
+    float size = 0;
+    bool isBold = false, wraps = false, shrinks = false, fits = false;
+};
+
+std::map<std::string, std::vector<Place>> ReadPlaces() {
+    std::ifstream table("tests/places.tsv");
+    std::map<std::string, std::vector<Place>> places;
+    std::string line, id, flags;
+    std::getline(table, line);
+    while (std::getline(table, line)) {
+        std::istringstream cells(line);
+        Place place;
+        std::getline(cells, id, '\t');
+        cells >> place.room.x >> place.room.y >> place.size >> place.font;
+        flags.clear();
+        cells >> flags;
+        auto has = [&](char flag) { return flags.find(flag) != flags.npos; };
+        place.isBold = has('b'), place.wraps = has('w'), place.shrinks = has('s'), place.fits = has('f');
+        places[id].push_back(place);
+    }
+    return places;
+}
+
+// Texts that have no place of their own stand where others of their kind do.
+std::string KindOf(const std::string& id) {
+    static const std::regex kinds[] = {
+        std::regex("(AlterType|SynergyType|Pet|MonsterShopItem|Achieve|Item|ArcadeWaveBuffType|NPC|Stone|Artifact|DarkShamanCardType|MysticCard|ArcadeMode|Boss|Notice|Reminder)(?:_|[0-9]).*?(_Info|_Name|_Title)?"),
+        std::regex("(Tutorial|Stage)[0-9]+(_Text)?.*"), std::regex("\\w+?(_Level)[0-9](Info)"), std::regex("\\w+?(_Passive|_Active|_Subtitle|_UltimateA|_UltimateB|_Hall|_Info)()")};
+    std::smatch parts;
+    for (const std::regex& kind : kinds)
+        if (std::regex_match(id, parts, kind)) return parts.str(1) + "*" + parts.str(2);
+    return id;
+}
+
+// Sets a text as its place does. The size that it is shown in, of that which was meant: 1 at most
+float Set(TextLayout& layout, const std::string& text, const Place& place) {
+    auto fits = [&](float scale) {
+        layout.Set(text, {.font = place.font, .size = place.size * scale, .width = place.wraps ? place.room.x : 0, .bold = place.isBold});
+        return layout.Size().x <= place.room.x + 0.6f && (place.fits || layout.Size().y <= place.room.y + 0.6f);
+    };
+    float scale = 1;
+    while (!fits(scale) && scale > 0.3f) scale -= 0.02f;
+    return scale;
+}
+
+// Whether a line ends within a word, where no hyphen shows it
+bool CutsWord(const TextLayout& layout, const std::string& text) {
+    std::u32string letters;  // as a layout counts them; a line break of the text marks the letter before it
+    for (char32_t letter : ToCharacters(std::regex_replace(text, std::regex("<[^>]*>"), ""))) {
+        if (letter == U'\n' && !letters.empty()) letters.back() = U' ';
+        else if (letter != U'\n' && letter != U'\u00ad') letters += letter;
+    }
+    auto isLetter = [&](int index) {
+        const char32_t c = letters[static_cast<std::size_t>(index)];
+        return ((c | 0x20) >= U'a' && (c | 0x20) <= U'z') || (c >= 0xc0 && c < 0x1f00) || (c >= U'가' && c <= U'힣');
+    };
+    const std::vector<Glyph>& glyphs = layout.Glyphs();
+    for (std::size_t i = 1; i < glyphs.size(); ++i)
+        if (glyphs[i].at.y < glyphs[i - 1].at.y && glyphs[i].character == glyphs[i - 1].character + 1 && isLetter(glyphs[i].character) && isLetter(glyphs[i - 1].character))
+            return true;
+    return false;
+}
+
+}  // namespace
+
+TEST(Languages, FitTheirPlaces) {
+    auto places = ReadPlaces();
+    std::map<std::string, std::vector<Place>> kinds;
+    for (auto& [id, all] : places) kinds[KindOf(id)].insert(kinds[KindOf(id)].end(), all.begin(), all.end());
+    for (LanguageCode language : Kinds<LanguageCode>()) {
+        Fonts::Language(CodeOf(language));
+        for (auto& [id, text] : ReadTexts(language)) {
+            const bool isSeen = places.contains(id);
+            const std::string filled = Fill(language, text, [](std::string_view) { return std::optional<std::string>("12"); });
+            std::string fault;  // in any place of its own, or in all places of its kind
+            for (const Place& place : isSeen ? places[id] : kinds[KindOf(id)]) {
+                TextLayout layout;
+                const float scale = Set(layout, filled, place);
+                const std::string where = fmt::format(" in {:g} x {:g}, where letters are {:g} high", place.room.x, place.room.y, place.size);
+                std::string found;
+                if (scale < 0.9f && scale * place.size < smallest) found = fmt::format("is shown at {:.0f} %", scale * 100) + where;
+                else if (CutsWord(layout, filled)) found = "is cut within a word" + where;
+                if (found.empty() != isSeen) fault = found;
+                if (found.empty() != isSeen) break;
+            }
+            if (!fault.empty()) ADD_FAILURE() << Name(language) << ", " << id << " " << fault << ": " << filled;
+        }
+    }
+    Fonts::Language("en");
+}
+
 TEST(Languages, AreSpokenByTheWholeInterface) {
-    InventLanguage();
+    InventedLanguage::PutInPlaceOfGerman();
     Camp camp;
     services.Progression->SelectedLanguage(LanguageCode::Germany);
     camp.play.Wait(0.1);
