@@ -18,14 +18,11 @@ COMPONENT(CloudPopup);
 
 // ---- One side ----
 
-void SavedGame::ShowHeroes(const std::vector<PlayerType>& unlocked, bool isRicher) {
-    for (PlayerType hero : Kinds<PlayerType>())
-        ::Show(*heroes.at(static_cast<std::size_t>(hero)), std::ranges::find(unlocked, hero) != unlocked.end());
-    ::Show(*ThisObject().Find<Image>(), isRicher ? "UI_CardSelected" : "UI_Card");
-}
-
 void SavedGame::Show(const SavePreview& game, bool isRicher) {
-    ShowHeroes(game.heroes, isRicher);
+    ::Show(*ThisObject().Find<Image>(), isRicher ? "UI_CardSelected" : "UI_Card");
+    ::Show(*heroes, true);
+    for (PlayerType hero : Kinds<PlayerType>())
+        ::Show(*heroes->Child(Int(hero)).Child("Head"), std::ranges::find(game.heroes, hero) != game.heroes.end());
     status->Set("");
     const auto [hours, seconds] = game.played;
     playTime->Set(fmt::format("{} {}:{:02}:{:02}", services.Strings->GetString("PlayTime"), hours, seconds / 60, seconds % 60));
@@ -33,7 +30,8 @@ void SavedGame::Show(const SavePreview& game, bool isRicher) {
 }
 
 void SavedGame::ShowNone(const std::string& why) {
-    ShowHeroes({}, false);
+    ::Show(*ThisObject().Find<Image>(), "UI_Card");
+    ::Show(*heroes, false);
     status->Set(services.Strings->GetString(why));
     playTime->Set("");
     gold->Set("-- G");

@@ -9,13 +9,10 @@ public:
     void Show(const SavePreview& game, bool isRicher);  // the richer one stands out
     void ShowNone(const std::string& why);              // a text's id
 
-    FIELD(std::vector<Ref<Object>>, heroes);            // by PlayerType
+    FIELD(Ref<Object>, heroes);                         // a place for each, by PlayerType; empty while he hasn't got him
     FIELD(Ref<Text>, status);
     FIELD(Ref<Text>, playTime);
     FIELD(Ref<Text>, gold);
-
-private:
-    void ShowHeroes(const std::vector<PlayerType>& unlocked, bool isRicher);
 };
 
 // The player's progress here and in the cloud, side by side, and one answer: to put this one there, or that one here. It shows

@@ -123,7 +123,7 @@ TEST(CloudPopup, ShowsWhatAPlayerKnowsOfHisSave) {
     using enum PlayerType;
     game.Show({.heroes = {SwordMan, Theif, DarkStalker}, .played = {3, 125}, .gold = 1500}, true);
     for (PlayerType hero : Kinds<PlayerType>())
-        EXPECT_EQ(game.heroes[static_cast<std::size_t>(hero)]->ActiveSelf(), hero == SwordMan || hero == Theif || hero == DarkStalker) << Name(hero);
+        EXPECT_EQ(game.heroes->Child(Int(hero)).Child("Head")->ActiveSelf(), hero == SwordMan || hero == Theif || hero == DarkStalker) << Name(hero);
     EXPECT_EQ(game.playTime->Get(), services.Strings->GetString("PlayTime") + " 3:02:05");
     EXPECT_EQ(game.gold->Get(), "1500 G");
 }
