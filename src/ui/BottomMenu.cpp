@@ -5,7 +5,6 @@
 #include "characters/FollowCamera.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/Infomation.h"
-#include "data/StringManager.h"
 #include "dungeon/GridManager.h"
 #include "engine/Clock.h"
 #include "engine/Input.h"
@@ -142,10 +141,6 @@ void BottomMenu::FadeUnderPanelNewPins(float targetAlpha) {
 void BottomMenu::ButtonLockCheck() {
     underPanellock->SetActive(services.Progression->npcEscape[NPCType::MonsterScholar] != 1);
     relicBook->SetActive(services.Progression->npcEscape[NPCType::Shaman] == 1);
-    if (std::exchange(lockTexts, TextTable::changes) == TextTable::changes) return;
-    const std::string scholar = services.Strings->GetString("NPC_MonsterScholar_Name");
-    underPanellockText->Set(services.Strings->GetString("UnderPanellock", scholar));
-    underPanelWarningText->Set(services.Strings->GetString("UnderPanelWarning", scholar));
 }
 
 void BottomMenu::FloorUISetting() {

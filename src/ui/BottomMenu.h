@@ -37,8 +37,6 @@ public:
     FIELD(Ref<Object>, relicBook);                                  // the shaman's
     FIELD(Ref<Object>, newRelic);                                   // until he looks into it
     FIELD(Ref<Object>, underPanellock);
-    FIELD(Ref<Text>, underPanellockText);
-    FIELD(Ref<Text>, underPanelWarningText);
     FIELD(Ref<Animator>, menuFolderAnimator);
     FIELD(Ref<Object>, campText);
     FIELD(Ref<ControllerPad>, pad);
@@ -50,5 +48,4 @@ private:
     void HandleMenuFoldByEmptyTouch();
 
     UnderPanel selectedUnderPanel = UnderPanel::Controller;
-    std::uint32_t lockTexts = ~0u;            // the language in which they were written
 };
