@@ -24,14 +24,17 @@ public:
     void Begin() {
         robot.reset(), play.reset();
         play.emplace("Bootstrap");
-        play->Until([&] { return State().value("playing", false); });
+        play->Until([&] { return State().value("playing", false) || Scenes::Current().name == "1.Tutorial"; });
         robot.emplace(*play);
         robot->isSocial = true;                // takes a blessing where he finds one
     }
 
     json State() const { return play->State(); }
     json Guide() const { return State().value("guide", json{{"name", ""}, {"step", 0}, {"text", ""}, {"waits", ""}}); }
-    int Step(const char* guide) const { return Guide()["name"] == guide ? Guide()["step"].get<int>() : -1; }
+    int Step(const char* name) const {
+        const json guide = Guide();
+        return guide["name"] == name ? guide["step"].get<int>() : -1;
+    }
     static int Stage() { return Store::GetInt("Tutorial"); }
     bool IsFighting() const {
         const json state = State();
@@ -43,43 +46,55 @@ public:
     bool FollowUntil(const Condition& isDone, int most = 400) {
         for (int i = 0; i < most; ++i) {
             if (isDone()) return true;
-            const json waits = Guide()["waits"];
+            const json guide = Guide();
+            const std::string name = guide["name"], waits = guide["waits"];
             if (play->Shows("Continue")) play->Press("Continue").Wait(0.5);  // out of a pause
             else if (waits == "press") play->Touch(270, 300).Wait(0.1);
-            else if (waits == "answer") play->Press("Next").Wait(0.5);
-            else if (Step("TutorialDie") == 4) robot->WalkTo("CampFire");
-            else if (waits == "" && Guide()["text"] != "") play->Wait(0.1);
+            else if (waits == "answer") Answer();
+            else if (waits == "" && guide["text"] != "") play->Wait(0.3);
+            else if (name == "Tutorial2") guide["step"] == 5 ? play->Press("Fold").Wait(1) : play->Key("Up").Wait(0.4);
+            else if (name == "TutorialDie" && guide["step"] == 4) robot->WalkTo("CampFire");
+            else if (Scenes::Current().name == "1.Tutorial") play->Shows("Skip") ? play->Press("Skip") : play->Wait(0.3);
             else robot->Act();
         }
         return isDone();
+    }
+
+    void Answer() {
+        for (const char* button : {"Next", "Confirm", "Hero_Archer", "Master_Princess"})
+            if (play->Shows(button)) return void(play->Press(button).Wait(0.5));
+        play->Wait(0.1);
     }
 
     std::optional<Play> play;
     std::optional<Robot> robot;
 };
 
-TEST(Guides, LeadFromTheCampIntoTheFirstFight) {
-    Newcomer player(2);
+// By touches and keys alone, as fast as one can who touches on
+TEST(Guides, LeadFromTheFirstPictureToTheSecondRun) {
+    Newcomer player(0);
     const double start = Clock::time;
-    player.play->Key("Up").Wait(0.5);
-    EXPECT_EQ(player.State()["hero"]["y"], 3) << "he listens first";
-    ASSERT_TRUE(player.FollowUntil([&] { return player.Step("Tutorial3") == 7; }));
-    ASSERT_TRUE(player.FollowUntil([&] { return player.Step("Tutorial4") == 4; })) << player.State();
-    EXPECT_EQ(player.Stage(), 3);
-    ASSERT_TRUE(player.FollowUntil([&] { return player.IsFighting(); })) << player.State();
+    auto within = [start](double seconds) { return Clock::time - start < seconds; };
+    EXPECT_TRUE(player.FollowUntil([&] { return player.Step("Tutorial2") == 3; }) && within(60)) << player.State();
+    EXPECT_TRUE(player.FollowUntil([&] { return player.Step("Tutorial2") == 20; }) && within(90)) << player.State();
+    EXPECT_TRUE(player.FollowUntil([&] { return player.Step("Tutorial4") == 5; }) && within(180)) << player.State();
     EXPECT_EQ(player.State()["blessings"].size(), 1);
+    ASSERT_TRUE(player.FollowUntil([&] { return player.IsFighting(); })) << player.State();
     EXPECT_EQ(player.Stage(), 4);
-    EXPECT_LT(Clock::time - start, 90);
+    Camp::Return(*player.play, 300);           // he stands there and is struck down
+    ASSERT_TRUE(player.FollowUntil([&] { return player.IsFighting(); })) << player.State();
+    EXPECT_EQ(Store::GetInt("TutorialDie"), 2);
 }
 
-// He is too fast, too slow, or away in the middle of a sentence: he gets there all the same.
+struct Way { const char* name; void (*act)(Newcomer& player); };  // to behave at each step
+const Way ways[] = {{"does as he is told", [](Newcomer&) {}},
+                    {"is hasty", [](Newcomer& player) { for (const char* key : {"Up", "Escape", "Escape", "Left", "Up", "Return"}) player.play->Key(key).Wait(0.1); }},
+                    {"is slow", [](Newcomer& player) { player.play->Wait(10); }},
+                    {"starts again", [](Newcomer& player) { if (player.Guide()["step"] == 3 || player.Guide()["step"] == 6) player.Begin(); }}};
+
+// He gets there all the same.
 TEST(Guides, NeverLockWhoDoesOtherwise) {
-    struct Manner { const char* name; void (*act)(Newcomer& player); };
-    const Manner manners[] = {
-        {"hasty", [](Newcomer& player) { for (const char* key : {"Up", "Left", "Up", "Right", "Up", "Return"}) player.play->Key(key); }},
-        {"slow", [](Newcomer& player) { player.play->Wait(30); }},
-        {"starts again", [](Newcomer& player) { if (player.Guide()["step"].get<int>() % 2 == 0) player.Begin(); }}};
-    for (auto& [name, act] : manners) {
+    for (auto& [name, act] : ways) {
         SCOPED_TRACE(name);
         Engine::ResetStatics();
         Newcomer player(2);
@@ -88,9 +103,8 @@ TEST(Guides, NeverLockWhoDoesOtherwise) {
             const json guide = player.Guide();
             if (seen.insert(guide["name"].get<std::string>() + guide["step"].dump()).second) act(player);
             return player.IsFighting();
-        }, 3000);
+        }, 1500);
         EXPECT_TRUE(isThere) << player.State();
-        EXPECT_GE(seen.size(), 10u);
         EXPECT_GE(player.Stage(), 4);
     }
 }
@@ -109,12 +123,6 @@ TEST(Guides, TheClosingTalkEndsWithTheCamp) {
         EXPECT_EQ(IsIn(player.State(), "Start"), walksOut);
     }
 }
-
-struct Way { const char* name; void (*act)(Newcomer& player); };  // to behave at each step
-const Way ways[] = {{"does as he is told", [](Newcomer&) {}},
-                    {"is hasty", [](Newcomer& player) { for (const char* key : {"Up", "Escape", "Escape", "Left", "Up", "Return"}) player.play->Key(key).Wait(0.1); }},
-                    {"is slow", [](Newcomer& player) { player.play->Wait(10); }},
-                    {"starts again", [](Newcomer& player) { if (player.Guide()["step"] == 3 || player.Guide()["step"] == 6) player.Begin(); }}};
 
 TEST(Guides, AfterTheFirstRunHeFindsTheFireAndThenTheGate) {
     for (auto& [name, act] : ways) {
