@@ -6,6 +6,7 @@
 #include "TemporaryFolder.h"
 #include "engine/Clock.h"
 #include "engine/Engine.h"
+#include "engine/Log.h"
 #include "engine/services/Platform.h"
 #include "services/PlatformSocial.h"
 #include "services/RemoteConfigMgr.h"
@@ -163,6 +164,11 @@ TEST_F(PlatformServices, ARemoteValueCountsFromTheNextStart) {
     answer.Fail(Error("no network"));
     EXPECT_EQ(start(), std::pair(true, std::string("Fetch faile")));
     Replies::Free(NAME_OF(ConfigurationService, Fetch));
+    Platform::isOnline = false;
+    Log::exceptions.clear();
+    EXPECT_EQ(start(), std::pair(true, std::string("Fetch faile")));
+    EXPECT_TRUE(Log::exceptions.empty());
+    Platform::isOnline = true;
     EXPECT_EQ(start(), std::pair(true, std::string("Remote data")));
     EXPECT_EQ(start(), std::pair(false, std::string("Remote data")));
 }
