@@ -22,6 +22,7 @@ using Value = StoreDisk::Value;
 using Values = StoreDisk::Values;
 
 constexpr auto rest = std::chrono::seconds(1);  // between two commits that nobody waits for
+constexpr std::size_t keptCopies = 5;           // of one name
 
 [[noreturn]] void Throw(const std::string& file) { throw Error(file + ": " + std::strerror(errno)); }
 
@@ -309,9 +310,18 @@ void StoreDisk::Commit(const Writes& together) {
 
 void StoreDisk::KeepCopy(const std::string& name) {
     std::lock_guard one(committing);
-    std::error_code problemOfCopy;
-    if (number > 0 && !fs::copy_file(FileOf(number), folder + "/store." + name + "-" + Date(), fs::copy_options::overwrite_existing, problemOfCopy))
+    if (number == 0) return;
+    const std::string begin = "store." + name + "-", copy = folder + "/" + begin + Date();
+    std::error_code problemOfCopy, stays;
+    if (!fs::copy_file(FileOf(number), copy, fs::copy_options::overwrite_existing, problemOfCopy)) {
+        fs::remove(copy, stays);  // half of it may be there
         throw Error(folder + ": " + problemOfCopy.message());
+    }
+    std::vector<std::string> older;  // by a clock that may have been wrong, so the new one isn't asked for its date
+    for (const auto& file : fs::directory_iterator(folder, stays))
+        if (file.path() != copy && file.path().filename().string().starts_with(begin)) older.push_back(file.path());
+    std::ranges::sort(older, std::greater<>());
+    for (std::size_t i = keptCopies - 1; i < older.size(); ++i) fs::remove(older[i], stays);
 }
 
 std::string StoreDisk::Problem() {

@@ -51,8 +51,14 @@ bool Nodes::Replace(std::string_view path, const json& before, const json& value
 
 void Nodes::CopyTo(const std::string& copy) {
     const std::string unfinished = copy + "." + NewId();
-    database.Run("VACUUM INTO ?", unfinished);
-    std::filesystem::rename(unfinished, copy);
+    try {
+        database.Run("VACUUM INTO ?", unfinished);
+        std::filesystem::rename(unfinished, copy);
+    } catch (...) {  // a full disk must not be filled further at each start
+        std::error_code stays;
+        std::filesystem::remove(unfinished, stays);
+        throw;
+    }
 }
 
 void Nodes::Put(std::string_view path, const json& value) {
