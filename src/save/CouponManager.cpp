@@ -146,16 +146,19 @@ Routine CouponManager::Resume() {
 }
 
 void CouponManager::UseCoupon(const std::string& code) {
+    PlatformSocial::RefreshUserIdentity();  // or it is noticed in the middle, and ends what was asked
     if (IsAsking(code)) return;
     if (!CanBeCode(code) || CloudRecord::UserId().empty()) return CouponWarning("NoCoupon");
     Start(Redeem(code));
 }
 
 Routine CouponManager::Redeem(std::string code) {
+    const std::string userId = CloudRecord::UserId();
     asked.insert(code);
     const std::optional<CouponData> coupon = co_await Look(code);
     asked.erase(code);
     co_await Until(&IsAtRest);
+    if (userId != CloudRecord::UserId()) co_return;  // and soon it is noticed
     const std::string token = CurrentEventToken();
     if (!coupon || (token.empty() && WinsEventTokens(coupon->type))) co_return CouponWarning("NoCoupon");
     if (IsEventCoupon(coupon->type)) co_return UseEventCoupon(code, *coupon);
@@ -163,10 +166,10 @@ Routine CouponManager::Redeem(std::string code) {
     if (!IsOwnProgressHere()) co_return CouponWarning("CouponNeedsOwnProgress");
 
     const auto known = std::ranges::find(pending(), code, &PendingNormalCouponReceipt::couponID);
-    PendingNormalCouponReceipt receipt{code, NewId(), coupon->type, WinsEventTokens(coupon->type) ? token : "", CloudRecord::UserId()};
+    PendingNormalCouponReceipt receipt{code, NewId(), coupon->type, WinsEventTokens(coupon->type) ? token : "", userId};
     if (known != pending().end()) receipt = *known;
     else if (!Keep(receipt)) co_return CouponWarning("NoCoupon");
-    if (receipt.destinationUserId == CloudRecord::UserId()) co_await Claim(receipt, Asker::Player);
+    if (receipt.destinationUserId == userId) co_await Claim(receipt, Asker::Player);
 }
 
 Routine CouponManager::Claim(PendingNormalCouponReceipt receipt, Asker asker) {
@@ -181,7 +184,7 @@ Routine CouponManager::Claim(PendingNormalCouponReceipt receipt, Asker asker) {
         const bool isUsed = IsNormalCoupon(coupon->type) && !coupon->used.empty() && coupon->used != "0";
         co_return CouponWarning(isUsed ? "UsedCoupon" : "NoCoupon");
     }
-    co_await Until([] { return IsOwnProgressHere() && IsAtRest(); });
+    co_await Until([&] { return receipt.destinationUserId == CloudRecord::UserId() && IsOwnProgressHere() && IsAtRest(); });
     Pay(receipt);
 }
 
@@ -196,6 +199,7 @@ void CouponManager::Pay(const PendingNormalCouponReceipt& receipt) {
         won = GiveCoupon(receipt.couponType, receipt.eventTokenItemType);
     } catch (const std::exception& error) {  // the claim waits
         Logger::Error(std::string("[CouponManager] Coupon reward commit failed: ") + error.what());
+        won.clear();
     }
     Show(won);
 }
@@ -212,6 +216,7 @@ void CouponManager::UseEventCoupon(const std::string& code, const CouponData& co
         won = GiveCoupon(coupon.type, CurrentEventToken());
     } catch (const std::exception& error) {
         Logger::Error(std::string("[CouponManager] Event coupon failed: ") + error.what());
+        won.clear();
     }
     Show(won);
 }

@@ -65,6 +65,12 @@ bool HasRestoredLegacyCloudPayload(const CloudRecord& record) {
     return restoredLegacyPayload() == GetLegacyCloudRestoreToken(record) && EconomyInstallState::IsScopeInstalled(EconomyInstallState::CurrentScope());
 }
 
+// Also when nobody has noticed yet that another player is signed in now.
+bool HasLeft(const CancellationToken& player) {
+    PlatformSocial::RefreshUserIdentity();
+    return player.IsCancelled();
+}
+
 void Tell(const std::function<void(ICloudSaveUiNotifier&)>& news) {
     if (services.UserData) news(*services.UserData->notifier);
 }
@@ -100,9 +106,9 @@ static Task<> Look(int question) {
     try {
         record = co_await Within(answerTime, CloudRecord::Read(), player);
     } catch (const std::exception& error) {
-        if (!player.IsCancelled()) Logger::Warning(std::string("[UserDataManager] Cloud preview failed: ") + error.what());
+        if (!HasLeft(player)) Logger::Warning(std::string("[UserDataManager] Cloud preview failed: ") + error.what());
     }
-    if (player.IsCancelled() || Cloud().question != question) co_return;
+    if (HasLeft(player) || Cloud().question != question) co_return;
     if (record) Cloud().See(*record);
     else Cloud().state = Platform::isOnline ? CloudPreviewLoadState::Failed : CloudPreviewLoadState::Offline;
     Tell([](auto& screens) { screens.RefreshPanels(); });
@@ -141,6 +147,7 @@ static void SaveResult(const std::string& messageKey) {
 // How it ended, as a text's key.
 static Task<std::string> RunCloudWriteUpdate(std::string payload, CancellationToken player) {
     const CloudRecord before = co_await Within(answerTime, CloudRecord::Read(), player);
+    if (HasLeft(player)) co_return "";
     const std::optional<CloudRecord> seen = Cloud().seen;
     const bool isKnown = (seen ? before == *seen : before.IsEmpty()) || (!before.IsEmpty() && before.data == Cloud().sent);
     Cloud().See(before);
@@ -159,6 +166,7 @@ static Task<std::string> RunCloudWriteUpdate(std::string payload, CancellationTo
         Logger::Warning(std::string("[UserDataManager] Cloud save wasn't confirmed: ") + error.what());
     }
     if (!there) there = co_await Within(answerTime, CloudRecord::Read(), player);  // only the answer may be lost
+    if (HasLeft(player)) co_return "";
     Cloud().See(*there);
     co_return there->data == payload ? "CloudSaveComplete" : *there == before ? "CloudSaveFail" : "CloudSavedElsewhere";
 }
@@ -169,7 +177,7 @@ static Task<> RunSave(std::string payload) {
     try {
         result = co_await RunCloudWriteUpdate(payload, player);
     } catch (const std::exception& error) {
-        if (!player.IsCancelled()) Logger::Warning(std::string("[UserDataManager] Cloud save failed: ") + error.what());
+        if (!HasLeft(player)) Logger::Warning(std::string("[UserDataManager] Cloud save failed: ") + error.what());
         if (!Platform::isOnline) result = "NoInternet";
     }
     if (player.IsCancelled()) co_return;
@@ -180,7 +188,7 @@ static Task<> RunSave(std::string payload) {
         there = co_await Cloud().write;
     } catch (const std::exception&) {  // it has failed indeed
     }
-    if (player.IsCancelled() || Cloud().isSaving || Cloud().sent != payload || there.data != payload) co_return;
+    if (HasLeft(player) || Cloud().isSaving || Cloud().sent != payload || there.data != payload) co_return;
     Cloud().See(there);
     SaveResult("CloudSaveComplete");
 }
@@ -226,7 +234,7 @@ Routine UserDataManager::LoadRecord(Which which) {
     Cloud().Overtake();
     try {
         const CloudRecord record = co_await Within(answerTime, CloudRecord::Read(), player);
-        player.ThrowIfCancelled();
+        if (HasLeft(player)) throw CancelledError();
         const bool isKnown = which == Which::Any || (Cloud().seen && record == *Cloud().seen);
         Cloud().See(record);
         const CloudSavePayload& save = Cloud().save;
@@ -241,7 +249,7 @@ Routine UserDataManager::LoadRecord(Which which) {
             problem.clear();
         }
     } catch (const std::exception& error) {
-        if (!player.IsCancelled()) Logger::Error(std::string("[UserDataManager] Failed to apply full cloud load: ") + error.what());
+        if (!HasLeft(player)) Logger::Error(std::string("[UserDataManager] Failed to apply full cloud load: ") + error.what());
         if (!Platform::isOnline) problem = "NoInternet";
     }
     if (player.IsCancelled() || !problem.empty()) {

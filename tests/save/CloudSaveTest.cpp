@@ -1,5 +1,7 @@
 #include "save/UserDataManager.h"
 
+#include <fstream>
+
 #include "Camp.h"
 #include "LegacyWriter.h"
 #include "TemporaryFolder.h"
@@ -113,10 +115,15 @@ TEST_F(CloudSave, GoesFromOneDeviceToTheOther) {
     TakeUp("second");
     services.Progression->Gold(3);
     EXPECT_EQ(GoldThere(), 700);
+    const std::string copy = folder.path + "/second/store.before-load-";
+    for (char day = '1'; day <= '9'; ++day) std::ofstream(copy + "2999010" + day + "-120000");  // the clock was wrong
     EXPECT_EQ(Load(), "loaded ");
     EXPECT_EQ(services.Progression->Gold(), 700);
-    const auto files = std::filesystem::directory_iterator(folder.path + "/second");
-    EXPECT_TRUE(std::ranges::any_of(files, [](auto& file) { return file.path().filename().string().starts_with("store.before-load-"); }));
+    std::vector<std::string> copies;
+    for (auto& file : std::filesystem::directory_iterator(folder.path + "/second"))
+        if (file.path().string().starts_with(copy)) copies.push_back(file.path());
+    ASSERT_EQ(copies.size(), 5u);
+    EXPECT_LT(std::ranges::min(copies), copy + "2999") << "the save that gave way is there";
     services.Progression->Gold(800);
     EXPECT_EQ(Save(), "CloudSaveComplete ");
 }
@@ -281,6 +288,11 @@ TEST_F(CloudSave, BelongsToWhoIsSignedIn) {
         ASSERT_EQ(State(), Ready);
         EXPECT_EQ(GoldThere(), 200) << "her save had been sent";
     }
+    services.Progression->Gold(300);
+    services.UserData->Load();
+    SignIn("Bert");  // the answer comes before anybody notices
+    EXPECT_EQ(Told(), "");
+    EXPECT_EQ(services.Progression->Gold(), 300);
 
     SignIn("Bert");
     EXPECT_FALSE(EconomyInstallState::IsScopeInstalled(EconomyInstallState::CurrentScope())) << "his gifts wait";

@@ -142,10 +142,38 @@ TEST_F(Coupons, CutShortAnywhereArePaidOnceWhenTheirPlayerIsBack) {
     Start();
     camp->play.Wait(3);
     EXPECT_EQ(services.Progression->Gold(), gold) << "this is Ben's progress, which her next load would replace";
+    for (const char* player : {"Ben", "Anna"}) {
+        GamesService::localPlayer = player;
+        camp->play.Wait(2);
+        EXPECT_EQ(services.Progression->Gold(), gold) << "nor is it his, even before anybody notices that he is back";
+    }
     LoadOwnProgress();
     camp->play.Until([&] { return services.Progression->Gold() == gold + 1000; });
     EXPECT_EQ(Told(), "1000");
     ToEntry();
     EXPECT_EQ(Type("CODE"), Words("UsedCoupon"));
     EXPECT_EQ(services.Progression->Gold(), gold + 1000);
+}
+
+TEST_F(Coupons, ShowOnlyWhatIsStored) {
+    for (const char* type : {"gold&a", "event&a1"}) {
+        Store::Open(folder.path + "/save");
+        ToEntry();
+        PutIntoCloud("CODE", type);
+        const int gold = services.Progression->Gold();
+        const CheckedName answer = type[0] == 'g' ? NAME_OF(CloudService, Transaction) : NAME_OF(CloudService, Read);
+        TaskSource<> held = Replies::Hold(answer);
+        EXPECT_EQ(Type("CODE"), "");
+        camp->play.Wait(1);
+        std::filesystem::create_directories(folder.path + "/save/store.new/in the way");  // as a full disk
+        held.Complete();
+        camp->play.Wait(0.5);
+        EXPECT_EQ(Told(), Words("NoCoupon")) << type;
+        EXPECT_EQ(services.Progression->Gold(), gold);
+        Replies::Free(answer);
+        std::filesystem::remove_all(folder.path + "/save/store.new");
+        EXPECT_EQ(Type("CODE"), type[0] == 'g' ? "1000" : "3000");
+        camp.reset();
+        Store::Close();
+    }
 }
