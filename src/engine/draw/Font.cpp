@@ -338,6 +338,15 @@ bool CanBreak(char32_t before, char32_t after) {
     return after != U' ' && notFirst.find(after) == notFirst.npos && notLast.find(before) == notLast.npos;
 }
 
+// Nothing shows where a Japanese word ends, but hardly one goes on after its kana: "攻撃すると、|敵が|凍る". A line reads
+// best if it ends there.
+bool BeginsPhrase(char32_t before, char32_t after) {
+    auto isHiragana = [](char32_t c) { return c >= U'ぁ' && c <= U'ん'; };
+    if (before == U' ') return IsIdeograph(after);
+    if (isHiragana(before)) return !isHiragana(after) && before != U'お' && before != U'ご';
+    return before == U'、' || before == U'。';
+}
+
 }  // namespace
 
 bool TextLayout::Set(std::string_view newText, const TextStyle& newStyle) {
@@ -384,21 +393,29 @@ bool TextLayout::Set(std::string_view newText, const TextStyle& newStyle) {
     }
 
     const int column = static_cast<int>(style.align) % 3;  // left, centre, right
+    const bool isJapanese = Fonts::Language() == "ja";
     float top = 0;
     for (std::size_t start = 0, next = 0;
          start < pieces.size() || (start == pieces.size() && !pieces.empty() && pieces.back().character == U'\n');
          start = next) {
-        std::size_t end = start, breakAt = start;
+        std::size_t end = start, breakAt = start, phraseAt = start;
         float width = 0, shown = 0, height = start < pieces.size() ? 0 : pieces.back().line;
         for (; end < pieces.size() && pieces[end].character != U'\n'; ++end) {
             const Piece& piece = pieces[end];
             auto isTooWide = [&](float more) { return style.width > 0 && width + more > style.width + 0.01f; };
             if (end > start && CanBreak(pieces[end - 1].character, piece.character) &&
-                !(pieces[end - 1].character == softHyphen && isTooWide(pieces[end - 1].glyph.width)))
+                !(pieces[end - 1].character == softHyphen && isTooWide(pieces[end - 1].glyph.width))) {
                 breakAt = end;
+                if (isJapanese && BeginsPhrase(pieces[end - 1].character, piece.character)) phraseAt = end;
+            }
             if (piece.character == softHyphen) continue;
             if (end > start && piece.character != U' ' && isTooWide(piece.glyph.width)) {
-                if (breakAt > start) end = breakAt;
+                auto linesFrom = [&](std::size_t i) {
+                    float rest = 0;
+                    for (; i < pieces.size() && pieces[i].character != U'\n'; ++i) rest += pieces[i].glyph.width;
+                    return std::ceil(rest / (style.width - piece.glyph.width));
+                };
+                if (breakAt > start) end = phraseAt > start && linesFrom(phraseAt) <= linesFrom(breakAt) ? phraseAt : breakAt;
                 break;
             }
             width += piece.glyph.width;
