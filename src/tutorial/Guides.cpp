@@ -19,7 +19,7 @@ void Guides::Pass(int tutorial) {
     for (auto& [key, value] : values)
         if (isSkipped || !Store::Has(key)) Store::SetInt(key, value);
     OpenFirstHeroes();
-    if (isSkipped) services.Inventory->SetItem(InventoryItemType::SilverKey, 3);
+    if (isSkipped) services.Inventory->SetItem(InventoryItemType::SilverKey, std::max(3, services.Inventory->GetItemCount(InventoryItemType::SilverKey)));
     else if (!Store::Has("Inventory")) Store::SetText("Inventory", "SilverKey_3;Hourglass_3");
 }
 

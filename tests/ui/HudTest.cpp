@@ -272,12 +272,14 @@ TEST(Pause, LeadsOutOfARunAfterAQuestion) {
 TEST(Hud, OffersToSkipAGuide) {
     Camp play;
     services.Grid->selectedStage = 0;
+    services.Inventory->SetItem(InventoryItemType::SilverKey, 5);
     play.Wait(0.2).Press("Skip").Wait(0.1);
     EXPECT_EQ(Clock::timeScale, 0);
     play.Press("Cancel").Wait(0.1);
     EXPECT_EQ(Clock::timeScale, 1);
     play.Press("Skip").Press("Confirm").Until([&] { return Store::GetInt("TutorialSkip") == 1 && play.State()["playing"]; });
     EXPECT_FALSE(play.Shows("Skip"));
+    EXPECT_EQ(play.State()["items"]["SilverKey"], 5) << "it gives him three, but takes none";
 }
 
 // PICTURES=folder tests --gtest_filter='Hud.Pictures' draws the running game in several windows and two languages.
