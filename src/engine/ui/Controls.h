@@ -134,6 +134,7 @@ private:
 };
 
 // Moves its first child, which is larger than it, with the finger or the wheel; parts outside are neither drawn nor hit.
+// A second child is the sign that there is more below, and shows only then.
 class ScrollView : public PointerEvents {
 public:
     FIELD(bool, horizontal, false);

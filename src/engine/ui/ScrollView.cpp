@@ -14,6 +14,7 @@ constexpr float pullBack = 12;    // share of the way back to the edge, a second
 constexpr float give = 0.4f;      // of the finger's way, beyond the edge
 constexpr float stillSpeed = 2;   // units a second
 constexpr float notch = 12;       // units for one of the wheel
+constexpr float barelyMore = 4;   // units that need no sign
 
 RectTransform* ContentOf(const Object& view) { return view.ChildCount() ? RectTransform::Of(view.Child(0)) : nullptr; }
 
@@ -65,6 +66,7 @@ void ScrollView::Place() {
     if (horizontal) point.x = outer.min.x - offset.x - inner.min.x;
     if (vertical) point.y = outer.Max().y + offset.y - inner.Max().y;
     content->PutAt(point);
+    if (ThisObject().ChildCount() > 1) ThisObject().Child(1).SetActive(offset.y < Range().y - barelyMore);
 }
 
 void ScrollView::Show(Object& element) {
