@@ -22,7 +22,7 @@ TEST(StringManagerTest, TextsFollowTheLanguage) {
     struct Case { LanguageCode language; const char *text, *font; };
     for (auto& [language, text, font] : {Case{LanguageCode::Korea, "검사", "ko"},
                                          {LanguageCode::USA, "Swordsman", "en"},
-                                         {LanguageCode::Taiwan, "Swordsman", "zh-TW"},
+                                         {LanguageCode::Taiwan, "劍士", "zh-TW"},
                                          {LanguageCode::Korea, "검사", "ko"}}) {
         if (profile.SelectedLanguage() != language) profile.SelectedLanguage(language);
         EXPECT_EQ(title.Get(), text);
