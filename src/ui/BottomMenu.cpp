@@ -19,6 +19,7 @@ COMPONENT(BottomMenu);
 
 constexpr float foldTime = 0.617f;                 // s, of game time: it halts in a pause
 constexpr float pinFadeTime = 0.5f;                // s
+constexpr float padHeight = 28;                    // of the pad over the room, canvas units above the folded menu
 constexpr float infoFolded = 70, infoUnfolded = 80;  // where the text about altars stands, canvas units above the middle
 
 void BottomMenu::OnCreated() {
@@ -37,6 +38,8 @@ void BottomMenu::OnFirstFrame() {
 void BottomMenu::OnTick() {
     HandleMenuFoldByEmptyTouch();
     externalPad->ThisObject().SetActive(CanShowExternalController());
+    const float lowered = -underPanelTransform->AnchoredPosition().y, free = underPanelTransform->Rect().size.y - padHeight;
+    campButtons->AnchoredPosition({0, services.Game->IsKeypadVisible() ? std::max(lowered - free, 0.0f) : 0});  // or the pad would hide them
 }
 
 void BottomMenu::Refresh() {

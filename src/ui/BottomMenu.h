@@ -38,6 +38,7 @@ public:
     FIELD(Ref<Object>, newRelic);                                   // until he looks into it
     FIELD(Ref<Object>, underPanellock);
     FIELD(Ref<Animator>, menuFolderAnimator);
+    FIELD(Ref<RectTransform>, campButtons);                         // the day's gift and the shop
     FIELD(Ref<Object>, campText);
     FIELD(Ref<ControllerPad>, pad);
     FIELD(Ref<ControllerPad>, externalPad);

@@ -33,12 +33,16 @@ protected:
 }  // namespace
 
 TEST_F(DayGiftTest, ComesOnceADayFirstByAListThenByChoice) {
+    Store::SetText("NoticeDate", "utc-day:max");
     Camp camp;
     Play& play = camp.play;
     auto& gifts = *services.DailyWeekReward;
     play.Wait(0.2);
     EXPECT_FALSE(gifts.IsGiftReady()) << "the guides aren't over";
     services.Progression->tutorial = 5;
+    play.Wait(0.2).Press("Fold").Wait(0.7).Press("DayGift").Wait(0.5);
+    EXPECT_TRUE(play.Shows("Take")) << "the pad over the room lies beside it";
+    play.Press("Leave").Wait(0.5);
 
     const int gold = services.Progression->Gold(), tokens = Has(InventoryItemType::SkinToken);
     for (int day = 0; day < 14; ++day) {
