@@ -3,6 +3,7 @@
 #include "data/ArcadeCoinRuntimeService.h"
 #include "enemies/Enemy_GoldenGhoul.h"
 #include "enemies/GoldenGhoulStatueBehvaiour.h"
+#include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 #include "framework/Logger.h"
 #include "framework/Manager.h"
@@ -23,8 +24,6 @@
 #include "ui/UIManager.h"
 #include "world/CampFire.h"
 #include "world/Chest.h"
-
-COMPONENT(RewardOfferGrants);
 
 void RewardOfferGrants::ReviveReward() {
     RevivePanel& offer = services.Ui->Get<RevivePanel>();
@@ -90,7 +89,8 @@ static void ArcadeCoin(const Claim& claim) {
         bool isNew = false;
         isGiven = coins.TryApplyPreparedArcadeCoinOfferReward(plan, claim.claimId, isOfToday && plan.AllowanceBase > 0, isNew);
     } else {
-        isGiven = coins.ArcadeCoinOfferReward({.rewardClaimId = claim.claimId, .consumeCurrentDayAllowance = isOfToday}).isDone;
+        const bool isOffered = isOfToday && services.Arcade->ArcadeADCount > 0;  // a record that was loaded since may have used up the day's
+        isGiven = coins.ArcadeCoinOfferReward({.rewardClaimId = claim.claimId, .consumeCurrentDayAllowance = isOffered}).isDone;
     }
     if (!isGiven) throw Error("no coin can be given now");
 }

@@ -180,6 +180,12 @@ TEST_F(RewardOffersTest, ComeWhenTheGameRunsAgainAndOnlyOnce) {
         EXPECT_EQ(Wealth::Now().Since(before), gift.gain);
     }
     EXPECT_GT(services.Treasures->MinutesLeft(), 28) << "its half hour begins when he has it";
+
+    ArcadeManager::ArcadeADCount = 0;  // his other device took them, and this one has loaded its progress
+    const Wealth before = Wealth::Now();
+    RewardOfferClaims::Add(Earned("ArcadeCoin", 'b'));
+    camp->play.Wait(1.1);
+    EXPECT_EQ(Wealth::Now().Since(before), (Wealth{.coins = 1})) << "nor is it in the way of other gifts";
     EXPECT_EQ(camp->play.State()["panels"], nlohmann::json{"GainPopup"}) << "the day's gift is shown, since his window went with the game";
 }
 
