@@ -23,7 +23,7 @@ static Prize GainOf(ChestGift gift, int level) {
     const ChestData& data = Chest::DataOf(level);
     if (gift == ChestGift::Gold) return Prize::Gold(data.gold);
     if (gift == ChestGift::Hourglass) return {InventoryItemType::Hourglass, data.hourglasses};
-    return {"ChestBuff", 0};
+    return {"ChestBuff", Say("ChestBuff_Title")};
 }
 
 // What it gives him for half an hour
@@ -63,11 +63,18 @@ void ChestPanel::Refresh() {
     if (chosen == ChestGift::Total) take->interactable = false;
 }
 
+static std::string TextOf(ChestGift gift) {
+    const int level = Chest::ChestLevel();
+    if (!Chest::IsUnlocked(gift)) return Say("ChestBuff_Locked", Chest::DataOf(Chest::buffUnlockLevel).experience - Chest::ChestExperience());
+    if (gift == ChestGift::Buff) return Say("ChestBuff_Info") + " " + BuffText(level);
+    const std::string again = Say("ChestAgain", services.RewardOffers->HoursBetween(Chest::OfferOf(gift)) * 60);
+    return gift == ChestGift::Hourglass ? Say("Item_Hourglass_Info") + " " + again : again;
+}
+
 void ChestPanel::Look(ChestGift gift) {
     chosen = gift;
-    const std::string again = Say("ChestAgain", services.RewardOffers->HoursBetween(Chest::OfferOf(gift)) * 60);
-    if (gift == ChestGift::Buff) Tell("ChestBuff", Say("ChestBuff_Title"), Say("ChestBuff_Info") + " " + BuffText(std::max(Chest::ChestLevel(), Chest::buffUnlockLevel)));
-    else Tell(GainOf(gift, Chest::ChestLevel()).picture, Say(gift == ChestGift::Gold ? "Item_Gold_Name" : "Item_Hourglass_Name"), again);
+    const Prize gain = GainOf(gift, Chest::ChestLevel());
+    Tell(gain.picture, gain.name, TextOf(gift));
     Refresh();
 }
 

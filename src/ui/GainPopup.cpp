@@ -2,13 +2,21 @@
 
 #include "data/InventoryManager.h"
 #include "data/Pictures.h"
+#include "data/StringManager.h"
 #include "ui/Redraw.h"
 #include "ui/UIManager.h"
 
 COMPONENT(GainPopup);
 
-Prize::Prize(InventoryItemType item, int count) : Prize(PictureOf(item), count, InventoryManager::GradeOf(item)) {}
-Prize Prize::Gold(int count) { return {services.Ui->GetItemSprite(ItemType::Gold, count), count, InventoryItemGrade::Grade5}; }
+static std::string NameOf(std::string_view item) { return services.Strings->GetString("Item_" + std::string(item) + "_Name"); }
+
+Prize::Prize(InventoryItemType item, int count) : Prize(PictureOf(item), count, InventoryManager::GradeOf(item)) { name = NameOf(Name(item)); }
+
+Prize Prize::Gold(int count) {
+    Prize gold(services.Ui->GetItemSprite(ItemType::Gold, count), count, InventoryItemGrade::Grade5);
+    gold.name = NameOf("Gold");
+    return gold;
+}
 
 void GainPopup::Show(const std::string& heading, const std::vector<Prize>& all, const Sprite& giver) {
     above->sprite = giver;
@@ -19,6 +27,7 @@ void GainPopup::Show(const std::string& heading, const std::vector<Prize>& all, 
         card.Find<Image>()->sprite = PictureOf(gain.grade);
         card.Child("Icon")->Find<Image>()->sprite = gain.picture;
         card.Child("Count")->Find<Text>()->Set(gain.count ? std::to_string(gain.count) : gain.name);
+        card.Child("Name")->Find<Text>()->Set(gain.count ? gain.name : "");
     }
     services.Ui->Start(services.Ui->ShowUntilInput(&ThisObject(), {.pops = true}));
 }

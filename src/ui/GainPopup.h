@@ -13,7 +13,7 @@ struct Prize {
     Sprite picture;
     int count;                        // 0: no number stands below it
     InventoryItemGrade grade;
-    std::string name = {};            // stands there instead
+    std::string name = {};            // stands below the picture, or there instead of a number
 };
 
 // Shows what is his already, until he touches the screen.
