@@ -14,7 +14,7 @@
     Do(MonsterBook, MonsterBookManager) Do(MonsterShop, MonsterShopManager) Do(Mystic, MysticManager) \
     Do(Notifications, NotificationManager) Do(ObjectPools, ObjectPoolManager) Do(PaletteSwap, PaletteSwapManager) \
     Do(People, NPCManager) Do(PlayerSelection, PlayerSelect) Do(Priest, PriestManager) Do(Progression, Infomation) \
-    Do(Reward, RewardOfferGrants) Do(RewardOffers, RewardOfferManager) Do(ScreenCapture, ScreenShot) Do(ServerTime, Manager) \
+    Do(RewardOffers, RewardOfferManager) Do(ScreenCapture, ScreenShot) Do(ServerTime, Manager) \
     Do(Sound, SoundManager) Do(Statue, GoldenGhoulStatueBehvaiour) Do(Strings, StringManager) Do(Texts, TextController) \
     Do(Transitions, TransitionManager) Do(Treasures, TreasureManager) Do(Tutorial1, Tutorial1Manager) \
     Do(Tutorial2, Tutorial2Manager) Do(Tutorial3, Tutorial3Manager) Do(Tutorial4, Tutorial4Manager) \

@@ -1,11 +1,9 @@
 #pragma once
 
-#include "composition/Managers.h"
-
 struct RewardAdClaimContext;
 
 // Hands over what a reward offer promises.
-class RewardOfferGrants : public Singleton<RewardOfferGrants> {
+class RewardOfferGrants {
 public:
     static void CandleReviveReward();                // his run goes on at its last fire
     static void BonfireSummonReward();               // a hero comes to the fire
