@@ -11,7 +11,9 @@
 #include "framework/Manager.h"
 #include "meta/Buy.h"
 #include "meta/TreasureManager.h"
+#include "save/CloudSaveUiHelper.h"
 #include "save/EconomyInstallState.h"
+#include "save/UserDataManager.h"
 #include "services/DailyWeekRewardManager.h"
 #include "services/NotificationManager.h"
 #include "services/PlatformSocial.h"
@@ -19,6 +21,8 @@
 #include "services/RewardOfferClaims.h"
 #include "services/RewardOfferGrants.h"
 #include "ui/Alram.h"
+#include "ui/CloudPopup.h"
+#include "ui/UIManager.h"
 
 COMPONENT(RewardOfferManager);
 
@@ -158,9 +162,20 @@ Routine RewardOfferManager::RecoverDurableRewardWhenReady() {
     for (;; co_await RealSeconds(recovery)) TryRecoverDurableRewardClaim();
 }
 
+// The progress on this device belongs to an account that isn't signed in.
+static void LeadToHisOwn() {
+    if (!PlatformSocial::IsAuthenticated()) return Refuse("GiftOfAccount");
+    if (!CloudSaveUiHelper::IsCloudSaveLoadAllowed()) return Refuse("GiftOfAnother");
+    const auto showBackup = [] {
+        CloudPopup& backup = services.Ui->Get<CloudPopup>();
+        services.UserData->PreviewState() == CloudPreviewLoadState::Empty ? backup.OpenCloudSavePopup() : backup.OpenCloudLoadPopup();
+    };
+    services.Alert->Open(showBackup, services.Strings->GetString("GiftOfAnother"), 2);
+}
+
 const char* RewardOfferManager::Request(RewardOfferType type) {
     const std::string scope = EconomyInstallState::CurrentScope();
-    if (!EconomyInstallState::IsScopeInstalled(scope)) return Refuse(PlatformSocial::IsAuthenticated() ? "GiftOfAnother" : "GiftOfAccount"), "ContextExpired";
+    if (!EconomyInstallState::IsScopeInstalled(scope)) return LeadToHisOwn(), "ContextExpired";
     const auto earlier = RewardOfferClaims::Of(scope);
     if (!TryRecoverDurableRewardClaim()) return Refuse("ADNotLoad"), "busy";
     if (earlier && earlier->rewardType == Name(type)) return nullptr;  // it was on its way to him

@@ -245,6 +245,8 @@ TEST_F(RewardOffersTest, WaitUntilTheirPlayerIsBackWithHisProgress) {
     signIn("Ben");
     EXPECT_FALSE(services.Treasures->Take(ChestGift::Gold)) << "this isn't his progress";
     camp->play.Wait(0.5).Press("Confirm").Wait(0.5);
+    EXPECT_EQ(camp->play.State()["panels"], nlohmann::json{"CloudPopup"}) << "there he can make it his";
+    camp->play.Press("Leave").Wait(0.5);
 
     services.UserData->Save();
     camp->play.Wait(1);
