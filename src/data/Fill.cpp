@@ -22,6 +22,15 @@ std::string NumberText(LanguageCode language, double number) {
     return text;
 }
 
+std::string_view CommaOf(LanguageCode language) {
+    switch (language) {
+    case LanguageCode::Japan: return "、";
+    case LanguageCode::Taiwan:
+    case LanguageCode::China: return "，";
+    default: return ", ";
+    }
+}
+
 // ---- Forms that a number asks for ----
 
 static int FormFor(LanguageCode language, std::string value) {

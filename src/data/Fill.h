@@ -18,3 +18,6 @@ std::string Fill(LanguageCode language, std::string_view text, const ValueOf& va
 
 // With two decimals at most, and none that say nothing: 12.35, 12.3, 12. Half of the languages write a comma.
 std::string NumberText(LanguageCode language, double number);
+
+// Between two things that the game lists itself: ", ", or a sign as wide as the letters.
+std::string_view CommaOf(LanguageCode language);

@@ -60,6 +60,7 @@ std::string StringManager::Fill(const std::string& text, std::initializer_list<s
 }
 
 std::string StringManager::Number(double number) const { return NumberText(Language(), number); }
+std::string_view StringManager::Comma() const { return CommaOf(Language()); }
 
 void StringManager::StringChange(Text& text, const std::string& id) const { text.Key(id); }
 

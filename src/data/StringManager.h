@@ -21,6 +21,7 @@ public:
     std::string GetString(const std::string& id, const Values&... values) const { return Fill(GetString(id), {Told(values)...}); }
     std::string Fill(const std::string& text, std::initializer_list<std::string> values) const;
     std::string Number(double number) const;               // 1.5 or "1,5"
+    std::string_view Comma() const;                        // between two things of a list
     const std::string* Find(const std::string& id) const;  // or null
     void StringChange(Text& text, const std::string& id) const;                         // follows the player's language
     void StringChange(Text& text, const std::string& id, LanguageCode language) const;  // stays in this one

@@ -29,7 +29,7 @@ std::string ArtifactDoes(int artifact, int level) {
     const ArtifactGift gift = kind.giftAt(ArtifactManager::Data(), level);
     std::string text = gift.adds > 0 ? Told(kind.stat.text) + " " + ToldWorth(kind.stat, gift.adds) : "";
     if (level < 1) return text;
-    return text + (text.empty() ? "" : ", ") + Told(fmt::format("Artifact_{}_Info", artifact + 4), gift.chance, gift.strength);
+    return text.append(text.empty() ? "" : services.Strings->Comma()) + Told(fmt::format("Artifact_{}_Info", artifact + 4), gift.chance, gift.strength);
 }
 
 InfoPopup::Info ArtifactInfo(int artifact) {

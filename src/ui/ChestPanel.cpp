@@ -30,7 +30,7 @@ static Prize GainOf(ChestGift gift, int level) {
 static std::string BuffText(int level) {
     const ChestData& data = Chest::DataOf(level);
     const Vigour gain = VigourOf(*services.Game->CurPlayer(), data.hp, data.shield);
-    return GainText({{"BuffHPInfo", gain.hp}, {"BuffShieldInfo", gain.shield}, {"BuffShieldRateInfo", static_cast<int>(data.shieldRate)}}, ", ");
+    return GainText({{"BuffHPInfo", gain.hp}, {"BuffShieldInfo", gain.shield}, {"BuffShieldRateInfo", static_cast<int>(data.shieldRate)}}, services.Strings->Comma());
 }
 
 void ChestPanel::OnEnabled() {

@@ -7,10 +7,10 @@
 #include "data/StringManager.h"
 #include "flow/GameManager.h"
 
-std::string GainText(std::initializer_list<std::pair<const char*, int>> gains, const char* between) {
+std::string GainText(std::initializer_list<std::pair<const char*, int>> gains, std::string_view between) {
     std::string text;
     for (auto [key, value] : gains)
-        if (value > 0) text += (text.empty() ? "" : between) + services.Strings->GetString(key, value);
+        if (value > 0) text.append(text.empty() ? "" : between).append(services.Strings->GetString(key, value));
     return text;
 }
 

@@ -25,6 +25,8 @@ TEST(Fill, WritesNumbersAsTheLanguageDoes) {
     struct Case { LanguageCode language; double number; const char* text; };
     for (auto& [language, number, text] : {Case{en, 12.345, "12.35"}, {de, 1.5, "1,5"}, {ko, 2.0, "2"}, {ru, -0.001, "0"}, {fr, -3.25, "-3,25"}})
         EXPECT_EQ(NumberText(language, number), text);
+    EXPECT_EQ(CommaOf(LanguageCode::China), "，");
+    EXPECT_EQ(CommaOf(de), ", ");
 }
 
 }  // namespace
