@@ -339,12 +339,12 @@ bool CanBreak(char32_t before, char32_t after) {
 }
 
 // Nothing shows where a Japanese word ends, but hardly one goes on after its kana: "攻撃すると、|敵が|凍る". A line reads
-// best if it ends there.
+// best if it ends there. In Chinese only the signs tell.
 bool BeginsPhrase(char32_t before, char32_t after) {
     auto isHiragana = [](char32_t c) { return c >= U'ぁ' && c <= U'ん'; };
     if (before == U' ') return IsIdeograph(after);
     if (isHiragana(before)) return !isHiragana(after) && before != U'お' && before != U'ご';
-    return before == U'、' || before == U'。';
+    return std::u32string_view(U"、。，：；！？").find(before) != std::u32string_view::npos;
 }
 
 }  // namespace
@@ -393,7 +393,7 @@ bool TextLayout::Set(std::string_view newText, const TextStyle& newStyle) {
     }
 
     const int column = static_cast<int>(style.align) % 3;  // left, centre, right
-    const bool isJapanese = Fonts::Language() == "ja";
+    const bool hidesWords = Fonts::Language() == "ja" || Fonts::Language().starts_with("zh");
     float top = 0;
     for (std::size_t start = 0, next = 0;
          start < pieces.size() || (start == pieces.size() && !pieces.empty() && pieces.back().character == U'\n');
@@ -406,7 +406,7 @@ bool TextLayout::Set(std::string_view newText, const TextStyle& newStyle) {
             if (end > start && CanBreak(pieces[end - 1].character, piece.character) &&
                 !(pieces[end - 1].character == softHyphen && isTooWide(pieces[end - 1].glyph.width))) {
                 breakAt = end;
-                if (isJapanese && BeginsPhrase(pieces[end - 1].character, piece.character)) phraseAt = end;
+                if (hidesWords && BeginsPhrase(pieces[end - 1].character, piece.character)) phraseAt = end;
             }
             if (piece.character == softHyphen) continue;
             if (end > start && piece.character != U' ' && isTooWide(piece.glyph.width)) {

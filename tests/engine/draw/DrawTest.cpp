@@ -204,8 +204,10 @@ TEST(Texts, BreakWhereTheirLanguageDoes) {
     EXPECT_TRUE(layout.Set("same", {.bold = true}));
     Fonts::Language("ja");
     EXPECT_TRUE(layout.Set("same", {.bold = true}));  // other letters
-    // Japanese lines end with a phrase, if that costs no line: "敵が|凍る。" and not "敵が凍|る。"
-    for (auto [text, at] : {std::pair{"敵が凍る。", 2}, {"敵が凍る。敵が凍る。", 3}}) {
+    // Japanese and Chinese lines end with a phrase, if that costs no line: "敵が|凍る。" and not "敵が凍|る。"
+    struct Phrase { const char *language, *text; int at; };
+    for (auto [language, text, at] : {Phrase{"ja", "敵が凍る。", 2}, {"ja", "敵が凍る。敵が凍る。", 3}, {"zh-CN", "快躲。冻住。", 3}}) {
+        Fonts::Language(language);
         layout.Set(text, {.size = 8, .width = 30});
         EXPECT_EQ(std::ranges::find_if(layout.Glyphs(), [&](const Glyph& glyph) { return glyph.at.y < layout.Glyphs()[0].at.y; })->character, at) << text;
     }
