@@ -42,10 +42,8 @@ struct Offer {
     bool needsNetwork = false;
 
     // One that is further away than it can be was set by a wrong clock, and must not keep him waiting for years.
-    bool IsReady(DateTime now) const {
-        const double wait = next->ToUtc() - now.ToUtc();
-        return wait <= 0 || wait > hours * hour + tolerance;
-    }
+    bool IsWrong(DateTime now) const { return next->ToUtc() - now.ToUtc() > hours * hour + tolerance; }
+    bool IsReady(DateTime now) const { return next->ToUtc() <= now.ToUtc() || IsWrong(now); }
     void Remind() const {
         const double wait = next->ToUtc() - services.ServerTime->ServerTimeUtcNow();
         if (reminder && wait > 0) services.Notifications->SetNotification(*reminder, static_cast<float>(wait / hour));
@@ -117,7 +115,8 @@ bool RewardOfferManager::HasHad(const Claim& claim) {
     const RewardOfferType type = *Parse<RewardOfferType>(claim.rewardType);
     if (type == RewardOfferType::ArcadeCoin) return false;
     if (type == RewardOfferType::DailyReward) return GameManager::dailyRewardDate() >= *claim.Day();
-    return RowOf(type).next->ToUtc() >= NextAfter(claim);
+    const Offer& offer = RowOf(type);
+    return offer.next->ToUtc() >= NextAfter(claim) && !offer.IsWrong(services.ServerTime ? services.ServerTime->ServerTimeUtcNow() : DateTime::UtcNow());
 }
 
 static bool MayHave(RewardOfferType type, DateTime now) {

@@ -267,7 +267,12 @@ TEST_F(RewardOffersTest, AreNotLostToAWrongClock) {
     EXPECT_TRUE(services.RewardOffers->TimeTo(RewardOfferType::PurchaseGold).empty());
     EXPECT_TRUE(services.Treasures->Take(ChestGift::Gold));
     EXPECT_EQ(services.RewardOffers->TimeTo(RewardOfferType::PurchaseGold), "2:00:00");
-    const Wealth before = Wealth::Now();
+    GameManager::purchaseHourGlassADTime = noon + 1e9;
+    Wealth before = Wealth::Now();
+    RewardOfferClaims::Add(Earned("PurchaseCandle", 'b'));             // and the game was killed
+    camp->play.Wait(1.1);
+    EXPECT_EQ(Wealth::Now().Since(before), (Wealth{.hourglasses = 7, .chest = 1}));
+    before = Wealth::Now();
     RewardAdClaimContext tomorrow = Earned("DailyReward");
     tomorrow.claimDate = "utc-day:2025-03-02";
     RewardOfferClaims::Add(tomorrow);
