@@ -26,8 +26,8 @@ void GainPopup::Show(const std::string& heading, const std::vector<Prize>& all, 
         Object& card = gains->Child(i++);
         card.Find<Image>()->sprite = PictureOf(gain.grade);
         card.Child("Icon")->Find<Image>()->sprite = gain.picture;
-        card.Child("Count")->Find<Text>()->Set(gain.count ? std::to_string(gain.count) : gain.name);
-        card.Child("Name")->Find<Text>()->Set(gain.count ? gain.name : "");
+        card.Child("Count")->Find<Text>()->Set(gain.count ? std::to_string(gain.count) : "");
+        card.Child("Name")->Find<Text>()->Set(gain.name);
     }
     services.Ui->Start(services.Ui->ShowUntilInput(&ThisObject(), {.pops = true}));
 }
