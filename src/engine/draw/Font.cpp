@@ -326,13 +326,13 @@ bool IsIdeograph(char32_t c) {
 }
 bool IsDigit(char32_t c) { return c >= U'0' && c <= U'9'; }
 bool IsLetter(char32_t c) { return ((c | 0x20) >= U'a' && (c | 0x20) <= U'z') || (c >= 0xc0 && !IsIdeograph(c)); }
-bool CanBreak(char32_t before, char32_t after) {
+bool CanBreak(char32_t earlier, char32_t before, char32_t after) {
     constexpr std::u32string_view notLast = U"（「『【《〈〔‘“(";
     constexpr std::u32string_view notFirst = U"、。，．・：；？！ー々ゝゞ）」』】》〉〕…‥’”%,.!?:;)"
                                              U"ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ";
     if (before == U' ') return after != U' ';
     if (before == softHyphen) return true;
-    if ((before == U'-' || before == U'/') && IsLetter(after)) return true;
+    if ((before == U'-' || before == U'/') && IsLetter(after)) return !IsDigit(earlier);  // "2-fach" is one word
     if (!IsIdeograph(before) && !IsIdeograph(after)) return false;
     if (IsDigit(before)) return false;
     return after != U' ' && notFirst.find(after) == notFirst.npos && notLast.find(before) == notLast.npos;
@@ -403,7 +403,7 @@ bool TextLayout::Set(std::string_view newText, const TextStyle& newStyle) {
         for (; end < pieces.size() && pieces[end].character != U'\n'; ++end) {
             const Piece& piece = pieces[end];
             auto isTooWide = [&](float more) { return style.width > 0 && width + more > style.width + 0.01f; };
-            if (end > start && CanBreak(pieces[end - 1].character, piece.character) &&
+            if (end > start && CanBreak(end > start + 1 ? pieces[end - 2].character : U' ', pieces[end - 1].character, piece.character) &&
                 !(pieces[end - 1].character == softHyphen && isTooWide(pieces[end - 1].glyph.width))) {
                 breakAt = end;
                 if (hidesWords && BeginsPhrase(pieces[end - 1].character, piece.character)) phraseAt = end;

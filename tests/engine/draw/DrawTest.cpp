@@ -188,6 +188,7 @@ TEST(Texts, BreakWhereTheirLanguageDoes) {
     // Where the second line begins, in characters, and how many letters are seen
     struct Cut { const char* text; float width; int at, seen; };
     for (const Cut& each : {Cut{"Nah-/Fernkampf", 50, 5, 14},               // after what joins two words
+                            {"ein 2-fach", 30, 4, 9},                       // but not behind a number
                             {"Schild\u00adkr\u00f6te", 34, 6, 12},         // a soft hyphen is seen where it cuts
                             {"Schild\u00adkr\u00f6te", 200, 0, 11},        // and nowhere else
                             {"\u6bcf\u96943\u79d2", 18, 2, 4},            // number and unit stay together
