@@ -247,7 +247,7 @@ const ScriptCommand enter("enter NAME", [](auto& name, auto) {
             EnterStage(grid, stage);
             const int room = grid.CurStageData().mapLevelDatas[level].mapIndex.at(static_cast<std::size_t>(found - names.begin()));
             if (level < RoomClass::middleBosses) grid.GetRandomMapIndex();  // a floor less to pass
-            else grid.curMapSpread = {};
+            else if (level == RoomClass::bosses) grid.curMapSpread = {};
             services.Game->CurPlayer()->Beside<PlayerMapChange>()->Leave(room, 1);
             return std::string("ok");
         }

@@ -56,8 +56,9 @@ void CampFire::FireOn(bool isCamp) {
         return services.Game->SelectPlayer();
     }
     const auto afterBoss = services.TutorialClear.Get();
+    const int told = afterBoss ? afterBoss->tutorialTextIndex() : 0;  // 0: it has not begun
     if (IsOn() || !room.enemyList.empty() || !room.ghostList.empty() || services.ObjectPools->HasPendingSummonEnemyMarkers() ||
-        (afterBoss && afterBoss->tutorialTextIndex() != 3)) return;
+        (told != 0 && told != 3)) return;
 
     const BuffDebuffManager& buffs = *services.Buffs;
     const BuffData& data = buffs.Data();
