@@ -322,15 +322,15 @@ TEST(Hud, Pictures) {
             ui.Get<BottomMenu>().SwipeButtonOnOff();
             play.Wait(1);
             shot("folded");
-            play.Press("Stats").Press("Pause").Wait(0.4).Press("Tab_Play").Press("OneHandMode").Press("Continue").Wait(0.4);
+            ui.Get<BottomMenu>().SwipeButtonOnOff();
+            play.Wait(1).Press("Stats").Press("Pause").Wait(0.4).Press("Tab_Play").Press("OneHandMode").Press("Continue").Wait(0.4);
             shot("one_hand");
             play.Press("Reverse").Press("Ratio").Wait(0.2);
             Input::Finger(0, Input::Phase::Began, Canvas::Of(ui.ThisObject())->ToScreen(RectTransform::Of(*ui.Get<BlessingRow>().IconAt(1))->WorldRect().Centre()));
             play.Wait(0.4);
             shot("info");
             Input::Finger(0, Input::Phase::Ended, {});
-            ui.Get<BottomMenu>().SwipeButtonOnOff();
-            play.Wait(1).Key("Escape").Wait(0.5);
+            play.Key("Escape").Wait(0.5);
             shot("pause");
             play.Key("Escape").Wait(0.5);
             services.Alert->Open({}, services.Strings->GetString("GiveUpQuestion"), 2);

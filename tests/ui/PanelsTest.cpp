@@ -5,6 +5,7 @@
 #include <regex>
 
 #include "../Camp.h"
+#include "data/Infomation.h"
 #include "data/StringManager.h"
 #include "engine/Asset.h"
 #include "engine/Content.h"
@@ -59,7 +60,8 @@ TEST(Panels, TheBackKeyBelongsToTheNewestWindow) {
     }
 }
 
-// PICTURES=folder tests --gtest_filter='Panels.*' draws every panel for whoever writes one; PANEL=name only that one.
+// PICTURES=folder tests --gtest_filter='Panels.*' draws every panel for whoever writes one; PANEL=name only that one, and
+// LANGUAGE=Germany in German.
 TEST(Panels, Pictures) {
     const char* folder = std::getenv("PICTURES");
     if (!folder) return;
@@ -68,7 +70,9 @@ TEST(Panels, Pictures) {
     for (auto& window : windows) {
         Screen::Open(window.width, window.height, true);
         Screen::SafeArea(window.safe);
-        Object::Make("Texts").Add<StringManager>();
+        Object& managers = Object::Make("Managers");
+        managers.Add<StringManager>();
+        if (const char* language = std::getenv("LANGUAGE")) managers.Add<Infomation>().SelectedLanguage(Parse<LanguageCode>(language).value_or(LanguageCode::USA));
         Object::Make("Camera").Add<Camera>().background = Color::Hex(0x4a416a);
         for (const std::string& name : PanelNames()) {
             if (const char* wanted = std::getenv("PANEL"); wanted && name != wanted) continue;
