@@ -61,18 +61,19 @@ TEST(Panels, TheBackKeyBelongsToTheNewestWindow) {
 }
 
 // PICTURES=folder tests --gtest_filter='Panels.*' draws every panel for whoever writes one; PANEL=name only that one, and
-// LANGUAGE=Germany in German.
+// LANGUAGE=Germany in German, on one screen.
 TEST(Panels, Pictures) {
-    const char* folder = std::getenv("PICTURES");
+    const char *folder = std::getenv("PICTURES"), *language = std::getenv("LANGUAGE");
     if (!folder) return;
     struct Window { const char* name; int width, height; Rectangle safe; };
     const Window windows[] = {{"", 540, 960, {}}, {"_long", 540, 1200, {{0, 50}, {540, 1070}}}, {"_wide", 1000, 960, {}}};
     for (auto& window : windows) {
+        if (language && *window.name) continue;
         Screen::Open(window.width, window.height, true);
         Screen::SafeArea(window.safe);
         Object& managers = Object::Make("Managers");
         managers.Add<StringManager>();
-        if (const char* language = std::getenv("LANGUAGE")) managers.Add<Infomation>().SelectedLanguage(Parse<LanguageCode>(language).value_or(LanguageCode::USA));
+        if (language) managers.Add<Infomation>().SelectedLanguage(Parse<LanguageCode>(language).value_or(LanguageCode::USA));
         Object::Make("Camera").Add<Camera>().background = Color::Hex(0x4a416a);
         for (const std::string& name : PanelNames()) {
             if (const char* wanted = std::getenv("PANEL"); wanted && name != wanted) continue;
