@@ -16,6 +16,7 @@
 #include "engine/Content.h"
 #include "engine/Utf.h"
 #include "engine/draw/Font.h"
+#include "engine/draw/WorldText.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -149,4 +150,24 @@ TEST(Languages, AreSpokenByTheWholeInterface) {
     }
         for (auto& [text, where] : reader.bare)
         ADD_FAILURE() << where << " says \"" << text << "\" in every language: a sample in a panel needs a key, too";
+}
+
+// In the pause, in the camp among people and in a run. Nothing on the screen or in the room says anything in the old one.
+TEST(Languages, ChangeAllThatIsShown) {
+    InventedLanguage::PutInPlaceOfGerman();
+    for (NPCType npc : Kinds<NPCType>()) Store::SetInt(std::string(Name(npc)) + "Unlock", 1);
+    Camp camp;
+    auto change = [&](const char* language) { camp.play.Press("Pause").Wait(0.5).Press("Tab_Language").Press(language).Press("Continue").Wait(0.5); };
+    for (const char* room : {"", "Alter_Three", "Alter_Knight", "Adder"}) {
+        if (*room) EXPECT_EQ(Script::Do(std::string("enter ") + room), "ok");
+        camp.play.Wait(2);
+        change("Language_Korea");
+        change("Language_Germany");
+        auto check = [&](const Object& object, const std::string& shown) {
+            const bool isOld = std::ranges::any_of(ToCharacters(shown), [](char32_t c) { return c >= U'가' && c <= U'힣'; });
+            EXPECT_FALSE(isOld && object.IsActive()) << object.Parent()->name << "/" << object.name << " still says " << shown;
+        };
+        for (auto& text : Objects::All<Text>()) check(text->ThisObject(), text->Get());
+        for (auto& text : Objects::All<WorldText>()) check(text->ThisObject(), text->text);
+    }
 }
