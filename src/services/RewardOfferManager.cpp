@@ -71,7 +71,12 @@ std::string RewardOfferManager::TimeTo(RewardOfferType type) const {
 
 float RewardOfferManager::HoursBetween(RewardOfferType type) const { return RowOf(type).hours; }
 
-static void Refuse(const char* text) { services.Alert->Open({}, services.Strings->GetString(text), 1); }
+// He may be in the shop while the last chance of his run waits: it waits on.
+static void Ask(const std::function<void()>& then, const char* text, int buttons) {
+    int token = 0;
+    services.Alert->TryOpenWithTokenPreservingTimeScale(then, services.Strings->GetString(text), buttons, token);
+}
+static void Refuse(const char* text) { Ask({}, text, 1); }
 
 const char* RewardOfferManager::Problem(RewardOfferType type) const {
     const bool isOnline = Platform::isOnline;
@@ -169,7 +174,7 @@ static void LeadToHisOwn() {
         CloudPopup& backup = services.Ui->Get<CloudPopup>();
         services.UserData->PreviewState() == CloudPreviewLoadState::Empty ? backup.OpenCloudSavePopup() : backup.OpenCloudLoadPopup();
     };
-    services.Alert->Open(showBackup, services.Strings->GetString("GiftOfAnother"), 2);
+    Ask(showBackup, "GiftOfAnother", 2);
 }
 
 const char* RewardOfferManager::Request(RewardOfferType type) {

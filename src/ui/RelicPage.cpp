@@ -108,10 +108,11 @@ void RelicPage::Place(int place) {
     const int open = AlterBook::BanPlaces();
     if (place < std::min(open, static_cast<int>(banned.size()))) return LeafTo(banned[static_cast<std::size_t>(place)]);
     if (place != open || AlterBook::BanPlacePrice() == 0) return;
-    services.Alert->Open([this] {
+    int token = 0;
+    services.Alert->TryOpenWithTokenPreservingTimeScale([this] {  // a fight may stand still behind the book
         services.AlterBook->PlusBanCount();
         Refresh();
-    }, Say("BanExpandCount", open + 1, AlterBook::BanPlacePrice()), 2);
+    }, Say("BanExpandCount", open + 1, AlterBook::BanPlacePrice()), 2, token);
 }
 
 void RelicPage::LeafTo(AlterType relic) {

@@ -182,6 +182,10 @@ TEST_F(Ending, AFallenHeroMayGetUpForMoreEachTime) {
     services.Progression->Gold(700);
     camp.play.Press("Shop").Wait(15);
     EXPECT_EQ(panels(), 2) << "and while he is in the shop";
+    Script::Do("online 0");
+    camp.play.Press("Good_1").Wait(0.1).Press("Buy").Wait(0.3).Press("Confirm").Wait(15);
+    EXPECT_EQ(panels(), 2) << "which has no gifts without a network";
+    Script::Do("online 1");
     camp.play.Press("Good_3").Wait(0.1).Press("Buy").Wait(0.1).Press("Leave").Wait(0.5);
     EXPECT_EQ(std::pair(panels(), Clock::timeScale), std::pair(std::size_t{1}, 1.0f));
     camp.play.Press("Decline");

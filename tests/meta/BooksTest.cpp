@@ -139,13 +139,14 @@ TEST(RelicBook, FindsWhatIsMissing) {
 
 TEST(Books, CanBeReadInTheMiddleOfAFight) {
     Free(NPCType::MonsterScholar);
+    Free(NPCType::Shaman);
     Camp camp;
     EXPECT_EQ(Script::Do("enter Crossing"), "ok");
     camp.play.Until(&Camp::IsPlaying);
     Open(camp, "Book_Monsters");
     const double opened = Clock::time;
-    camp.play.Wait(5);
-    EXPECT_EQ(Clock::time, opened);
+    camp.play.Wait(5).Press("Page_Relics").Wait(0.3).Press("Place_3").Wait(0.3).Press("Cancel").Wait(5);
+    EXPECT_EQ(Clock::time, opened) << "also once he was asked something";
     camp.play.Press("Leave").Wait(1);
     EXPECT_GT(Clock::time, opened);
     EXPECT_EQ(Clock::timeScale, 1);
