@@ -105,6 +105,19 @@ TEST_F(LoopsTest, SomeStrengthenHimForAWhile) {
     }
 }
 
+// Under a contract his blows do nothing, so there is nothing to strengthen.
+TEST_F(LoopsTest, ABoundHeartWaitsForTheEndOfAContract) {
+    const int plain = hero.GetDamage();
+    auto sign = [this](bool isOn) { buffs.run.earned.ContractOn = isOn, buffs.Recount(); };
+    sign(true);
+    Bless(BoundHeart);
+    Arena::Pass(2);
+    EXPECT_EQ(arena.pools.CountOut(PoolCategory::Particle), 1) << "only the heart is seen";
+    sign(false);
+    Arena::Pass(0.2);
+    EXPECT_GT(hero.GetDamage(), plain);
+}
+
 // What his steps leave behind strikes who comes there.
 TEST_F(LoopsTest, HisWayIsDangerous) {
     hero.PrevNode = foes.back()->ThisNode ? foes.back()->ThisNode : arena.At(3, 4);

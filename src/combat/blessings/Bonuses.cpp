@@ -130,7 +130,7 @@ class Blessing_ValhallaFlag : public RoomBlessing {
 };
 COMPONENT(Blessing_ValhallaFlag);
 
-// A heart follows him slowly. Where he waits for it he is stronger.
+// A heart follows him slowly. Where he waits for it he is stronger, but not while a contract makes his blows worth nothing.
 class Blessing_BoundHeart : public RoomBlessing {
     static constexpr float wayTime = 3;  // s, however far it is
     int bonus = 0;
@@ -144,7 +144,7 @@ class Blessing_BoundHeart : public RoomBlessing {
             for (; heart; co_await NextFrame) {
                 const Vec2 place = Hero().ThisObject().Position();
                 if (place != goal) Tween::Move(*heart, goal = place, wayTime);
-                const bool isBound = (heart->Position() - place).Length() <= Data().bindingHeartTolerance;
+                const bool isBound = !held->ContractOn && (heart->Position() - place).Length() <= Data().bindingHeartTolerance;
                 if (isBound == (bonus > 0)) continue;
                 bonus = isBound ? held->Share(Data().bindingHeartPlusDamage) : 0;
                 heart->Find<Animator>()->SetBool("isBind", isBound);
