@@ -186,6 +186,10 @@ class Blessing_Contract : public TreatyBlessing<&Totals::ContractOn> {
 COMPONENT(Blessing_Contract);
 
 class Synergy_UnequalTreaty : public TreatyBlessing<&Totals::UnequalTreatyOn> {
+    void Gained() override {                         // it holds from its signing until its first term has run out
+        isInForce = true;
+        held->Recount();
+    }
     void OnEnabled() override { Start(Sign(SynergyType::UnequalTreaty, Data().unequalTreatyTime, Data().unequalTreatyRate, Data().unequalTreatyDurationTime)); }
 };
 COMPONENT(Synergy_UnequalTreaty);
