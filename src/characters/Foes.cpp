@@ -14,9 +14,11 @@ Foe FoeAt(const NodeRef& cell) {
     return core ? Foe{core->Ghost, cell, true} : Foe{};
 }
 
+// After each hit the core is nowhere for a moment; then the king himself says where.
 Foe FoeOf(Enemy& enemy) {
     const auto core = services.Grid->curMap->ghostCore;
-    return core && core->Ghost == Ref(&enemy) ? Foe{&enemy, core->ThisNode, true} : Foe{&enemy, enemy.ThisNode};
+    if (!core || core->Ghost != Ref(&enemy)) return {&enemy, enemy.ThisNode};
+    return {&enemy, core->ThisNode ? core->ThisNode : enemy.ThisNode, true};
 }
 
 bool Foe::Guards() const {

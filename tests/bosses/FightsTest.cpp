@@ -149,4 +149,29 @@ TEST(BossTricks, TheGhostKingsHeartWaitsWhereItWasAndLeavesAfterEachBlow) {
     EXPECT_NE(weak(), before);
 }
 
+// For a moment after each hit his heart is nowhere. What was on its way to it, or is thrown just then, must do without.
+TEST(BossTricks, TheGhostKingsHeartGoesWhileOthersAimAtIt) {
+    for (PlayerType type : {PlayerType::Dancer, PlayerType::Pirate, PlayerType::Samurai}) {
+        SCOPED_TRACE(Name(type));
+        Store::SetText("SelectedPlayerType", std::string(Name(type)));
+        Store::SetInt("PlayerUnlock_" + std::string(Name(type)), 1);
+        Store::SetInt("PlayerLevel_" + std::string(Name(type)), 5);
+        Duel duel("GhostKing");
+        Player& hero = Camp::Hero();
+        hero.MaxHP = 1000, hero.SetHP(1000);
+        int hits = 0;
+        for (int i = 0; i < 4; ++i) {
+            const auto weak = [&] { return duel.play->State()["boss"]["weak"]; };
+            duel.play->Until([&] { return !weak().empty(); });
+            Camp::Stand(static_cast<int>(weak()[0]["x"]) - 1, weak()[0]["y"]);
+            Enemy& king = *Camp::Room().enemyList[0];
+            king.SetHP(king.MaxHP);
+            if (i % 2) duel.play->Key("Right").Wait(0.5);
+            duel.play->Hold("Right", hero.GetSkillTime() + 0.1).Wait(1.5);
+            hits += king.HP() < king.MaxHP;
+        }
+        EXPECT_GE(hits, 2);
+    }
+}
+
 }  // namespace
