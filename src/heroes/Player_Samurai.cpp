@@ -235,7 +235,7 @@ void SamuraiSlashAttack::OnTriggerEnter(Collider& other) {
     if (!samurai || !samurai->IsActiveAndEnabled()) return;
     Object& thing = other.ThisObject();
     const NodeRef cell = services.Grid->GetNode(thing.Position());
-    if (const auto enemy = thing.Find<Enemy>()) samurai->Cut(FoeOf(*enemy), firstNode);
+    if (const auto enemy = thing.Find<Enemy>()) samurai->Cut({enemy, enemy->ThisNode}, firstNode);  // the ghost king himself feels nothing
     else if (const Foe foe = FoeAt(cell); foe.isCore) samurai->Cut(foe);
     else if (cell) samurai->CutThing(thing, cell);
 }

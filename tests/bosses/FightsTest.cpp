@@ -1,10 +1,12 @@
 #include <fmt/format.h>
 
 #include "Duel.h"
+#include "characters/HeroAttack.h"
 #include "data/Infomation.h"
 #include "dungeon/MapBossStage.h"
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
+#include "engine/Asset.h"
 #include "flow/ArcadeManager.h"
 #include "world/Danger.h"
 #include "world/ObjectPoolManager.h"
@@ -172,6 +174,27 @@ TEST(BossTricks, TheGhostKingsHeartGoesWhileOthersAimAtIt) {
         }
         EXPECT_GE(hits, 2);
     }
+}
+
+TEST(BossTricks, ASlashThroughTheGhostKingHurtsOnlyHisHeart) {
+    Store::SetText("SelectedPlayerType", "Samurai");
+    Store::SetInt("PlayerUnlock_Samurai", 1);
+    Duel duel("GhostKing");
+    duel.play->Until([&] { return !duel.play->State()["boss"]["weak"].empty(); });
+    Enemy& king = *Camp::Room().enemyList[0];
+    const AssetHandle handle = Assets::Load("Enemies/Slime");
+    const NodeRef cell = king.ThisNode;
+    NodeRef beside;
+    for (int x : {-1, 1})
+        if (const NodeRef next = cell->GetNode(x, 0); next && next->tile->IsSpawnTile()) beside = next;
+    ASSERT_TRUE(beside);
+    Enemy& slime = *handle.Template()->Copy(beside->position, 0, &Camp::Room().ThisObject()).Find<Enemy>();
+    const int before = king.HP(), slimeHP = slime.HP() + slime.Shield();
+    Camp::Hero().Direction(Direction::Up);
+    Camp::Hero().thisPlayerAttack->Attack(slime, 1);
+    duel.play->Wait(0.1);
+    EXPECT_LT(slime.HP() + slime.Shield(), slimeHP);
+    EXPECT_EQ(king.HP(), before);
 }
 
 }  // namespace
