@@ -140,6 +140,8 @@ TEST_F(InterfaceTest, TheTopmostIsHit) {
     EXPECT_EQ(Interface::Topmost(canvas->ToScreen({0, 0}))->name, "Second");
     EXPECT_TRUE(Interface::Buttons().empty());
 
+    Make<Button>("Growing", Root(), {0, 0}, {40, 20}).ThisObject().LocalScale(0);
+    EXPECT_EQ(Interface::Topmost(canvas->ToScreen({0, 0})), &second.ThisObject()) << "what has no size yet catches nothing";
     auto& over = Make<Canvas>("Over", &first.ThisObject(), {0, 0}, {40, 20});
     Make<Button>("Third", &over.ThisObject(), {0, 0}, {10, 10});
     over.order = 5;

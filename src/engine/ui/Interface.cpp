@@ -78,6 +78,7 @@ void Enter(Element& element, Object& object) {
             if (control.press > 0 && element.rect) Shrink(element, Lerp(1, control.pressedScale, control.press));
         }
     }
+    if (const Vec2 scale = object.LocalScale(); scale.x * scale.y == 0) element.takesTouches = false;  // every point would lie in it
 }
 
 // What lies in a mask is cut at its rectangle; the mask's own picture is not.
