@@ -52,11 +52,6 @@ static const ShortElement pictured("pictured", "RectTransform, Image, RunPicture
 
 // ---- The paper ----
 
-static std::string CommunityPage() {
-    const LinkData* page = FindRecord<LinkData>("Community");
-    return page ? page->address : "";
-}
-
 Routine PaperScreen::Pause(float seconds) {
     const double end = Clock::time + seconds;
     co_await Until([this, end] { return isSkipped || Clock::time >= end; });
@@ -105,7 +100,7 @@ Routine PaperScreen::Show(RunSummary run) {
         co_await Pause(gap);
     }
     if (stamp && run.IsBest()) co_await Stamp();
-    if (share && !CommunityPage().empty()) {
+    if (share) {
         share->SetActive(true);
         share->LocalScale(0);
         Tween::Scale(*share, 1, pop).SetEase(Ease::OutBack);
@@ -185,7 +180,7 @@ void PaperScreen::Grant(PaperAnswer choice) {
     if (isOpen && answer == PaperAnswer::None) answer = choice;
 }
 
-void PaperScreen::Share() { Device::OpenLink(CommunityPage()); }
+void PaperScreen::Share() { Device::OpenLink(RecordOf<LinkData>("Forum").address); }
 void PaperScreen::Board() { LeaderBoardObject::ShowOverlay(ranking); }
 
 Routine PaperScreen::RollUp() {

@@ -44,7 +44,7 @@ public:
     FIELD(Ref<Object>, home, nullptr);                   // in its place, for who may not try again at once
     FIELD(Ref<Object>, fire, nullptr);                   // leads back to the last fire
     FIELD(Ref<Text>, next, nullptr);                     // where the run leads
-    FIELD(Ref<Object>, share, nullptr);                  // hidden as long as there is no page for it
+    FIELD(Ref<Object>, share, nullptr);                  // where players tell each other of their runs
     FIELD(Ref<Object>, board, nullptr);                  // of all players, for who is signed in
     FIELD(float, unrolled, 250);                         // units
     FIELD(float, rest, 0.7f);                            // s, before it unrolls

@@ -15,6 +15,7 @@
 #include "flow/ArcadeManager.h"
 #include "flow/RunSummary.h"
 #include "meta/AchieveManager.h"
+#include "engine/Device.h"
 #include "engine/Input.h"
 #include "ui/CandlePanel.h"
 #include "ui/EndPanel.h"
@@ -120,6 +121,9 @@ TEST_F(Ending, WhoDiedReadsWhyAndPlaysAgainAtOnce) {
     EXPECT_EQ(lines.size(), 7);
     Open();
     EXPECT_FALSE(services.Ui->pausePanel && services.Ui->pausePanel->IsActive());
+    Device::openedLink = "";
+    camp.play.Press("Share");
+    EXPECT_NE(Device::openedLink, "") << "where others read of it";
     camp.play.Press("Retry");
     camp.play.Press("ToCamp");  // too late
     camp.play.Until([&] { return camp.play.State()["room"]["index"] == 1 && Camp::IsPlaying(); }, 6);
