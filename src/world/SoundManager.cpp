@@ -32,10 +32,6 @@ SoundClip SoundManager::MusicOfRoom() const {
     const GridManager& grid = *services.Grid;
     int index = grid.curMap->mapIndex;
     auto isNamed = [&](const char* part) { return grid.curMap->ThisObject().name.find(part) != std::string::npos; };
-    auto rooms = [&](std::size_t level) {
-        auto& levels = grid.CurStageData().mapLevelDatas;
-        return level < levels.size() ? static_cast<int>(levels[level].mapName.size()) : 0;
-    };
     if (index <= 3 || index == 6) return lobbyBGM;
     if (index == 4 || index == 5 || index == 9) return nullptr;
     if (index == 8) return middleBossBGM;
@@ -44,9 +40,10 @@ SoundClip SoundManager::MusicOfRoom() const {
 
     int end = 15 + static_cast<int>(grid.specialMaps.size() + grid.abyssSpecialMaps.size());
     if (index < end) return specialStageBGM;
-    end += static_cast<int>(grid.abyssSpecialEnemyMaps.size()) + rooms(5);
+    const auto& levels = grid.CurStageData().mapLevelDatas;
+    end += static_cast<int>(grid.abyssSpecialEnemyMaps.size() + (levels.size() > 5 ? levels[5].mapName.size() : 0));
     if (index < end) return middleBossBGM;
-    if (index < end + rooms(6)) {
+    if (grid.isBossMap) {  // its number is one of the stage that he ends, and the next one has begun
         const std::pair<const char*, const SoundClip&> bosses[] = {
             {"Prince", fakeBossBGM}, {"AbyssMaster", abyssMasterBGM}, {"AbyssEye", abyssEyeBGM}, {"Gorgon", gorgonBGM},
             {"VoidKnight", voidKnightBGM}, {"Gaurdian", gaurdianBGM}, {"Python", pythonBGM}};

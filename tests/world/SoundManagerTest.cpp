@@ -56,6 +56,22 @@ TEST(Music, HasALayerMoreFromTheMiddleOfARunOn) {
     }
 }
 
+// Behind him begins the seventh stage, which has only one hall: his number is that of a floor there.
+TEST(Music, TheSecondBossOfTheSixthStageHasHisOwn) {
+    Camp camp;
+    GridManager& run = camp.Grid();
+    const AssetHandle file = Assets::Load("Sounds");
+    SoundManager& sound = *file.Template()->Copy().Find<SoundManager>();
+    run.selectedStage = 6;
+    run.MapIndexSetting();
+    run.curMap->mapIndex = run.CurStageData().mapLevelDatas.at(6).mapIndex.at(1);
+    run.selectedStage = 7;
+    run.MapIndexSetting();
+    run.isBossMap = true;
+    sound.BGMPlay();
+    EXPECT_EQ(sound.musicAudio->clip.Name(), "Boss");
+}
+
 TEST_F(SoundManagerTest, TheLastWishFadesInAlsoWhilePaused) {
     sound.BGMPlay(sound.lobbyBGM);
     Pass(0.3);
