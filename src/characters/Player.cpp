@@ -54,6 +54,8 @@ void Player::Init() {
     AnimaitonSpeedInit();
 
     LevelInit();
+    SetShield(FullShield());  // again: only now his stones count, and no longer those of who played before
+    HPChange();
     AnimaitonSpeedInit();
     OnInit();
 }

@@ -85,6 +85,20 @@ TEST(Artifacts, AddWhatTheirStoredLevelsSay) {
     EXPECT_FLOAT_EQ(all.stoneVampireRate, 2.5f);
 }
 
+// Whoever played before, also one whose stones are worth more.
+TEST(Artifacts, GiveEachHeroHisOwnShield) {
+    Store::SetText("Stone", "0;0;0;0;0;0;0;50");
+    for (auto [key, value] : {std::pair{"PlayerLevel_Dwarf", 5}, {"PlayerPlusLevel_Dwarf", 5}, {"PlayerUltimateSkill_Dwarf", 2}}) Store::SetInt(key, value);
+    Camp camp;
+    using enum PlayerType;
+    for (PlayerType hero : {Dwarf, SwordMan, Dwarf, DarkSwordMan, Dwarf, Berserker, SwordMan}) {
+        services.Game->SwitchPlayer(hero);
+        const int stones = hero == Dwarf ? 6 : 5;
+        EXPECT_EQ(services.Artifacts->stoneShield, stones);
+        EXPECT_EQ(Camp::Hero().Shield(), hero == Berserker ? 0 : Camp::Hero().FullShield()) << Name(hero);
+    }
+}
+
 TEST(Artifacts, GiftsAreNeverLost) {
     Camp camp;
     ArtifactManager& all = *services.Artifacts;
