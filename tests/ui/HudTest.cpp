@@ -290,6 +290,7 @@ TEST(Hud, Pictures) {
     const Window windows[] = {{"", 540, 960, {}}, {"_long", 540, 1200, {{0, 50}, {540, 1070}}}, {"_wide", 1000, 960, {}}};
     for (auto& window : windows) {
         for (LanguageCode language : {LanguageCode::USA, LanguageCode::Korea}) {
+            Store::Close();  // each begins with the usual settings
             Camp play(Play::With);
             Screen::Open(window.width, window.height, true);
             Screen::SafeArea(window.safe);
