@@ -46,6 +46,7 @@ bool Map::InSafeArea(float x, float y) const {
 bool Map::ExpectsFoes() const { return services.ObjectPools->HasPendingSummonEnemyMarkers(); }
 
 bool Map::HasFoes() const {
+    if (mapType == MapType::MapLobby) return false;  // there he only trains
     const PlayerType hero = services.Game->selectedPlayerType;
     const std::size_t count = enemyList.size();
     return count > 0 && !(hero == PlayerType::Ghoul && count == ghoulList.size()) &&

@@ -141,6 +141,9 @@ TEST(Books, CanBeReadInTheMiddleOfAFight) {
     Free(NPCType::MonsterScholar);
     Free(NPCType::Shaman);
     Camp camp;
+    Open(camp, "Book_Monsters");
+    EXPECT_EQ(Clock::timeScale, 1) << "at home he only trains";
+    camp.play.Press("Leave").Wait(0.5);
     EXPECT_EQ(Script::Do("enter Crossing"), "ok");
     camp.play.Until(&Camp::IsPlaying);
     Open(camp, "Book_Monsters");
