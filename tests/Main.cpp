@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <sys/resource.h>
+#include <sys/time.h>
+
 #include <csignal>
 
 #include "Logged.h"
@@ -39,10 +42,34 @@ void Crash(int signal) {
     std::raise(signal);
 }
 
+// A loop that a changed line of content has made endless fails its test, before it takes all the machine's memory.
+const testing::TestInfo* running = nullptr;
+int worked = 0;  // s
+
+void LookWhetherItEnds(int) {
+    constexpr int slowness = __has_feature(address_sanitizer) ? 4 : 1;
+    constexpr int longest = 600 * slowness;         // s of work
+    constexpr long largest = 3'000'000 * slowness;  // kB
+    rusage used{};
+    getrusage(RUSAGE_SELF, &used);
+    if (++worked < longest && used.ru_maxrss < largest) return;
+    dprintf(STDERR_FILENO, "%s.%s doesn't end: %d s, %ld MB\n", running->test_suite_name(), running->name(), worked, used.ru_maxrss / 1000);
+    std::signal(SIGABRT, SIG_DFL);  // what it has logged may be the very problem
+    std::abort();
+}
+
+void WatchEachSecond() {
+    const itimerval second{{1, 0}, {1, 0}};  // of work, however busy the machine is
+    std::signal(SIGPROF, &LookWhetherItEnds);
+    setitimer(ITIMER_PROF, &second, nullptr);
+}
+
 // Every test finds a fresh world, and what it logs is shown when it fails. The output ends with one line that people and
 // build servers read alike.
 class Frame : public testing::EmptyTestEventListener {
-    void OnTestStart(const testing::TestInfo&) override {
+    void OnTestStart(const testing::TestInfo& test) override {
+        running = &test;
+        worked = 0;
         Engine::ResetStatics();
         Store::Close();
         Hooks::FreeDestroyed();  // what only they still held
@@ -79,6 +106,7 @@ int main(int count, char** arguments) {
 #endif
     testing::InitGoogleTest(&count, arguments);
     testing::UnitTest::GetInstance()->listeners().Append(new Frame);
+    WatchEachSecond();
     const bool failed = RUN_ALL_TESTS() != 0;
     const bool ranNone = testing::UnitTest::GetInstance()->test_to_run_count() == 0;  // a misspelled filter
     return failed || ranNone;

@@ -25,7 +25,7 @@ public:
     // Where it fell, or that wave; "won" behind all of them.
     std::string PlayTo(const std::string& wave) {
         const auto& isWon = ArcadeManager::arcadeClear[ArcadeMode::EnemyWave];
-        while (Camp::Hero().ExistHP() && services.Arcade->GetWaveName() != "Wave " + wave && isWon == 0) Act();
+        while (Camp::Hero().ExistHP() && services.Arcade->GetWaveName() != "Wave " + wave && isWon == 0 && !testing::Test::HasFailure()) Act();
         return isWon == 1 ? "won" : services.Arcade->GetWaveName().substr(5);
     }
 
