@@ -7,6 +7,7 @@
 #include "engine/Asset.h"
 #include "engine/Component.h"
 #include "engine/Content.h"
+#include "engine/Error.h"
 #include "engine/Hooks.h"
 #include "engine/Layers.h"
 
@@ -68,9 +69,11 @@ public:
 
     Value Object(const Value& element) {
         if (element.name == "use") return Use(element);
+        if (++depth > 100) throw FormatError("the style of <" + element.name + "> holds itself");
         const Value plain = Plain(element, true);
         Value object{plain.name, "", plain.line, {}, plain.file};
         for (const Value& part : plain.parts) Add(object, part);
+        --depth;
         return object;
     }
 
@@ -178,6 +181,7 @@ private:
     }
 
     Loading& loading;
+    int depth = 0;  // of the element that is turned now
 };
 
 // A template's elements, read once however often it is used.

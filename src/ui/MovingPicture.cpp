@@ -48,7 +48,8 @@ Routine MovingPicture::Perform() {
             while (Clock::time < start + cue.at) co_await NextFrame;
             Follow(cue);
         }
-        while (Clock::time < start + script.seconds) co_await NextFrame;
+        do co_await NextFrame;
+        while (Clock::time < start + script.seconds);
         stage->Destroy();
     }
 }

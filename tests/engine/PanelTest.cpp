@@ -106,6 +106,8 @@ TEST(Panel, MistakesAreTold) {
         const auto problems = ProblemsOf(panel);
         EXPECT_EQ(problems.empty() ? "" : problems.front(), problem) << panel;
     }
+    PutContent("styles.xml", "<styles> <style name='Ring'> <box style='Ring'/> <box style='Ring'/> </style> </styles>");
+    EXPECT_THROW(ProblemsOf("<panel> <box style='Ring'/> </panel>"), FormatError);
 }
 
 // Looks at a window of one pixel for each unit.

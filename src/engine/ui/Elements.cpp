@@ -146,6 +146,7 @@ public:
     bool FillText(std::string& text) {
         for (std::size_t at = 0; (at = text.find('{', at)) != std::string::npos;) {
             const std::size_t end = text.find('}', at);
+            if (end == std::string::npos) break;
             const std::string name = text.substr(at + 1, end - at - 1);
             if (name.empty() || std::ranges::find(loops, name) != loops.end()) {  // format="{}", or another one in each pass
                 at = end;
