@@ -118,6 +118,16 @@ TEST_F(LoopsTest, ABoundHeartWaitsForTheEndOfAContract) {
     EXPECT_GT(hero.GetDamage(), plain);
 }
 
+// Where others share the harm of a blow, it takes less than the stone may give back.
+TEST_F(LoopsTest, TheStoneOfSisyphusHealsNobodyBeyondHisHealth) {
+    Bless(SisyphusStone);
+    Enemy& foe = *foes.back();
+    foe.MaxHP = 10000;
+    foe.SetHP(9999);
+    for (int blow = 0; blow < 50; ++blow) buffs.PlayerAttack(foe, false, Direction::Up);
+    EXPECT_EQ(foe.HP(), foe.MaxHP);
+}
+
 // What his steps leave behind strikes who comes there.
 TEST_F(LoopsTest, HisWayIsDangerous) {
     hero.PrevNode = foes.back()->ThisNode ? foes.back()->ThisNode : arena.At(3, 4);

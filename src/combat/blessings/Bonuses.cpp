@@ -67,7 +67,7 @@ class Blessing_SisyphusStone : public Blessing {
         Burst(Particles::AttackUp);
         services.ObjectPools->PopFromPool(Particles::Heal, place);
         if (const auto number = PartOf<DamageText>(services.ObjectPools->PopFromPoolDamagetext(place, gift, DamageTarget::gold))) number->Paint({0.6f, 0.8f, 0, 1});
-        foe.HP(foe.HP() + gift);
+        foe.HP(std::max(foe.HP(), std::min(foe.HP() + gift, foe.MaxHP)));
     }
 };
 COMPONENT(Blessing_SisyphusStone);
