@@ -60,7 +60,7 @@ void Item::OnEnabled() {
 
 void Item::Land(int version) {
     if (version != activationVersion || !ThisObject().IsActive()) return;  // another life of the same object
-    if (lay) lay->SetActive(true);
+    if (beam != Particles::Total) lay = services.ObjectPools->PopFromPool(beam, thisNode ? thisNode->position : ThisObject().Position());
     itemIcon->SortingLayer("Trap");
     itemIcon->ThisObject().LocalRotation(0);
     itemCollider->Enabled(true);

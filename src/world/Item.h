@@ -1,6 +1,7 @@
 #pragma once
 
 #include "composition/Managers.h"
+#include "data/EffectTypes.h"
 #include "data/ItemTypes.h"
 #include "dungeon/Node.h"
 #include "engine/Collider.h"
@@ -33,7 +34,8 @@ public:
     FIELD(float, artifactAutoGetTime, 2);      // s
     ItemType itemType = ItemType::Total;
     int itemValue = 0;
-    Ref<Object> lay;                           // a beam that shows from afar that it is rare
+    Particles beam = Particles::Total;         // shows from afar that it is rare
+    Ref<Object> lay;                           // that beam, while it lies there
 
 private:
     void Land(int version);

@@ -13,8 +13,7 @@ Ref<Item> ObjectPoolManager::SpawnItem(Vec2 worldPosition, Object* parent, ItemT
     if (!item) return nullptr;
     item->itemType = itemType;
     item->itemValue = itemValue;
-    item->lay = layParticle == Particles::Total ? nullptr : PopFromPool(layParticle, worldPosition);
-    if (item->lay) item->lay->SetActive(false);  // until it has landed
+    item->beam = layParticle;
     item->ItemIconSet();
     Activate(*instance);
     return item;

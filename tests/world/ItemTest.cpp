@@ -131,6 +131,20 @@ TEST_F(ItemTest, LeavesCellsThatNobodyCanStepOn) {
     EXPECT_EQ(drop(), (Vec2{4, 2}));
 }
 
+TEST_F(ItemTest, ARareOneShinesAgainWhenTheHeroComesBack) {
+    camp.Stand(1, 8);
+    auto stone = pools.SpawnItem({6, 2}, &camp.Room().RuntimeObjectRoot(), ItemType::StoneA, 1, Particles::PurpleLay);
+    auto shines = [&] { return stone->lay && stone->lay->IsActive(); };
+    EXPECT_FALSE(shines()) << "in the air";
+    camp.play.Wait(0.6);
+    EXPECT_TRUE(shines());
+    pools.PushAll();
+    camp.Room().ThisObject().SetActive(false);
+    camp.Room().ThisObject().SetActive(true);
+    camp.play.Wait(0.6);
+    EXPECT_TRUE(shines());
+}
+
 TEST_F(ItemTest, ServesMonstersToo) {
     camp.Stand(1, 8);
     auto slime = pools.PopFromPool(SpawnEnemyType::Slime, {2, 2}, &camp.Room().ThisObject())->Find<Enemy>();
