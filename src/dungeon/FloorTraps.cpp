@@ -252,6 +252,7 @@ void Trap_RandomEnemy::OnFirstFrame() {
     const Object* layer = ThisObject().Parent();
     Ref<Object> monsters = layer && layer->Parent() ? layer->Parent()->Child("Enemy") : nullptr;
     const NodeRef node = services.Grid->GetNode(ThisObject().Position());
-    if (monsters && node && !enemyTypeList.empty()) services.ObjectPools->PopFromPool(PickByRate(enemyTypeList), node->position, &*monsters);
+    if (monsters && node && !enemyTypeList.empty())
+        services.ObjectPools->Keep(services.ObjectPools->PopFromPool(PickByRate(enemyTypeList), node->position, &*monsters));
     ThisObject().Destroy();
 }

@@ -102,6 +102,7 @@ void Trap_Box::OnFirstFrame() {
         if (spawned) spawned->SetParent(parent);
     } else {
         spawned = services.ObjectPools->PopFromPool(*Same<SpawnEnemyType>(boxType), place, parent);
+        services.ObjectPools->Keep(spawned);
     }
     if (NodeRef cell = services.Grid->GetNode(place)) cell->tile->SetTrigger(spawned ? cell->tile->TileTrigger : TileTrigger::Empty, spawned);
     ThisObject().Destroy();

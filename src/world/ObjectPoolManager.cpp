@@ -80,15 +80,15 @@ Ref<Object> ObjectPoolManager::Pop(PoolCategory category, Vec2 position, Object*
 
 bool ObjectPoolManager::TryReturnOwnedInstance(Ref<Object> instance) {
     if (!instance || !pools->Owns(instance)) return false;
+    LeaveCell(*instance);
+    Tweens::Kill(*instance);
     for (PoolCategory category : All<PoolCategory>()) {
         auto& used = OutOf(category);
         auto found = std::ranges::find(used, instance, &Out::instance);
         if (found == used.end()) continue;
         const Out returned = *found;
         used.erase(found);
-        LeaveCell(*instance);
         if (category == PoolCategory::CampFire) instance->Find<CampFire>()->PrepareForPoolReturn();
-        Tweens::Kill(*instance);
         if (pools->TryDespawn(instance)) PublishReturned(category, returned);
         return true;
     }
@@ -124,10 +124,14 @@ void ObjectPoolManager::PushAll() {
 void ObjectPoolManager::PushAllMapObjects(Ref<Map> retainedMap) {
     using enum PoolCategory;
     PushAll();
-    for (PoolCategory category : {Enemy, EnemyBoss, BabySlime, Alter, Box}) PushAll(category);
+    for (PoolCategory category : {Enemy, EnemyBoss, BabySlime, Alter}) PushAll(category);
     for (const Out& fire : std::vector(OutOf(CampFire))) {
         auto campFire = fire.instance ? fire.instance->Find<::CampFire>() : nullptr;
         if (!campFire || !retainedMap || !campFire->IsOwnedBy(*retainedMap)) PushToPool(fire.instance);
     }
     for (PoolCategory category : {SummonEnemy, Swamp, DamageText, VideoTape, SecondShadow}) PushAll(category);
+}
+
+void ObjectPoolManager::Keep(const Ref<Object>& monster) {
+    std::erase_if(OutOf(PoolCategory::Enemy), [&](const Out& used) { return used.instance == monster; });
 }

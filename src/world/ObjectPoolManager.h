@@ -76,7 +76,8 @@ public:
     // ---- Sweeps ----
     void PushAll(PoolCategory category);
     void PushAll();                                        // shots and effects; the room keeps its own
-    void PushAllMapObjects(Ref<Map> retainedMap = nullptr);  // whose camp fires stay; loot stays in all rooms
+    void PushAllMapObjects(Ref<Map> retainedMap = nullptr);  // whose camp fires stay; loot and boxes stay in all rooms
+    void Keep(const Ref<Object>& monster);                 // it belongs to its room, and goes with that
 
     template <class E>
     void PublishGameEvent(const E& event) { if (events) events->Publish(event); }

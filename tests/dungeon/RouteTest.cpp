@@ -40,12 +40,12 @@ std::map<std::string, int> ThingsIn(const Map& room) {
     return things;
 }
 
-// Loot lies on for as long as a way leads back.
+// Loot, boxes and the monsters that the room began with wait for as long as a way leads back.
 int PooledIn(const Map& room) {
     const auto pools = PelkorBootstrap::CompatibilityCurrent()->SessionContext()->Pools;
     int count = 0;
     for (Object* layer : room.ThisObject().Children())
-        for (Object* thing : layer->Children()) count += pools->Owns(thing) && !thing->Find<Item>();
+        for (Object* thing : layer->Children()) count += pools->Owns(thing) && !thing->Find<Item>() && !thing->Find<Box>() && !thing->Find<Enemy>();
     return count;
 }
 
@@ -186,6 +186,8 @@ TEST(Route, AWalkThroughARun) {
     Plunder(traveller);
     const Ref<Map> left = &traveller.Room();
     const Ref<Item> loot = services.ObjectPools->SpawnItem({4, 4}, &left->RuntimeObjectRoot(), ItemType::HeartSlot, 2);
+    const Ref<Object> box = services.ObjectPools->PopFromPool(BoxType::Box_Gold, {2, 4});
+    box->SetParent(&left->RuntimeObjectRoot());
     play.Wait(1);
     traveller.Go(*traveller.Forward());
     expect("B 5F", 3);
@@ -193,6 +195,7 @@ TEST(Route, AWalkThroughARun) {
     expect("B 6F", 2);
     EXPECT_EQ(Ref(&traveller.Room()), left);
     EXPECT_TRUE(loot && loot->ThisObject().IsActive() && loot->ThisObject().IsBelow(left->ThisObject())) << "what was left lies there";
+    EXPECT_TRUE(box->IsActive() && box->IsBelow(left->ThisObject())) << "and in its boxes";
     EXPECT_TRUE(traveller.Room().enemyList.empty());
     traveller.Go(*traveller.Forward());
 
