@@ -69,7 +69,7 @@ public:
 
     Value Object(const Value& element) {
         if (element.name == "use") return Use(element);
-        if (++depth > 100) throw FormatError("the style of <" + element.name + "> holds itself");
+        if (++depth > 30) throw FormatError("the style of <" + element.name + "> holds itself");
         const Value plain = Plain(element, true);
         Value object{plain.name, "", plain.line, {}, plain.file};
         for (const Value& part : plain.parts) Add(object, part);
