@@ -178,7 +178,7 @@ Routine Door::LockOff() {
 static bool IsBossRoom() { return services.Grid->curMap->ThisObject().name.find("Boss") != std::string::npos; }
 
 bool Door::KeyUnLock() {
-    if (IsBossRoom()) return false;
+    if (IsBossRoom() || services.Arcade->PlaysWaves()) return false;
     services.Sound->PlayOneShotSFX(services.Sound->unlockSFX);
     return isKeyUnLock = true;
 }

@@ -18,7 +18,7 @@ public:
     void SetSpecial();
     void SetWarning();
     void LockOnOff();   // looks at its locks again
-    bool KeyUnLock();   // false in a boss room, where no key helps: then none is spent
+    bool KeyUnLock();   // false in a boss room and between waves, where no key helps: then none is spent
     void EmptyKey();    // the hero has no key for it: it rattles, and he says what would help
     Routine LockOff();
 

@@ -158,6 +158,14 @@ TEST(Waves, OfferThreeOthersOnce) {
     EXPECT_NEAR(grades[2], 240, 60);
 }
 
+// A white card can become one even here, and nothing lies behind the door yet.
+TEST(Waves, AMasterKeyDoesNotOpenTheArena) {
+    Waves waves;
+    services.Buffs->ActivateSynergy(SynergyType::MasterKey);
+    waves.play.Wait(2);
+    for (auto& door : waves.Room().DoorList) EXPECT_FALSE(door->isUnLock);
+}
+
 TEST(Waves, LeadToArcAlsoWhenNobodyCanCome) {
     for (bool isWalledIn : {false, true}) {
         Waves waves;
