@@ -20,11 +20,12 @@ public:
     FIELD(Ref<Animator>, movement, nullptr);
     FIELD(Ref<SpriteRenderer>, picture, nullptr);
     FIELD(Ref<ParticleSystem>, cut, nullptr);  // is seen where it strikes
-    OPERATIONS(Hit, Fire);
+    OPERATIONS(Hit, Fire, SetCounterAttack);
 
 private:
     void Hit();
     void Fire() { Hit(); }                     // when the hero shoots
+    void SetCounterAttack() {}                 // a samurai wards off blows meanwhile; it feels none
     NodeRef cell, aim;
 };
 
