@@ -85,6 +85,7 @@ void SummonEnemy::Bring(const NodeRef& cell, Object& monsters) const {
     const Ref<Enemy> enemy = PartOf<Enemy>(object);
     if (!enemy || cell->tile->ActiveCharacter() != enemy) return pools.PushToPool(object);
     if (services.Arcade->PlaysWaves()) enemy->arcadeWaveShardCount = arcadeWaveShardCount;
+    else pools.Keep(object);
 }
 
 bool SummonEnemy::IsPendingForMap(const Ref<Map>& room) const {

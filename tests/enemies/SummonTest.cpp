@@ -30,6 +30,8 @@ TEST_F(SummonTest, MarksACellAndBringsAMonsterThere) {
     EXPECT_EQ(tile.TileTrigger, TileTrigger::Thorn);
     EXPECT_EQ(tile.triggerObj, Ref(&thing));
     EXPECT_FALSE(IsPending() || marker->ActiveSelf());
+    arena.pools.PushAllMapObjects();
+    EXPECT_EQ(room.enemyList.size(), 1u) << "it belongs to the room from now on";
 
     const Ref<Object> cutOff = Mark({5, 5});
     cutOff->SetActive(false);
