@@ -8,8 +8,6 @@
 #include <regex>
 #include <set>
 
-#include "data/CSVReader.h"
-#include "engine/Content.h"
 #include "engine/Device.h"
 #include "engine/draw/WorldText.h"
 #include "engine/ui/Canvas.h"
@@ -44,11 +42,11 @@ void Places::Look() {
     if (!file || Fonts::Language() != "de") return;  // a test that is about languages
     for (auto& text : Objects::All<Text>()) {
         const Object& object = text->ThisObject();
-        if (!object.IsActive() || text->Get().empty()) continue;
-        Note(object, text->Get());
-        std::smatch match;
-        const std::string shown = text->Get();
+        const std::string& shown = text->Get();
+        if (!object.IsActive() || shown.empty()) continue;
+        Note(object, shown);
         static const std::regex whole("^«([^»]*)»[ 0-9.,]*$");
+        std::smatch match;
         const RectTransform* rect = RectTransform::Of(object);
         if (!rect || !std::regex_match(shown, match, whole)) continue;
         const Vec2 room = rect->Rect().size;

@@ -12,7 +12,8 @@ void InventedLanguage::PutInPlaceOfGerman() {
             const std::string &english = row.at("USA"), &id = row.at("ID");
             table += id + ",«" + id + "»";
             for (std::size_t start = 0; (start = english.find('{', start)) != english.npos; ++start)
-                table += " " + english.substr(start, english.find('}', start) + 1 - start);
+                if (const std::string hole = english.substr(start, english.find('}', start) + 1 - start); hole.find(':') == hole.npos)  // no forms
+                    table += " " + hole;
             table += "\n";
         }
         return table;

@@ -148,7 +148,7 @@ TEST(Languages, AreSpokenByTheWholeInterface) {
         reader.Read(name);
         panel.Destroy();
     }
-        for (auto& [text, where] : reader.bare)
+    for (auto& [text, where] : reader.bare)
         ADD_FAILURE() << where << " says \"" << text << "\" in every language: a sample in a panel needs a key, too";
 }
 
