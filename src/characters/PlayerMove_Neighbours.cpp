@@ -1,4 +1,7 @@
+#include <fmt/format.h>
+
 #include "characters/PlayerMove.h"
+#include "combat/BlessingRows.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/BlessingText.h"
 #include "data/StringManager.h"
@@ -6,6 +9,7 @@
 #include "dungeon/Tile.h"
 #include "dungeon/Trap_Alter.h"
 #include "enemies/Enemy.h"
+#include "ui/BlessingRow.h"
 #include "ui/UIManager.h"
 #include "world/NPC.h"
 
@@ -39,8 +43,8 @@ void PlayerMove::ConnectCheck() {
         if (tile.TileTrigger == TileTrigger::NPC) AddOnce(connectNPCs, tile.Trigger<NPC>());
         if (tile.TileTrigger != TileTrigger::Alter) continue;
         const auto altar = tile.Trigger<Trap_Alter>();
-        if (altar && !altar->IsOff) AddOnce(connectAlters, altar);
-        else std::erase(prevConnectAlters, altar);  // a used one has no icon to take back
+        if (!altar || altar->IsOff) std::erase(prevConnectAlters, altar);  // a used one has no icon to take back
+        else if (!altar->IsGuarded()) AddOnce(connectAlters, altar);       // else its text would cover the fight
     }
 
     for (auto& altar : connectAlters) altar->ConnectIcon();
@@ -61,11 +65,17 @@ std::string PlayerMove::InfoText() const {
     return text;
 }
 
+// The synergy that he has begun and this one goes on with.
+static std::string Begun(AlterType kind) {
+    const auto [recipe, has, needs] = StepWith(kind);
+    return recipe && has > 1 ? fmt::format("\n<color=#ffd75e>{} {}/{}</color>", InfoOf(recipe->gives).name, has, needs) : "";
+}
+
 std::string PlayerMove::InfoOf(const Trap_Alter& altar) const {
     auto text = [](const std::string& key) { return services.Strings->GetString(key); };
     if (altar.IsSecret()) return text("AlterType_Total") + "\n<size=60%>" + text("AlterType_Total_Info") + "</size>";
     const SpiritBuffType spirit = altar.IsSpiritAlter ? altar.SelectedSpritBuffType : SpiritBuffType::Empty;
-    return BlessingName(altar.SelectedAlterType, spirit) + "\n<size=60%>\n" + BlessingInfo(altar.SelectedAlterType, spirit) + "</size>";
+    return BlessingName(altar.SelectedAlterType, spirit) + "\n<size=60%>\n" + BlessingInfo(altar.SelectedAlterType, spirit) + Begun(altar.SelectedAlterType) + "</size>";
 }
 
 // ---- What is said about them, at the display's upper half ----

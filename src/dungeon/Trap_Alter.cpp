@@ -48,12 +48,19 @@ bool IsOfferedIn(const Map& room, AlterType kind) {
     return std::ranges::any_of(room.AlterList, [kind](auto& altar) { return altar && altar->SelectedAlterType == kind; });
 }
 
+HeldBlessings::Step StepWith(AlterType kind) {
+    std::vector<AlterType> held{kind};
+    for (const auto& slot : services.Buffs->run.slots) held.push_back(slot.kind);
+    return services.Buffs->StepWith(kind, held);
+}
+
 AlterType Trap_Alter::Choose() const {
     return services.Alter->Draw([](AlterType kind) { return services.Buffs->AlterCheck(kind); });
 }
 
 AlterType Trap_Alter_Fix::Choose() const {
     if (services.Arcade->Plays(ArcadeMode::RandomAlterPalace)) return AlterType::RainbowQuestionmark;
+    if (services.Arcade->Plays(ArcadeMode::ShacklesAlterPalace) && services.Grid->curMap->floor > 0) return AlterType::Total;  // his chains have to do
     if (fixedAlterType != AlterType::Total) return fixedAlterType;
     return services.Alter->Draw([](AlterType kind) { return services.Buffs->AlterCheck(kind) && !IsOfferedIn(*services.Grid->curMap, kind); });
 }
@@ -141,8 +148,11 @@ void Trap_Alter_Fix::ShowPrice(bool isShown) {
     if (isShown) arcadeWaveShardTextObject->Child("Price")->Find<WorldText>()->Text(std::to_string(services.Arcade->alterShardCost));
 }
 
-static bool IsGuarded(const Map& room) {
-    return room.mapType == MapType::MapSpecialEnemy && (!room.enemyList.empty() || services.ObjectPools->HasPendingSummonEnemyMarkers());
+// Who fights has no time to choose, and must not do so by a step aside.
+bool Trap_Alter::IsGuarded() const {
+    const Map& room = *services.Grid->curMap;
+    const bool isFloor = room.mapType == MapType::MapStage && !IsWaveMode();
+    return (isFloor || room.mapType == MapType::MapSpecialEnemy) && (!room.enemyList.empty() || services.ObjectPools->HasPendingSummonEnemyMarkers());
 }
 
 // Who lives on one point has no use for health, and grows stronger instead.
@@ -161,7 +171,7 @@ void Trap_Alter::UseAlter() {
     Player& hero = Hero();
     const bool isSold = IsSold();
     if (isSold && arcade.waveShardCount < arcade.alterShardCost) return SayShut("ArcadeWaveLock");
-    if (IsOff || IsGuarded(room)) return;
+    if (IsOff || IsGuarded()) return;
     if (IsSecret()) {
         SelectedAlterType = Choose();
         if (SelectedAlterType == AlterType::Total) return AlterIconBlind();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "combat/HeldBlessings.h"
 #include "data/AlterTypes.h"
 #include "dungeon/Trap.h"
 #include "engine/draw/SpriteRenderer.h"
@@ -17,6 +18,7 @@ public:
     void AlterIconBlind();                    // out of use
     void ConnectIcon();                       // the hero stands beside it
     void DisconnectIcon();
+    bool IsGuarded() const;                   // it waits until the last monster has fallen
     virtual bool IsSecret() const = 0;        // draws what it gives only when it is used
 
     bool IsOff = true;                        // can't be used now
@@ -68,3 +70,4 @@ public:
 };
 
 bool IsOfferedIn(const Map& room, AlterType kind);  // one of its altars shows it
+HeldBlessings::Step StepWith(AlterType kind);       // towards a synergy, if he takes it now

@@ -3,6 +3,7 @@
 #include "characters/FollowCamera.h"
 #include "characters/HeroAttack.h"
 #include "characters/Hits.h"
+#include "characters/PlayerMove.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
@@ -61,6 +62,7 @@ void Enemy::HPReachedNothing() {
 
 void Enemy::WinRoom() {
     services.Buffs->PocketOn();
+    if (auto& move = services.Game->CurPlayer()->thisPlayerMove) move->ConnectCheck();  // an altar beside him may now be read
     const bool leavesYoung = IsNamed("Slime") && !IsNamed("Baby");  // they go on
     const bool isOnTheWay = services.Grid->curMap->ThisObject().name.find("Middle") != std::string::npos;
     if (services.Game->bossClear && !bossClearEffect && !leavesYoung && !ComesBack() && !isOnTheWay) ClearBossRoom();

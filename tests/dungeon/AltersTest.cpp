@@ -8,10 +8,13 @@
 #include "dungeon/Door.h"
 #include "dungeon/Tile.h"
 #include "dungeon/Trap_Alter.h"
+#include "enemies/Enemy.h"
 #include "engine/Asset.h"
 #include "engine/Input.h"
 #include "flow/ArcadeManager.h"
 #include "meta/AlterManager.h"
+#include "ui/UIManager.h"
+#include "world/ObjectPoolManager.h"
 
 namespace {
 
@@ -122,6 +125,23 @@ TEST_F(AltersTest, MayComeBack) {
             check(given.then == FoxDecides ? Broken : given.afterNextUse);
         }
     }
+}
+
+// In a fight nobody chooses by a step aside, and no text covers it. Then he reads what he has begun.
+TEST_F(AltersTest, WaitUntilTheLastMonsterHasFallen) {
+    OwnOnly({SoulPiece});
+    const auto altars = Enter("A....");
+    services.ObjectPools->PopFromPool(SpawnEnemyType::Ghoul, {5, 1}, &camp.Room().ThisObject());
+    Bless(Shield);
+    Text& told = *services.Ui->Hud().infoText;
+    told.Set("");
+    Use(*altars[0]);
+    EXPECT_FALSE(altars[0]->IsOff || Holds(SoulPiece));
+    EXPECT_EQ(told.Get(), "");
+    for (auto& foe : std::vector(camp.Room().enemyList)) foe->FinishOff();
+    EXPECT_NE(told.Get().find("2/2"), std::string::npos) << told.Get();
+    Use(*altars[0]);
+    EXPECT_TRUE(services.Buffs->Has(SynergyType::SoulShield));
 }
 
 TEST_F(AltersTest, APrayerIsHeard) {
