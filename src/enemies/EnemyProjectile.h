@@ -40,8 +40,10 @@ public:
     Ref<Enemy_LongDistance> enemy;
     Direction direction = Direction::Up;
     bool reflect = false;                      // it hits monsters now
+    Ref<Object> awaited;                       // the hero, whom it has touched, but on another cell
 
 private:
+    bool IsOnHisCell() const;
     bool HitHero(Object& other);
     bool HitMonster(Object& other);
     void Sparkle(const Object& at);

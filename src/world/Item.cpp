@@ -46,11 +46,12 @@ void Item::OnEnabled() {
     const Vec2 place = ThisObject().Position();
     thisNode = owningMap ? owningMap->At(MyMath::RoundToInt(place.x), MyMath::RoundToInt(place.y)) : nullptr;
 
+    const float size = itemType == ItemType::BuffDebuff ? 0.06f : 1;  // a blessing's picture is one of the display, as over its altar
     itemIcon->SortingLayer("Particle");
-    icon.LocalScale(0.2f);
+    icon.LocalScale(0.2f * size);
     icon.LocalPosition({0, 0});
     icon.LocalRotation(180);
-    Tween::Scale(icon, 1, 0.2f).SetEase(Ease::OutBack);
+    Tween::Scale(icon, size, 0.2f).SetEase(Ease::OutBack);
     Tween::LocalRotate(icon, 720, 0.4f).SetEase(Ease::Linear);
     Tween::LocalMoveY(icon, 1.5f, 0.2f).SetLoops(2, true).OnComplete(this, [this, version] { Land(version); });
 
