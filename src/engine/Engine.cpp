@@ -151,7 +151,7 @@ void Engine::Frame(double seconds) {
     ParticleSystem::UpdateAll();
     Hooks::LateTicks();
     const bool isShown = Screen::IsOpen() && !Screen::isOnDemand;
-    if (isShown) Screen::Draw();
+    if (isShown) Screen::Draw(false);
     Routines::Resume(Turn::EndOfFrame);
     if (isShown) Screen::Present();
     Scenes::Swap();

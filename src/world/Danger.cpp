@@ -56,7 +56,10 @@ std::vector<Danger::Cell> Danger::All() {
 }
 
 bool Danger::IsAt(Vec2 place) {
-    return std::ranges::any_of(All(), [&](const Cell& danger) { return Distance(danger.cell->position, place) < 0.5f; });
+    for (const Danger* danger : announced)
+        for (auto& [cell, time, end] : danger->struck)
+            if (Clock::time < end + late && Distance(cell->position, place) < 0.5f) return true;
+    return false;
 }
 
 void DangerMark::Begin(float seconds, float lasts) {

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <cstring>
 
 #include "engine/Clock.h"
 #include "engine/Error.h"
@@ -92,6 +93,9 @@ struct Waiting {
 std::vector<Waiting> quads;
 std::vector<Corners> sorted;  // by their calls
 std::vector<DrawCall> calls;
+std::vector<Waiting> lastQuads;  // of the picture that the device has
+std::vector<DrawCall> lastCalls;
+unsigned lastChanges = 0;
 Vec2 cellsPerPixel;
 Affine view;
 Rectangle clip;
@@ -526,8 +530,19 @@ void Batch::Flush() {
         first += call.count;
         ++callCount;
     }
+    std::swap(quads, lastQuads), std::swap(calls, lastCalls);
+    lastChanges = Pages::changes;
     quads.clear();
     calls.clear();
+}
+
+bool Batch::IsAsBefore() {
+    auto isSame = [](const DrawCall& a, const DrawCall& b) {
+        return a.page == b.page && a.count == b.count && a.clip == b.clip && a.look == b.look && a.look.colour == b.look.colour &&
+               a.look.program != Spirit;  // which moves by itself
+    };
+    return lastChanges == Pages::changes && quads.size() == lastQuads.size() && std::ranges::equal(calls, lastCalls, isSame) &&
+           std::memcmp(quads.data(), lastQuads.data(), quads.size() * sizeof quads[0]) == 0;
 }
 
 int Batch::Calls() { return callCount; }

@@ -49,6 +49,7 @@ public:
     static void Open();                        // makes what the device needs
     static void Begin(int width, int height);  // of the window, pixels
     static void Clear(Color colour);           // the clip rectangle
+    static bool IsAsBefore();                  // what was collected is the picture that was flushed last
     static void Flush();
     static int Calls();                        // to the device, since the last Begin
 };

@@ -1,6 +1,7 @@
 #include "engine/draw/Light.h"
 
 #include <algorithm>
+#include <cstring>
 
 #include "engine/Clock.h"
 #include "engine/Engine.h"
@@ -16,14 +17,19 @@ Color darkness;
 float depth = 0;
 const AtStart reset(AtStart::ResetStatics, [] { lights.clear(), depth = 0; });
 
-// Darkness and glow are soft, so a small picture of them is enough, made here and stretched over the view.
-constexpr int columns = 72, rows = 128;
-struct Texel { float open = 1, r = 0, g = 0, b = 0, a = 0; };  // how much darkness is left; the glow
-Texel texels[rows][columns];
+// Darkness and glow are soft, so a small picture of them is enough, made here and stretched over the view. The processor
+// reckons with four neighbours at once.
+using Four = float __attribute__((vector_size(16)));
+constexpr int columns = 36, rows = 64;
+struct Texels { Four open, r, g, b, a; };  // how much darkness is left; the glow
+Texels texels[rows][columns / 4];
 
-// How much of the darkness goes, and how much of the glow shows, at a part of the radius.
-float Hole(float part) { return part < 0.45f ? 1 - part * 0.44f : 0.8f * (1 - part) / 0.55f; }
-float Glow(float part) { return part < 0.5f ? 1 - part * 1.4f : 0.3f * (1 - part) / 0.5f; }
+Four Least(Four a, Four b) { return a < b ? a : b; }
+Four Most(Four a, Four b) { return a > b ? a : b; }
+
+// How much of the darkness goes, and how much of the glow shows, at a part of the radius: two slopes each.
+Four Hole(Four part) { return Most(Four(), Least(1 - part * 0.44f, (1 - part) * (0.8f / 0.55f))); }
+Four Glow(Four part) { return Most(Four(), Most(1 - part * 1.4f, (1 - part) * 0.6f)); }
 constexpr float glowRadius = 0.65f;  // of the hole's
 
 void Add(const Light& light, const Rectangle& view) {
@@ -32,27 +38,29 @@ void Add(const Light& light, const Rectangle& view) {
     const float flicker = 1 + light.flicker * static_cast<float>(0.6 * std::sin(time) + 0.4 * std::sin(time * 2.3));
     const float radius = light.radius * std::abs(object.Scale().x) * flicker;
     if (radius <= 0) return;
-    const Vec2 texel{view.size.x / columns, view.size.y / rows}, middle = object.Position() - view.min;
-    const int left = std::max(0, static_cast<int>((middle.x - radius) / texel.x)),
-              right = std::min(columns, static_cast<int>((middle.x + radius) / texel.x) + 1);
-    const int low = std::max(0, static_cast<int>((middle.y - radius) / texel.y)),
-              high = std::min(rows, static_cast<int>((middle.y + radius) / texel.y) + 1);
-    for (int y = low; y < high; ++y)
-        for (int x = left; x < right; ++x) {
-            const float part =
-                Distance(middle, {(static_cast<float>(x) + 0.5f) * texel.x, (static_cast<float>(y) + 0.5f) * texel.y}) /
-                radius;
-            if (part >= 1) continue;
-            Texel& to = texels[y][x];
-            to.open *= 1 - Hole(part) * std::min(1.0f, light.intensity);
-            if (part >= glowRadius || light.glow <= 0) continue;
+    const Vec2 texel{view.size.x / columns / radius, view.size.y / rows / radius}, middle = (object.Position() - view.min) / radius;
+    const int left = std::max(0, static_cast<int>((middle.x - 1) / texel.x) / 4),
+              right = std::min(columns, static_cast<int>((middle.x + 1) / texel.x) + 1);
+    const int low = std::max(0, static_cast<int>((middle.y - 1) / texel.y)),
+              high = std::min(rows, static_cast<int>((middle.y + 1) / texel.y) + 1);
+    const float strength = std::min(1.0f, light.intensity), shine = std::max(0.0f, light.glow * light.intensity);
+    const Color colour = light.colour * Color{shine, shine, shine, 1};
+    const float pale = std::min({colour.r, colour.g, colour.b});
+    for (int y = low; y < high; ++y) {
+        const float up = (static_cast<float>(y) + 0.5f) * texel.y - middle.y;
+        for (int x = left; x * 4 < right; ++x) {
+            const Four across = (Four{0.5f, 1.5f, 2.5f, 3.5f} + static_cast<float>(x * 4)) * texel.x - middle.x;
+            const Four part = __builtin_elementwise_sqrt(across * across + up * up);
+            Texels& to = texels[y][x];
+            to.open *= 1 - Hole(part) * strength;
             // Light on light never gets brighter than white.
-            const float glow = Glow(part / glowRadius) * light.glow * light.intensity;
-            to.r += (1 - to.r) * light.colour.r * glow;
-            to.g += (1 - to.g) * light.colour.g * glow;
-            to.b += (1 - to.b) * light.colour.b * glow;
-            to.a += (1 - to.a) * std::min({light.colour.r, light.colour.g, light.colour.b}) * glow;
+            const Four glow = Glow(part * (1 / glowRadius));
+            to.r += (1 - to.r) * colour.r * glow;
+            to.g += (1 - to.g) * colour.g * glow;
+            to.b += (1 - to.b) * colour.b * glow;
+            to.a += (1 - to.a) * pale * glow;
         }
+    }
 }
 
 }  // namespace
@@ -65,21 +73,23 @@ float Darkness::Depth() { return depth; }
 
 void Darkness::Draw(const Rectangle& view) {
     static const int page = Pages::Add(columns, rows, Pages::Kind::Colours);
-    std::fill_n(&texels[0][0], rows * columns, Texel());
+    std::fill_n(&texels[0][0], rows * columns / 4, Texels{Four() + 1, {}, {}, {}, {}});
     for (const Light* light : lights) Add(*light, view);
 
-    static unsigned char pixels[rows][columns][4];
-    auto byte = [](float part) { return static_cast<unsigned char>(std::min(1.0f, part) * 255 + 0.5f); };
+    using Pixels = int __attribute__((vector_size(16)));
+    static Pixels pixels[rows][columns / 4], written[rows][columns / 4];
+    auto byte = [](Four part) { return __builtin_convertvector(Least(part, Four() + 1) * 255 + 0.5f, Pixels); };
     for (int y = 0; y < rows; ++y)
-        for (int x = 0; x < columns; ++x) {
-            const Texel& from = texels[y][x];
-            const float dark = depth * from.open, seen = dark * (1 - from.a);
-            unsigned char* to = pixels[y][x];
-            to[0] = byte(darkness.r * seen + from.r), to[1] = byte(darkness.g * seen + from.g),
-            to[2] = byte(darkness.b * seen + from.b);
-            to[3] = byte(1 - (1 - dark) * (1 - from.a));
+        for (int x = 0; x < columns / 4; ++x) {
+            const Texels& from = texels[y][x];
+            const Four seen = depth * from.open * (1 - from.a);
+            pixels[y][x] = byte(darkness.r * seen + from.r) | byte(darkness.g * seen + from.g) << 8 |
+                           byte(darkness.b * seen + from.b) << 16 | byte(seen + from.a) << 24;
         }
-    Pages::Write(page, 0, 0, columns, rows, pixels);
+    if (!Pages::IsMade(page) || std::memcmp(pixels, written, sizeof pixels) != 0) {
+        Pages::Write(page, 0, 0, columns, rows, pixels);
+        std::memcpy(written, pixels, sizeof pixels);
+    }
     const Vec2 min = view.min, max = view.Max();
     Batch::Quad(
         {{min, {0, 0}, white}, {{max.x, min.y}, {1, 0}, white}, {{min.x, max.y}, {0, 1}, white}, {max, {1, 1}, white}},

@@ -5,6 +5,7 @@
 
 #include <csetjmp>
 #include <cstdio>
+#include <cstring>
 #include <future>
 
 #include "engine/Content.h"
@@ -31,14 +32,14 @@ struct Page {
 };
 std::vector<Page> pages;
 
-// Two rows become one of half the width.
+// Two rows become one of half the width. Two neighbours are summed up at once.
 void Halve(const std::uint32_t* upper, const std::uint32_t* lower, int width, std::uint32_t* to) {
-    constexpr std::uint32_t every = 0xff00ff;  // second byte, so that sums have room
+    constexpr std::uint64_t every = 0xff00ff00ff00ff;  // second byte, so that sums have room
     for (int x = 0; x < width; x += 2) {
-        std::uint32_t even = 0x20002, odd = 0x20002;
-        for (std::uint32_t pixel : {upper[x], upper[x + 1], lower[x], lower[x + 1]})
-            even += pixel & every, odd += pixel >> 8 & every;
-        *to++ = (even >> 2 & every) | (odd >> 2 & every) << 8;
+        std::uint64_t above, below;
+        std::memcpy(&above, upper + x, sizeof above), std::memcpy(&below, lower + x, sizeof below);
+        const std::uint64_t even = (above & every) + (below & every), odd = (above >> 8 & every) + (below >> 8 & every);
+        *to++ = static_cast<std::uint32_t>(((even + (even >> 32) + 0x20002) >> 2 & 0xff00ff) | ((odd + (odd >> 32) + 0x20002) >> 2 & 0xff00ff) << 8);
     }
 }
 
@@ -51,6 +52,7 @@ bool ReadRows(std::FILE* file, bool half, Pixels& pixels, std::vector<std::uint3
         return false;
     }
     png_set_crc_action(png, PNG_CRC_QUIET_USE, PNG_CRC_QUIET_USE);
+    png_set_option(png, PNG_IGNORE_ADLER32, PNG_OPTION_ON);
     png_init_io(png, file);
     png_read_info(png, info);
     const int width = static_cast<int>(png_get_image_width(png, info)),
@@ -119,6 +121,11 @@ void Pages::ReadAhead() {
     for (Page& page : pages) StartReading(page);
 }
 
+void Pages::ForgetUnseen() {
+    for (Page& page : pages)
+        if (!page.texture) page.reading = {};
+}
+
 void Pages::FitTo(int windowWidth) {
     if (isSmall == (windowWidth < smallWindow)) return;
     isSmall = !isSmall;
@@ -141,12 +148,14 @@ int Pages::Add(int width, int height, Kind kind) {
 }
 
 void Pages::Write(int page, int x, int y, int width, int height, const void* data) {
+    ++changes;
     glBindTexture(GL_TEXTURE_2D, Texture(page));
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, At(page).kind == Kind::Shapes ? GL_RED : GL_RGBA,
                     GL_UNSIGNED_BYTE, data);
 }
 
+bool Pages::IsMade(int page) { return At(page).texture; }
 bool Pages::HasWhite(int page) { return !At(page).file.empty() || At(page).kind == Kind::Shapes; }
 
 unsigned Pages::Texture(int number) {

@@ -8,11 +8,14 @@
 class Pages {
 public:
     static void ReadAhead();                    // decodes the atlas beside the rest of the start
+    static void ForgetUnseen();                 // what was read ahead and not shown since; it is read again when it is
     static void FitTo(int windowWidth);         // pixels: a small window needs pictures of half the size only
     static int AddFile(const std::string& file);
     enum class Kind { Colours, Shapes };        // four bytes of a pixel, or one: white of that alpha
     static int Add(int width, int height, Kind kind);
     static void Write(int page, int x, int y, int width, int height, const void* pixels);  // rows from the top
+    static inline unsigned changes = 0;         // of what was written
+    static bool IsMade(int page);               // it has its texture
     static bool HasWhite(int page);             // all but those of colours made here begin with a white spot
     static unsigned Texture(int page);          // for the device; waits for its file the first time
     static void Close();                        // the device has gone: all textures go, files are known on

@@ -25,6 +25,9 @@ int width = 540, height = 960;
 Rectangle safeArea;         // no size: all of it
 bool isOnDesktop = false;   // where somebody sees it
 bool isPresented = false;   // what was drawn last can no longer be read
+int shown = 0;              // pictures, since the window opened
+constexpr int mostSpared = 30;  // pictures: then the window gets its own anew, should the system have lost it
+int spared = mostSpared;    // since one was drawn
 
 const AtStart reset(AtStart::ResetStatics, [] {
     safeArea = {};
@@ -69,6 +72,7 @@ void Screen::Open(int newWidth, int newHeight, bool offscreen) {
     Check(device, "no OpenGL ES 3");
     SDL_GL_SetSwapInterval(offscreen ? 0 : 1);
     Batch::Open();
+    spared = mostSpared, shown = 0;
     pictures.get();
     Measure();
     if (isOnDesktop) Device::DetectDisplay();
@@ -90,6 +94,7 @@ int Screen::Width() { return width; }
 int Screen::Height() { return height; }
 
 void Screen::Resize(int newWidth, int newHeight) {
+    spared = mostSpared;
     width = newWidth, height = newHeight;
     if (!window) return;
     if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen")) {  // its picture keeps the size it was made with
@@ -107,20 +112,25 @@ Rectangle Screen::SafeArea() {
 }
 void Screen::SafeArea(const Rectangle& area) { safeArea = area; }
 
-void Screen::Draw() {
+void Screen::Draw(bool always) {
     Measure();
     Batch::Begin(width, height);
     Camera::DrawAll();
     Batch::View({});
     Batch::Clip({{}, {static_cast<float>(width), static_cast<float>(height)}});
     Interface::Draw();
+    if (!always && isPresented && ++spared < mostSpared && Batch::IsAsBefore()) return;
+    spared = 0;
     Batch::Flush();
     isPresented = false;
 }
 
 void Screen::Present() {
+    if (isPresented) return;
     SDL_GL_SwapWindow(window);
     isPresented = true;
+    constexpr int start = 600;  // pictures, in which a player has come to the camp
+    if (++shown == start) Pages::ForgetUnseen();
 }
 
 int Screen::DrawCalls() { return Batch::Calls(); }

@@ -128,6 +128,24 @@ TEST_F(Drawing, ALargerWindowIsFilled) {
     EXPECT_EQ(At({4.4f, 7.9f}), "red");
 }
 
+TEST_F(Drawing, ThePictureOfBeforeIsNotDrawnAgain) {
+    auto& box = Box({0, 0}, red);
+    auto isDrawn = [] {
+        Screen::Draw(false);
+        Screen::Present();
+        return Screen::DrawCalls() > 0;
+    };
+    EXPECT_TRUE(isDrawn());
+    EXPECT_FALSE(isDrawn());
+    EXPECT_EQ(At({0, 0}), "red");  // who looks at it gets it all the same
+    isDrawn();
+    box.colour = green;
+    EXPECT_TRUE(isDrawn());
+    EXPECT_FALSE(isDrawn());
+    camera.background = blue;
+    EXPECT_TRUE(isDrawn());
+}
+
 TEST_F(Drawing, LightOpensTheDarknessAndEyesShineThroughIt) {
     Box({0, 0}, white).drawSize = {20, 20};
     Box({-3, 6}, red).ThisObject().layer = Layers::Number("Eye");
