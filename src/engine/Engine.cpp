@@ -93,10 +93,9 @@ void Engine::Run() {
         last = now;
         // The display has just shown the picture. The next one belongs to one of its next pictures, always as many later.
         const double target = 1.0 / std::max(Device::targetFrameRate, 1), refresh = Device::facts.refreshRate > 0 ? 1.0 / Device::facts.refreshRate : target;
-        const double pictures = std::max(std::round(target / refresh), 1.0);
-        const double next = std::max(Clock::RealTime() + (pictures - 1) * refresh, now + pictures * refresh) - 0.002;
-        const double rest = next - Clock::RealTime();
-        if (rest > 0) std::this_thread::sleep_for(std::chrono::duration<double>(rest));
+        const double pictures = std::max(std::floor(target / refresh + 0.01), 1.0);
+        const double rest = Device::facts.refreshRate > 0 ? (pictures - 1) * refresh + 0.0005 : now + target - Clock::RealTime();
+        if (pictures > 1 || Device::facts.refreshRate <= 0) std::this_thread::sleep_for(std::chrono::duration<double>(rest));
     }
 }
 
