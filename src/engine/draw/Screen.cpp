@@ -46,7 +46,7 @@ SDL_Window* NewWindow(const Window::Place& place) {
 
 void Measure() {
     SDL_GL_GetDrawableSize(window, &width, &height);
-    Pages::FitTo(width);
+    Pages::FitTo(std::min(width, height * 9 / 16));
 }
 
 }  // namespace

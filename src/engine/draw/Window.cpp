@@ -51,6 +51,9 @@ void Window::Remember() {
     place.isFullScreen = state & SDL_WINDOW_FULLSCREEN;
     if (!(state & (SDL_WINDOW_FULLSCREEN | SDL_WINDOW_MAXIMIZED | SDL_WINDOW_MINIMIZED))) {
         SDL_GetWindowPosition(window, &place.x, &place.y);
+        int top = 0, left = 0;  // a new window's frame comes to where it is asked for, not its content
+        SDL_GetWindowBordersSize(window, &top, &left, nullptr, nullptr);
+        place.x -= left, place.y -= top;
         SDL_GetWindowSize(window, &place.width, &place.height);
     }
     lastPlace = fmt::format("{} {} {} {} {}", place.x, place.y, place.width, place.height, place.isFullScreen ? 1 : 0);
