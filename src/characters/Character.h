@@ -1,7 +1,6 @@
 #pragma once
 
 #include "composition/Managers.h"
-#include "data/EffectTypes.h"
 #include "data/MapTypes.h"
 #include "dungeon/Node.h"
 #include "engine/Animator.h"

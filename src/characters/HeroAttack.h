@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/EffectTypes.h"
 #include "characters/Player.h"
 #include "characters/PlayerAttack.h"
 #include "characters/Strike.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/EffectTypes.h"
 #include "characters/Character.h"
 #include "characters/Foes.h"
 

@@ -8,6 +8,7 @@
 #include "engine/Tween.h"
 #include "engine/draw/WorldText.h"
 
+enum class DamageTarget : int;
 class HeroAttack;
 class HeroTokens;
 class PlayerMove;

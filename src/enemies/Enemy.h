@@ -7,6 +7,8 @@
 #include "framework/StateMachine.h"
 #include "world/Loot.h"
 
+enum class DamageTarget : int;
+enum class Particles : int;
 class EnemyAttack;
 class EnemyMove;
 class Item;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/EffectTypes.h"
 #include "characters/Hits.h"
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
