@@ -48,7 +48,10 @@ Routine ArcadeManager::KeepTime() {
 
 void ArcadeManager::ArcadeCoinDailyCheck() {
     const auto today = services.DailyWeekReward->Today();
-    if (!today || *today <= GameManager::arcadeCoinADDate()) return;
+    if (!today) return;
+    for (Saved<BusinessDay>* day : {&GameManager::dailyRewardDate, &GameManager::arcadeCoinADDate})
+        if ((*day)() - *today > 24 * 3600) day->Forget();  // a wrong clock was believed
+    if (*today <= GameManager::arcadeCoinADDate()) return;
     Store::Transaction refill;
     GameManager::arcadeCoinADDate = *today;
     ArcadeADCount = arcadeCoinADMaxCount;
