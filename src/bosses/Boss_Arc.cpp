@@ -146,6 +146,14 @@ static std::string TypeOf(std::string_view game) { return game == "GreenRedLight
 bool Boss_Arc::IsShown(std::string_view game) const { return thisAnimator->GetBool(game); }
 int Boss_Arc::Phase() const { return isSkill || IsShown("Change") ? prevSkillIndex + 1 : 0; }
 
+int Boss_Arc::Shown() const {
+    for (std::string_view game : {"GreenRedLight", "Color", "Light"})
+        if (IsShown(game)) return static_cast<int>(thisAnimator->GetFloat(TypeOf(game)));
+    return 0;
+}
+
+std::string_view Boss_Arc::Demand() const { return IsShown("GreenRedLight") && Shown() > 0 ? "StandStill" : ""; }
+
 void Boss_Arc::Show(std::string_view game, int value) {
     thisAnimator->SetFloat(TypeOf(game), static_cast<float>(value));
     thisAnimator->Play(game);
@@ -238,16 +246,18 @@ Routine Boss_Arc::RGB() {
     const Game game{*this, "Color"};
     co_await Change(game.name);
     co_await ShowToRemember(game.name, colours);
-    for (int called : colours) {
+    for (int colour : colours) {
         std::vector<NodeRef> spots{CellAt(3, 2), CellAt(6, 2), CellAt(9, 2)};
         Random::Shuffle(spots);
+        std::ranges::copy(spots, called.begin());
         const Rented red(services.ObjectPools->PopFromPool(lights[0], spots[0]->position)), green(services.ObjectPools->PopFromPool(lights[1], spots[1]->position)),
             blue(services.ObjectPools->PopFromPool(lights[2], spots[2]->position));
         co_await Seconds(2);
         services.FollowCamera->Shake(0);
-        const NodeRef safe = spots[static_cast<std::size_t>(called - 1)];
+        const NodeRef safe = spots[static_cast<std::size_t>(colour - 1)];
         const Area isSafe = Around(safe, 1);
         co_await StrikeArea(BelowStage([isSafe](const Node& cell) { return !isSafe(cell); }), safe, Sudden(&SoundManager::arcRGBExplosionSFX));
+        called = {};
         co_await Seconds(1);
     }
 }

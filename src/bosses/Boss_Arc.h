@@ -13,6 +13,9 @@ public:
     bool Thinks() const override { return false; }
     bool IsAttackAble() const override { return isDamaged; }
     int Phase() const override;                // which game it plays, from 1 on
+    std::string_view Demand() const override;
+    int Shown() const;                         // on its screen, in that game: a colour, a side or a light; 0: nothing
+    std::array<NodeRef, 3> called;             // on the floor, while it calls colours: red, green, blue
 
     void StrikeHero();
     bool IsRedLight() const { return isRedLight; }  // whoever steps now is struck

@@ -29,6 +29,7 @@ public:
     void OnDisabled() override;
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
+    bool Runs() const { return isMove; }
 
     FIELD(Ref<SpriteRenderer>, sprite, nullptr);
     FIELD(int, sawDamage, 1);
@@ -53,6 +54,7 @@ public:
     void OnDisabled() override;
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
+    bool AreOut() const { return isAttack; }
 
     FIELD(LayerMask, checkLayer, {});
     FIELD(std::vector<Ref<Animator>>, animators, {});

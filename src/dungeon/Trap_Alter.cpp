@@ -60,7 +60,6 @@ AlterType Trap_Alter::Choose() const {
 
 AlterType Trap_Alter_Fix::Choose() const {
     if (services.Arcade->Plays(ArcadeMode::RandomAlterPalace)) return AlterType::RainbowQuestionmark;
-    if (services.Arcade->Plays(ArcadeMode::ShacklesAlterPalace) && services.Grid->curMap->floor > 0) return AlterType::Total;  // his chains have to do
     if (fixedAlterType != AlterType::Total) return fixedAlterType;
     return services.Alter->Draw([](AlterType kind) { return services.Buffs->AlterCheck(kind) && !IsOfferedIn(*services.Grid->curMap, kind); });
 }

@@ -2,7 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
-#include "bosses/Boss.h"
+#include "bosses/Boss_Arc.h"
 #include "characters/Player.h"
 #include "characters/PlayerMapChange.h"
 #include "combat/Blessing.h"
@@ -11,6 +11,7 @@
 #include "data/InventoryManager.h"
 #include "dungeon/AbyssGate.h"
 #include "dungeon/Door.h"
+#include "dungeon/FloorTraps.h"
 #include "dungeon/Gate.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/MapBossStage.h"
@@ -80,11 +81,42 @@ json HeroOf(Player& hero) {
             {"level", hero.Level()}, {"damage", hero.GetDamage()}, {"skillTime", hero.GetSkillTime()}, {"hidden", hero.isHide}, {"reversed", hero.isReverse || services.Buffs->Has(AlterType::Reverse)}, {"tokens", hero.Tokens()}};
 }
 
+// Saws, by where they are and whither they run, and spikes that are out. That spikes come is danger.
+json TrapsOf(const Map& room) {
+    json traps = json::array();
+    for (auto& saw : room.ThisObject().AllBelow<Trap_Saw>()) {
+        if (!saw->IsActiveAndEnabled() || !saw->Runs()) continue;
+        const Vec2 place = saw->ThisObject().Position();
+        const float rail = place.x - saw->ThisObject().LocalPosition().x;
+        const auto [left, right] = std::minmax(saw->sawStartX, saw->sawEndX);
+        const bool goesRight = saw->sprite && saw->sprite->flipX;
+        traps.push_back({{"kind", "Saw"}, {"x", place.x}, {"y", std::lround(place.y)}, {"from", rail + static_cast<float>(goesRight ? left : right)},
+                         {"to", rail + static_cast<float>(goesRight ? right : left)}, {"speed", saw->sawSpeed}});
+    }
+    for (auto& spikes : room.ThisObject().AllBelow<Trap_Thorn>()) {
+        if (!spikes->IsActiveAndEnabled()) continue;
+        const Vec2 place = spikes->ThisObject().Position();
+        traps.push_back({{"kind", "Spikes"}, {"x", std::lround(place.x)}, {"y", std::lround(place.y)}, {"out", spikes->AreOut()}, {"rest", spikes->spearTime}});
+    }
+    for (auto& sleeper : room.ThisObject().AllBelow<Trap_ThornMonster>()) {
+        if (!sleeper->IsActiveAndEnabled()) continue;
+        const Vec2 place = sleeper->ThisObject().Position();
+        traps.push_back({{"kind", "ThornMonster"}, {"x", std::lround(place.x)}, {"y", std::lround(place.y)}, {"range", sleeper->range}});
+    }
+    return traps;
+}
+
 json BossOf(const Boss& boss) {
     json weak = json::array();
     for (const NodeRef& cell : boss.WeakCells()) weak.push_back({{"x", cell->x}, {"y", cell->y}});
-    return {{"type", Name(boss.enemyType)}, {"hp", boss.HP()}, {"maxHp", boss.MaxHP}, {"phase", boss.Phase()}, {"facing", Name(boss.Direction())},
-            {"open", !weak.empty()}, {"weak", weak}, {"demand", boss.Demand()}};
+    json told = {{"type", Name(boss.enemyType)}, {"hp", boss.HP()}, {"maxHp", boss.MaxHP}, {"phase", boss.Phase()}, {"facing", Name(boss.Direction())},
+                 {"open", !weak.empty()}, {"weak", weak}, {"demand", boss.Demand()}};
+    if (const auto arc = dynamic_cast<const Boss_Arc*>(&boss)) {
+        told["shows"] = arc->Shown();
+        for (const NodeRef& light : arc->called)
+            if (light) told["lights"].push_back({{"x", light->x}, {"y", light->y}});
+    }
+    return told;
 }
 
 // What can be opened, taken or talked to, by the cell it stands on.
@@ -207,6 +239,7 @@ const ScriptState game([](json& state) {
     AddExits<AbyssGate>(exits, "AbyssGate", room.AbyssGateList, [](const AbyssGate& gate) { return gate.IsOpend(); });
     AddExits<ShortCutDoor>(exits, "ShortCutDoor", room.ShortCutDoorList, [](const ShortCutDoor& door) { return door.isUnLock; });
     state["things"] = ThingsOf(room);
+    state["traps"] = TrapsOf(room);
     for (auto& [cell, seconds] : Danger::All()) state["danger"].push_back({{"x", cell->x}, {"y", cell->y}, {"seconds", seconds}});
 
     json &blessings = state["blessings"] = json::array(), &synergies = state["synergies"] = json::array();
