@@ -44,10 +44,10 @@ public:
         Hero().ThisObject().Position(node->position);
     }
 
-    // He strikes about as hard as who got to that stage.
+    // He strikes about as hard as who got to that stage. In the later ones he hits harder: no blessing strikes for him.
     static void Grow(int stage) {
-        constexpr int damages[] = {10, 10, 14, 20, 14, 28, 14, 36, 42, 50, 60, 70, 80, 80, 80, 80};
-        Hero().AttackDamagePlus = damages[stage] - damages[0];
+        constexpr int damages[] = {6, 8, 8, 9, 8, 24, 8, 32, 38, 46, 56, 66, 76, 76, 76, 76};
+        Hero().AttackDamagePlus = damages[stage] - Hero().AttackDamage;
     }
 
 private:

@@ -1,9 +1,11 @@
 #pragma once
 
 #include "SleepingManagers.h"
+#include "Tuned.h"
 #include "characters/HeroAttack.h"
 #include "combat/Bless.h"
 #include "data/Infomation.h"
+#include "data/PlayerData.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
@@ -33,7 +35,8 @@ public:
     Routine DropCoroutine() override { co_return; }
 };
 
-// A bare room of 7 x 7 cells with the managers that a fight asks. Time passes by hand.
+// A bare room of 7 x 7 cells with the managers that a fight asks. Time passes by hand. Swordsmen have 14 HP here, hit for 10,
+// block 10 %, and need 0.5 s between blows and 0.6 s for a charge.
 class Arena {
 public:
     Arena() {
@@ -67,6 +70,7 @@ public:
     template <class T>
     static T& Make(const char* name = "Manager") { return Object::Make(name).Add<T>(); }
 
+    const Tuned<PlayerData> swordsmen{"SwordMan", {.hp = 14, .shieldRate = 10, .attackDamage = 10, .skillTime = 0.6f}};
     SleepingManagers others;
     GameManager& game = Make<GameManager>();
     Infomation& profile = Make<Infomation>();

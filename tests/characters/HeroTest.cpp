@@ -31,7 +31,7 @@ protected:
     Player& hero = arena.Enter("SwordMan", {3, 3});
 };
 
-// ---- Statistics. His record says 14 HP, 10 attack, 10 % to block, 0.5 s between blows and for the charge of 1 s. ----
+// ---- Statistics ----
 
 TEST_F(HeroTest, StatisticsFollowTheirFormulas) {
     struct Case {

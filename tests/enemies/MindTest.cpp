@@ -30,6 +30,7 @@ public:
 COMPONENT(Singer);
 
 TEST_F(MonsterTest, StandsStillForASkillAndHuntsOn) {
+    const Tuned<EnemyData> numbers("Ghoul", {.attackWaitTime = 0.3f});  // its blow ends before the next song
     PutContent("templates/Enemies/Singer.xml", "<use template='Enemies/Monster'> <Singer enemyType='Ghoul'/> </use>");
     const AssetHandle body = Assets::Load("Enemies/Singer");
     Singer& singer = *body.Template()->Copy({0, 0}, 0, &room.ThisObject()).Find<Singer>();

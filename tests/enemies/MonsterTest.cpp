@@ -11,7 +11,7 @@
 
 namespace {
 
-// ---- Numbers. The record of a slime says 24 HP, 1 damage, 1.1 cells a second. ----
+// ---- Numbers ----
 
 TEST_F(MonsterTest, IsAsStrongAsThePlaceWhereItLives) {
     struct Case {
@@ -30,6 +30,7 @@ TEST_F(MonsterTest, IsAsStrongAsThePlaceWhereItLives) {
         {"a level counts only there", [&] { abyss.AbyssLevel = 900; }, 24, 1, 1.1f},
         {"a mystic card", [&] { grid.selectedStage = 9, mystic.EnemyHPRate = 2, mystic.EnemyAttackDamage = 1; }, 48, 2, 1.1f},
     };
+    const Tuned<EnemyData> numbers("Slime", {.hp = 24, .moveSpeed = 1.1f});
     Monster& slime = Put(SpawnEnemyType::Slime, {1, 1});
     for (auto& test : cases) {
         buffs.ClearBuffDebuff();
@@ -222,7 +223,7 @@ TEST_F(MonsterTest, LeavesItsYoungBehind) {
     slime.HP(-5), slime.SetHP(0);
     ASSERT_EQ(room.enemyList.size(), 2u) << "the room isn't won yet";
     for (auto& baby : std::vector(room.enemyList)) {
-        EXPECT_EQ(baby->MaxHP, 8);
+        EXPECT_EQ(baby->MaxHP, RecordOf<EnemyData>("BabySlime").hp);
         EXPECT_EQ(Distance(baby->ThisNode->position, {0, 0}), 1);
         baby->HP(0);
     }
@@ -237,7 +238,7 @@ TEST_F(MonsterTest, LeavesItsYoungBehind) {
     Monster* again = nullptr;
     for (int i = 0; i < 100 && again != &slime; ++i) again = &Put(SpawnEnemyType::Slime, {5, 5});
     ASSERT_EQ(again, &slime) << "it comes from the pool";
-    EXPECT_EQ(again->HP(), 24);
+    EXPECT_EQ(again->HP(), again->Data().hp);
     EXPECT_EQ(again->initPosition, (Vec2{5, 5})) << "and has another home";
 }
 
@@ -289,10 +290,11 @@ TEST_F(MonsterTest, DropsByItsRates) {
 TEST_F(MonsterTest, GoldenGhoulsFleeWithTheirWounds) {
     auto hp = [] { return Store::GetInt("GoldenGhoulHP"); };
     Monster& first = Put(SpawnEnemyType::GoldenGhoul, {5, 5});
+    const int whole = first.HP();
     arena.Pass(12);
     EXPECT_TRUE(first.ThisObject().IsActive());  // nobody has hit it
     first.HP(first.HP() - 40);
-    EXPECT_EQ(hp(), 460);
+    EXPECT_EQ(hp(), whole - 40);
     EXPECT_FLOAT_EQ(first.MoveSpeed, first.Data().moveSpeed * 2);
     arena.Pass(6);
     first.HP(first.HP() - 40);  // wins it no time
@@ -300,16 +302,16 @@ TEST_F(MonsterTest, GoldenGhoulsFleeWithTheirWounds) {
     EXPECT_FALSE(first.ThisObject().IsActive());
 
     Monster& second = Put(SpawnEnemyType::GoldenGhoul, {5, 5});
-    EXPECT_EQ(second.HP(), 420);
+    EXPECT_EQ(second.HP(), whole - 80);
     Bless(AlterType::JointResponsibility);
     Monster& frog = Put(SpawnEnemyType::Frog, {1, 1});
-    second.HP(400);
-    EXPECT_EQ(second.HP(), 410);
+    second.HP(whole - 100);
+    EXPECT_EQ(second.HP(), whole - 90);
     EXPECT_EQ(frog.HP(), frog.MaxHP) << "nobody bears the other half";
     arena.game.selectedPlayerType = PlayerType::Dwarf;
     second.abyssBarrior->SetActive(true);
-    second.HP(300);
-    EXPECT_EQ(second.HP(), 410) << "not even a dwarf breaks through its barrier";
+    second.HP(1);
+    EXPECT_EQ(second.HP(), whole - 90) << "not even a dwarf breaks through its barrier";
     arena.game.selectedPlayerType = hero.playerType;
     buffs.AlterOff(AlterType::JointResponsibility);
     second.HP(0);

@@ -137,6 +137,9 @@ TEST_F(StatusTest, IsHurtAgainAndAgainInTheWrongPlace) {
         it.EnsureStatusTicks();
         it.VisionToken();
     };
+    const BuffData& data = buffs.Data();
+    auto share = [](float rate) { return static_cast<int>(std::ceil(10 * rate)); };
+    const int ice = share(data.iceSynergyDamageRate), swamp = share(data.sewerDemonKingDamageRate);
     struct Case {
         const char* name;
         Vec2 cell;
@@ -144,11 +147,11 @@ TEST_F(StatusTest, IsHurtAgainAndAgainInTheWrongPlace) {
         int lost;
     } cases[] = {
         {"nothing is held", {2, 2}, [](Monster&) {}, 0},
-        {"beside the lord of ice", {2, 2}, [](Monster&) { Bless(Icelord); }, 15},
+        {"beside the lord of ice", {2, 2}, [](Monster&) { Bless(Icelord); }, ice * (1 + static_cast<int>(2.4f / data.iceSynergyDamageTime))},
         {"two cells away", {1, 3}, [](Monster&) { Bless(Icelord); }, 0},
-        {"he has lost it since", {2, 2}, [&](Monster&) { Bless(Icelord), arena.Pass(0.5), buffs.DeactivateSynergy(Icelord); }, 5},
+        {"he has lost it since", {2, 2}, [&](Monster&) { Bless(Icelord), arena.Pass(0.5), buffs.DeactivateSynergy(Icelord); }, ice},
         {"on dry land", {5, 5}, [](Monster&) { Bless(SewerDemonKing); }, 0},
-        {"in a swamp", {5, 5}, [](Monster& it) { Bless(SewerDemonKing), it.ThisNode->tile->TileType = TileType::Swamp; }, 15},
+        {"in a swamp", {5, 5}, [](Monster& it) { Bless(SewerDemonKing), it.ThisNode->tile->TileType = TileType::Swamp; }, 3 * swamp},
         {"immortal", {5, 5}, [](Monster& it) { Bless(SewerDemonKing), it.IsImmotal = true; }, 0},
         {"with a token, from a second on", {0, 6}, tokens, 6},
         {"while it can't be struck", {0, 6}, [&](Monster& it) { tokens(it), it.enemyType = MonsterType::Prince; }, 0},
@@ -166,7 +169,7 @@ TEST_F(StatusTest, IsHurtAgainAndAgainInTheWrongPlace) {
     Bless(Icelord);
     Monster& late = PutStill(SpawnEnemyType::Frog, {2, 2});
     arena.Pass(0.3);
-    EXPECT_EQ(late.HP(), 95) << "who comes later knows of it";
+    EXPECT_EQ(late.HP(), 100 - ice) << "who comes later knows of it";
 }
 
 // ---- Pushed. It stands at 1, 1. ----

@@ -1,4 +1,7 @@
+#include <deque>
+
 #include "Camp.h"
+#include "Tuned.h"
 #include "characters/PlayerMapChange.h"
 #include "combat/BuffDebuffManager.h"
 #include "dungeon/Door.h"
@@ -90,8 +93,10 @@ TEST(Waves, PayForTheTimeLeft) {
     }
 }
 
-// What each is worth, and to whom it is worth something else.
+// What each is worth, and to whom it is worth something else. By their grades all are worth 5, 7 or 9 here.
 TEST(Waves, BuffsStayForTheRun) {
+    std::deque<Tuned<ArcadeWaveBuffData>> numbers;
+    for (ArcadeWaveBuffType buff : Kinds<ArcadeWaveBuffType>()) numbers.emplace_back(Name(buff), ArcadeWaveBuffData{{5}, {7}, {9}});
     Waves waves;
     ArcadeManager& arcade = waves.Arcade();
     Player& hero = waves.Hero();
@@ -102,10 +107,10 @@ TEST(Waves, BuffsStayForTheRun) {
     auto rate = [&] { return static_cast<int>(std::lround(100 * arcade.ArcadeStoneArtifactStatRate)); };
     const struct { ArcadeWaveBuff buff; std::function<int()> what; int more; } cases[] = {
         {{AttackUp, 0}, attack, 5}, {{AttackUp, 2}, attack, 9}, {{NormalDamageUp, 1}, attack, 7}, {{BossDamageUp, 1}, attack, 0},
-        {{HPUp, 1}, most, 3}, {{HPUp, 1}, [&] { return hero.HP(); }, 3}, {{StoneStat, 2}, rate, 20}, {{StoneStat, 2}, [&] { return hero.Shield(); }, 1},
-        {{ShardUp, 2}, [&] { return arcade.waveShardCount; }, 200}, {{AlterChange, 2}, [&] { return arcade.waveShardCount; }, 50},
-        {{ShardDropRate, 1}, [&] { return static_cast<int>(arcade.WaveShardDropRate); }, 10},
-        {{SpeedUp, 0}, [&] { return static_cast<int>(std::lround(100 * (arcade.ArcadeAttackSpeedPlus + arcade.ArcadeMoveSpeedPlus))); }, 20},
+        {{HPUp, 1}, most, 7}, {{HPUp, 1}, [&] { return hero.HP(); }, 7}, {{StoneStat, 2}, rate, 9}, {{StoneStat, 2}, [&] { return hero.Shield(); }, 1},
+        {{ShardUp, 2}, [&] { return arcade.waveShardCount; }, 9}, {{AlterChange, 2}, [&] { return arcade.waveShardCount; }, 9},
+        {{ShardDropRate, 1}, [&] { return static_cast<int>(arcade.WaveShardDropRate); }, 7},
+        {{SpeedUp, 0}, [&] { return static_cast<int>(std::lround(100 * (arcade.ArcadeAttackSpeedPlus + arcade.ArcadeMoveSpeedPlus))); }, 10},
         {{BuffAttackUp, 2}, attack, 0}, {{RandomAlter, 1}, [&] { return static_cast<int>(services.Buffs->run.slots.size()); }, 1}};
     for (auto& [buff, what, more] : cases) {
         const int before = what();

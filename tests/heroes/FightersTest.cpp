@@ -189,7 +189,7 @@ TEST(Fighters, TheGhoulsUltimatesRaiseHimWholeOrStronger) {
         duel.hero->SetHP(0), duel.hero->HPReduce();
         duel.Wait(2.5);
         EXPECT_EQ(duel.hero->HP(), ultimate == 'A' ? duel.hero->GetMaxHP() : 2);
-        EXPECT_EQ(duel.Damage(), ultimate == 'A' ? damage : damage * 1.2);
+        EXPECT_EQ(duel.Damage(), ultimate == 'A' ? damage : std::ceil(1.2 * damage));
     }
 }
 
