@@ -46,7 +46,7 @@ public:
 
     // He strikes about as hard as who got to that stage. In the later ones he hits harder: no blessing strikes for him.
     static void Grow(int stage) {
-        constexpr int damages[] = {6, 8, 8, 9, 8, 24, 8, 32, 38, 46, 56, 66, 76, 76, 76, 76};
+        constexpr int damages[] = {6, 8, 8, 12, 8, 24, 8, 32, 46, 46, 56, 66, 76, 76, 76, 76};
         Hero().AttackDamagePlus = damages[stage] - Hero().AttackDamage;
     }
 

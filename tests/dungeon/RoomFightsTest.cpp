@@ -74,7 +74,7 @@ TEST(RoomFights, AreWonAndLeadOn) {
     fights.ForEachRoom([&](const char*, const std::string& name, int room) {
         Outcome fight = fights.In(room, 1, true);
         EXPECT_LT(fight.seconds, patience) << name << ": he is stuck";
-        const int stage = Camp::Grid().selectedStage, most = 7 * std::min(stage, stage < 9 ? 3 : 4);  // about half of what he has by then
+        const int stage = Camp::Grid().selectedStage, most = 7 * std::min(stage, stage < 9 ? 3 : 4);  // about what he has by then
         if (fight.lost > most) fight = fights.In(room, 2, true);  // once is bad luck
         EXPECT_LE(fight.lost, most) << name;
     });

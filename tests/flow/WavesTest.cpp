@@ -49,6 +49,9 @@ public:
 }  // namespace
 
 TEST(Waves, ComeOneAfterTheOther) {
+    std::deque<Tuned<ArcadeWaveData>> numbers;
+    for (const char* wave : {"Wave1_1", "Wave1_2", "Wave1_3"})
+        numbers.emplace_back(wave, ArcadeWaveData{.enemyTypeList = {SpawnEnemyType::Ghoul}, .rate = {1}, .Shard = {3}, .spawnMaxCount = 4, .spawnTime = 6, .nests = 3});
     Waves waves;
     EXPECT_EQ(waves.State()["wave"], "1-1");
     EXPECT_EQ(waves.State()["shards"], 200);
@@ -61,14 +64,14 @@ TEST(Waves, ComeOneAfterTheOther) {
     waves.play.Wait(0.1);
     EXPECT_EQ(waves.State()["time"], 20 + 4 * 6);
     waves.play.Wait(2.5);
-    EXPECT_EQ(waves.Room().enemyList.size(), 4u) << "one from each nest";
+    EXPECT_EQ(waves.Room().enemyList.size(), 3u) << "one from each nest that answers";
     waves.play.Wait(43);
     EXPECT_EQ(waves.State()["wave"], "1-2") << "its time is over";
-    EXPECT_EQ(waves.Room().enemyList.size(), 16u);
+    EXPECT_EQ(waves.Room().enemyList.size(), 4 * 3u);
     waves.Win();
     EXPECT_EQ(waves.State()["wave"], "1-3");
 
-    waves.play.Wait(20 + 6 * 6 + 1.2);
+    waves.play.Wait(20 + 4 * 6 + 3);
     EXPECT_EQ(waves.State()["wave"], "1-3") << "this one must be won";
     waves.Hero().IsImmotal = false;
     for (auto& monster : waves.Room().enemyList) monster->Frozen = true;

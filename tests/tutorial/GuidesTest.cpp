@@ -82,7 +82,8 @@ TEST(Guides, LeadFromTheFirstPictureToTheSecondRun) {
     EXPECT_EQ(player.State()["blessings"].size(), 1);
     ASSERT_TRUE(player.FollowUntil([&] { return player.IsFighting(); })) << player.State();
     EXPECT_EQ(player.Stage(), 4);
-    Camp::Return(*player.play, 300);           // he stands there and is struck down
+    Camp::Hero().SetHP(1), Camp::Hero().SetShield(0);  // else his blessing may win while he stands there
+    Camp::Return(*player.play, 300);           // he is struck down
     ASSERT_TRUE(player.FollowUntil([&] { return player.IsFighting(); })) << player.State();
     EXPECT_EQ(Store::GetInt("TutorialDie"), 2);
 }
