@@ -76,7 +76,8 @@ void Gate::OnFirstFrame() {
 }
 
 Routine Gate::GateLockOpen() {
-    co_await Until([] { return services.Game->FloorStart(); });  // before his eyes
+    co_await Until([] { return services.Game->FloorStart(); });
+    co_await Seconds(0.5);                     // he has looked round: now it falls before his eyes
     services.Sound->PlayOneShotSFX(services.Sound->unlockSFX);
     lockAnimator->SetBool("UnLock", true);
     co_await Yielders::WaitForAnimation(lockAnimator, "UnLock");
