@@ -87,10 +87,10 @@ TEST(Fighters, EachStepOfAGrownPoorManBursts) {
         Duel duel(Poor, {"######", "#m...#", "#..@.#", "######"}, {.level = level});
         duel.walk.Key("Left").Steps(1.5);
         EXPECT_EQ(duel.Lost(0) > 0, level == 5);
-        EXPECT_FALSE(duel.hero->TakesBlessing());
+        EXPECT_FALSE(duel.hero->AcceptsBlessing());
     }
     Duel duel(Poor, {"###", "#@#", "###"}, {.ultimate = 'A'});
-    for (bool takes : {false, false, true, false}) EXPECT_EQ(duel.hero->TakesBlessing(), takes);
+    for (bool takes : {false, false, true, false}) EXPECT_EQ(duel.hero->AcceptsBlessing(), takes);
 }
 
 TEST(Fighters, AUsedAltarBurnsAgainForTheShaman) {
