@@ -37,7 +37,7 @@ void Player::Init() {
     LevelAttackSpeedBonus = LevelMoveSpeedBonus = LevelCastingSpeedBonus = 0;
     MaxHP = data.hp;
     hp = GetMaxHP();
-    if (playerType != PlayerType::Berserker) shield = FullShield();
+    shield = FullShield();
     HPChange();
 
     AttackDamagePlus = 0;
@@ -61,6 +61,7 @@ void Player::Init() {
 }
 
 int Player::FullShield() const {
+    if (!CarriesShield()) return 0;
     const float points = services.Arcade->ArcadeStoneArtifactStatRate *
                          static_cast<float>(services.Artifacts->artifactShield + services.Artifacts->stoneShield);
     const bool isInAbyss = services.Grid->selectedStage >= 9;
@@ -75,6 +76,7 @@ void Player::OnEnabled() {
     DrawOnRow(static_cast<int>(ThisObject().Position().y));
     skillOn = slideOn = false;
     isMoveable = isAttackable = true;
+    AnimaitonSpeedInit();  // what was hidden has forgotten it
     PlayerHPSetting();
 }
 

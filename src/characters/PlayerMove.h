@@ -54,6 +54,7 @@ private:
     Routine CheckMoveable();
 
     // ---- Blows and uses (PlayerMove_Bump.cpp) ----
+    void SwingWeapon();
     void Bump(const Foe& foe, Direction direction);
     void TryActivateFireSword(Direction direction);
     bool OpenWay(Direction direction);        // doors and gates; false when there is none

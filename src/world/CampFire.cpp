@@ -87,7 +87,7 @@ static AlterType Blessing() {
 }
 
 static void Bless(Player& hero) {
-    const AlterType blessing = hero.playerType == PlayerType::Poor ? AlterType::Total : Blessing();
+    const AlterType blessing = hero.TakesBlessing() ? Blessing() : AlterType::Total;
     if (blessing == AlterType::Total) return Warm(hero);
     services.ObjectPools->PopFromPool(Particles::ItemLoot, hero.ThisObject().Position());
     services.Buffs->AlterOn(blessing);

@@ -10,6 +10,7 @@
 #include "data/MonsterTypes.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
+#include "dungeon/Door.h"
 #include "dungeon/Tile.h"
 #include "flow/AbyssManager.h"
 #include "flow/ArcadeManager.h"
@@ -128,6 +129,25 @@ TEST_F(Ending, WhoDiedReadsWhyAndPlaysAgainAtOnce) {
     camp.play.Press("Retry");
     camp.play.Press("ToCamp");  // too late
     camp.play.Until([&] { return camp.play.State()["room"]["index"] == 1 && Camp::IsPlaying(); }, 6);
+}
+
+TEST_F(Ending, NobodyWinsWhoGivesUpOnTheLastStep) {
+    ASSERT_EQ(Script::Do("enter Crossing"), "ok");
+    camp.play.Wait(1).Until(&Camp::IsPlaying);
+    ASSERT_EQ(Script::Do("fell"), "ok");
+    Ref<Door> door;
+    camp.play.Until([&] {
+        const auto open = std::ranges::find_if(Camp::Room().DoorList, [](auto& it) { return it->isUnLock; });
+        return bool(door = open == Camp::Room().DoorList.end() ? nullptr : *open);
+    });
+    const NodeRef last = Camp::Grid().GetNode(door->ThisObject().Position());
+    last->tile->SetTrigger(TileTrigger::StageClearDoor, &door->ThisObject());
+    Camp::Stand(last->x, last->y - 1);
+    camp.play.Key("Up");
+    ASSERT_EQ(Camp::Hero().ThisNode, last);
+    services.Game->GameGiveUp();
+    Open();
+    EXPECT_EQ(Paper()["paper"], "Result");
 }
 
 TEST_F(Ending, AWonStageHasARecord) {
