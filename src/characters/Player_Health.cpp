@@ -155,7 +155,7 @@ void Player::PlayerHPSetting() {
     }
     services.Ui->SetShieldIndicators(shield);
     if (hud.heartText)
-        hud.heartText->Set(fmt::format("{}/{}{}", hp, GetMaxHP(), shield >= 1 ? fmt::format("({})", shield) : ""));
+        hud.heartText->Set(fmt::format("{}/{}{}", std::max(hp, 0), GetMaxHP(), shield >= 1 ? fmt::format("({})", shield) : ""));
 }
 
 static void ShakeHpBar(UIManager& ui) {

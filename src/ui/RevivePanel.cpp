@@ -1,7 +1,6 @@
 #include "ui/RevivePanel.h"
 
 #include "characters/Player.h"
-#include "data/InventoryManager.h"
 #include "data/ItemTypes.h"
 #include "engine/Clock.h"
 #include "engine/Tween.h"
@@ -65,9 +64,7 @@ void RevivePanel::Accept(const char* source) {
 
 bool RevivePanel::Pay(int hourglasses, const std::string& step) {
     ProgressionFunnel::RecordCurrent(step + "_requested");
-    const bool isPaid = Buy({.items = {{InventoryItemType::Hourglass, hourglasses}}}, [=] {
-        services.Inventory->AddToActiveCheckpointItemCount(InventoryItemType::Hourglass, -hourglasses);
-    });
+    const bool isPaid = BuyForGood({.items = {{InventoryItemType::Hourglass, hourglasses}}}, [] {});
     if (!isPaid) ProgressionFunnel::RecordCurrent(step + "_unavailable");
     return isPaid;
 }

@@ -5,7 +5,6 @@
 #include <nlohmann/json.hpp>
 
 #include "data/Infomation.h"
-#include "data/InventoryManager.h"
 #include "data/Pictures.h"
 #include "data/ShopData.h"
 #include "data/StringManager.h"
@@ -120,16 +119,10 @@ void ShopPanel::Look(int place) {
     Refresh();
 }
 
-// Also what the last fire keeps pays and gets it: else who returns there has his gold back, and used the hourglass.
 static bool Sell(const NamedRecord<ShopData>& sold) {
     const InventoryItemType item = Parse<InventoryItemType>(sold.name).value();
     const ShopData& offer = sold.record;
-    const bool isPaid = Buy({.gold = offer.gold}, [&] {
-        services.Inventory->AddItem(item, offer.count);
-        if (!services.Game->checkPointMap) return;
-        services.Inventory->AddToActiveCheckpointItemCount(item, offer.count);
-        services.Progression->CheckPointGold = std::max(services.Progression->CheckPointGold - offer.gold, 0);
-    });
+    const bool isPaid = BuyForGood({.gold = offer.gold}, [&] { GiveForGood(item, offer.count); });
     if (isPaid) services.Analytics->ItemPurchased("Shop", Name(item), offer.count, offer.gold, "Gold");
     return isPaid;
 }

@@ -16,12 +16,18 @@
 #include "flow/ArcadeManager.h"
 #include "flow/RunSummary.h"
 #include "meta/AchieveManager.h"
+#include "meta/AlterBook.h"
+#include "meta/AlterManager.h"
+#include "meta/DarkShamanManager.h"
+#include "meta/MonsterShopManager.h"
 #include "engine/Device.h"
 #include "engine/Input.h"
 #include "ui/CandlePanel.h"
+#include "ui/DestinyAlterPanel.h"
 #include "ui/EndPanel.h"
 #include "ui/MysticPanel.h"
 #include "ui/ScreenShot.h"
+#include "ui/ShopPanel.h"
 #include "ui/TalkPanel.h"
 #include "ui/UIManager.h"
 #include "world/SoundManager.h"
@@ -259,6 +265,55 @@ TEST_F(Ending, HeWakesInSilenceWhereHeHasWon) {
         Open();
         camp.play.Press(camp.play.Shows("Fire") ? "Fire" : "FireFree").Until(&Camp::IsPlaying).Wait(1);
         EXPECT_EQ(isHeard(), !isWon);
+    }
+}
+
+// What he bought is his for good, so he doesn't get back what it cost.
+TEST_F(Ending, WhoGoesBackToHisFireHasPaidForWhatHeKeeps) {
+    const PlayerType hero = services.Game->selectedPlayerType;
+    const struct {
+        const char* what;
+        int gold, hourglasses;
+        std::function<void()> buy;
+        std::function<int()> kept;
+    } cases[] = {
+        {"hourglasses", 600, -3,
+         [] { ShopPanel& shop = services.Ui->Get<ShopPanel>(); shop.OpenSection(ShopSection::Hourglass), shop.Look(3), shop.Purchase(); }, [] { return 0; }},
+        {"essence", 120, 0,
+         [] { services.MonsterShop->shelves[services.Grid->curMap] = {.itemList = {{{MonsterShopItemType::AbyssEssence}}}, .isFilled = true}, services.MonsterShop->PurchaseItem(0); },
+         [hero] { return static_cast<int>(Infomation::playerAbyssExperience[hero]); }},
+        {"a place for bans", 5000, 0, [] { services.AlterBook->PlusBanCount(); }, [] { return AlterManager::BanPlus(); }},
+        {"another dungeon master", 10000, 0,
+         [] { DestinyAlterPanel& altar = services.Ui->Get<DestinyAlterPanel>(); altar.Open(), altar.Choose(DungeonMaster::Princess), altar.Confirm(); },
+         [] { return Int(services.Progression->DungeonMasterType()); }},
+        {"a present", 50, 0, [] { services.DarkShaman->DarkShamanPresentOpen(); }, [] { return DarkShamanManager::Likeability(); }},
+        {"his life", 0, 1,
+         [this] {
+             services.Progression->BeHit = "Skelleton";
+             Camp::Hero().FinishOff();
+             camp.play.Until([&] { return camp.play.Shows("Hourglass"); }).Wait(0.7).Press("Hourglass").Until([] { return Camp::Hero().ExistHP(); }).Wait(4);
+         },
+         [] { return 0; }}};
+    ASSERT_EQ(Script::Do("enter Crypt"), "ok");
+    camp.play.Wait(1).Until(&Camp::IsPlaying);
+    for (const auto& [what, gold, hourglasses, buy, kept] : cases) {
+        SCOPED_TRACE(what);
+        services.Progression->Gold(20'000);
+        services.Inventory->SetItem(InventoryItemType::Hourglass, 9);
+        services.Game->KeepRun();
+        const int before = kept();
+        buy();
+        EXPECT_EQ(services.Progression->Gold(), 20'000 - gold);
+        const int after = kept();
+        EXPECT_EQ(after > before, gold > 0 && hourglasses == 0);
+        while (services.Ui->TopPopup()) services.Ui->CloseTopPopup(), camp.play.Wait(0.5);
+        services.Progression->BeHit = "GiveUp";
+        Camp::Hero().FinishOff();
+        Open();
+        camp.play.Press("Fire").Until(&Camp::IsPlaying).Wait(1);
+        EXPECT_EQ(services.Progression->Gold(), 20'000 - gold);
+        EXPECT_EQ(services.Inventory->Hourglass(), 9 - hourglasses - 1) << "the fire's own";
+        EXPECT_EQ(kept(), after);
     }
 }
 

@@ -125,7 +125,15 @@ TEST(Corridor, FindsAGameInTheCloud) {
         takeUp(goesOn ? "/new" : "/other");
         Sleeper player;
         signIn(player.play);
-        player.play.Until([&] { return player.play.Shows("Confirm"); }).Press(goesOn ? "Confirm" : "Cancel").Wait(0.1);
+        player.play.Until([&] { return player.play.Shows("Confirm"); });
+        if (goesOn) {                          // at the second try
+            Script::Do("delay Read");
+            player.play.Press("Confirm").Wait(1);
+            EXPECT_TRUE(player.play.State()["buttons"].empty()) << player.play.State()["buttons"];
+            player.play.Wait(20).Press("Confirm").Wait(0.5);  // he has read why
+            Script::Do("free Read");
+        }
+        player.play.Press(goesOn ? "Confirm" : "Cancel").Wait(0.1);
         if (goesOn) {
             player.play.Until(&Sleeper::IsHome).Wait(1);
             EXPECT_EQ(Store::GetInt("Gold"), gold);
