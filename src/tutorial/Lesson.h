@@ -36,6 +36,8 @@ protected:
     void Rest();                                  // no speech and no hands, and it waits for nothing
     virtual Text& Label(Speaker speaker);         // where it is typed; a scene without an interface has its own
 
+    Routine WhileHeWalks();                       // the last words stay for a moment, and hold up nobody
+
     // What a step can wait for. Programs that play are told which it is.
     WaitFor Press();                              // any touch or key
     WaitFor HeroDid(std::function<bool()> what);

@@ -48,14 +48,17 @@ public:
         for (int i = 0; i < most; ++i) {
             if (isDone()) return true;
             const json guide = Guide();
-            const std::string name = guide["name"], waits = guide["waits"];
+            const std::string name = guide["name"], waits = guide["waits"], text = guide["text"];
+            if (std::exchange(lastText, text) != text) since = Clock::time;
             if (play->Shows("Continue")) play->Press("Continue").Wait(0.5);  // out of a pause
+            else if (Clock::time < since + secondsToRead * WordsOf(lastText)) play->Wait(0.05);
+            else if (State().contains("ending")) play->Shows("Next") ? play->Press("Next") : play->Wait(0.5);
             else if (waits == "press") play->Touch(270, 300).Wait(0.1);
             else if (waits == "answer") Answer();
             else if (waits == "" && guide["text"] != "") play->Wait(0.3);
             else if (name == "Tutorial2") guide["step"] == 5 ? play->Press("Fold").Wait(1) : play->Key("Up").Wait(0.4);
             else if (name == "TutorialDie" && guide["step"] == 4) robot->WalkTo("CampFire");
-            else if (Scenes::Current().name == "1.Tutorial") play->Shows("Skip") ? play->Press("Skip") : play->Wait(0.3);
+            else if (Scenes::Current().name == "1.Tutorial") play->Shows("Skip") && secondsToRead == 0 ? play->Press("Skip") : play->Wait(0.3);
             else robot->Act();
         }
         return isDone();
@@ -67,8 +70,14 @@ public:
         play->Wait(0.1);
     }
 
+    double secondsToRead = 0;                  // a word; who reads sees the opening, too
     std::optional<Play> play;
     std::optional<Robot> robot;
+
+private:
+    static double WordsOf(const std::string& text) { return text.empty() ? 0 : 1 + static_cast<double>(std::ranges::count_if(text, [](char letter) { return letter == ' ' || letter == '\n'; })); }
+    std::string lastText;
+    double since = 0;
 };
 
 // By touches and keys alone, as fast as one can who touches on
@@ -86,6 +95,14 @@ TEST(Guides, LeadFromTheFirstPictureToTheSecondRun) {
     Camp::Return(*player.play, 300);           // he is struck down
     ASSERT_TRUE(player.FollowUntil([&] { return player.IsFighting(); })) << player.State();
     EXPECT_EQ(Store::GetInt("TutorialDie"), 2);
+}
+
+TEST(Guides, LeaveWhoReadsThemAllTwoMinutesFromTheFirstFight) {
+    Newcomer player(0);
+    player.secondsToRead = 0.25;
+    const double start = Clock::time;
+    EXPECT_TRUE(player.FollowUntil([&] { return player.IsFighting() && player.Guide()["name"] == ""; }, 4000)) << player.State();
+    EXPECT_LT(Clock::time - start, 120);
 }
 
 struct Way { const char* name; void (*act)(Newcomer& player); };  // to behave at each step
