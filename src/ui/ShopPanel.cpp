@@ -79,7 +79,9 @@ void ShopPanel::OnEnabled() {
     chosen = none;
     ServicePanel::OnEnabled();
     above->sprite = "Portrait_" + NPC::PictureOf(NPCType::DungeonMaster);
-    above->ThisObject().SetActive(services.Progression->npcEscape[NPCType::DungeonMaster] == 1);  // who still sits in a cage keeps no shop
+    const bool isFree = services.Progression->npcEscape[NPCType::DungeonMaster] == 1;  // who still sits in a cage keeps no shop
+    above->ThisObject().SetActive(isFree);
+    shadow->SetActive(isFree);
 }
 
 // What costs nothing first

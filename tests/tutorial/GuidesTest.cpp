@@ -173,12 +173,16 @@ TEST(Guides, TheFirstBossLeavesAFireAndHeroes) {
         player.play->Until([&] { return player.IsFighting(); });
         for (int i = 0; i < 9 && player.IsFighting(); ++i) Script::Do("fell"), player.play->Wait(1);
         std::set<std::string> seen;
+        std::string place;
         const bool isOver = player.FollowUntil([&] {
-            const json guide = player.Guide();
+            const json guide = player.Guide(), state = player.State();
             if (seen.insert(guide["name"].get<std::string>() + guide["step"].dump()).second) act(player);
-            return player.State()["room"]["index"] == 0;
+            EXPECT_FALSE(state.contains("cards")) << "what the fire gave would be gone at home";
+            if (state.contains("ending")) place = state["ending"]["lines"].value("Place", place);
+            return state["room"]["index"] == 0;
         }, 600);
         EXPECT_TRUE(isOver) << player.State();
+        EXPECT_EQ(place, "Old Gatehouse - Boss") << "his first victory has its paper";
         EXPECT_EQ(Store::GetInt("TutorialClear"), 1);
         EXPECT_EQ(Store::GetInt("NPCEscape_DungeonMaster"), 1);
     }
