@@ -43,12 +43,10 @@ bool Tutorial2Manager::IsDialogueInputLocked() const { return step == 1 || (serv
 
 // ---- What he is asked for ----
 
-// Each step is counted when he arrives. Right before the door none is left.
+// A step is counted when he arrives.
 WaitFor Tutorial2Manager::Stepped(int lesson) {
     Ask(Touch::Step);
     return HeroDid([this, lesson] {
-        const NodeRef ahead = services.Game->CurPlayer()->ThisNode->GetUpperNode();
-        if (step == lesson && ahead && ahead->tile->IsDoor()) tutorialTextIndex(lesson + 1);
         if (step > lesson) Ask(Touch::Nothing);
         return step > lesson;
     });

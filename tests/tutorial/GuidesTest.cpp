@@ -4,6 +4,7 @@
 #include "Robot.h"
 #include "characters/Player.h"
 #include "dungeon/GridManager.h"
+#include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 #include "meta/ArtifactManager.h"
 #include "world/CampFire.h"
@@ -188,17 +189,22 @@ TEST(Guides, TheFirstBossLeavesAFireAndHeroes) {
     }
 }
 
-// Half-way he wins a fire, too. Nobody speaks of it yet, and it burns for who comes.
-TEST(Guides, LeaveTheFireOnTheWayAlone) {
-    for (auto& [key, value] : {std::pair{"TutorialDie", 2}, {"SelectedStage", 0}, {"CampExitGuideState", 2}, {"TutorialBattle", 1}}) Store::SetInt(key, value);
-    Newcomer player(5);
-    ASSERT_EQ(Script::Do("enter BossMap/BossMap_EnemyBox_Middle"), "ok");
-    player.play->Until([&] { return player.IsFighting(); });
-    for (int i = 0; i < 9 && player.IsFighting(); ++i) Script::Do("fell"), player.play->Wait(1);
-    player.play->Wait(2);
-    for (int i = 0; i < 4; ++i) player.play->Key("Up").Wait(0.5);  // it lies before him
-    EXPECT_TRUE(services.Grid->curMap->CampFireList.at(0)->IsOn());
-    EXPECT_EQ(player.Guide()["name"], "");
+// Half-way he wins a fire, too, and in the arcade. Nobody speaks of it yet, and it burns for who comes.
+TEST(Guides, LeaveOtherFiresAlone) {
+    for (auto [hall, mode] : {std::pair{"EnemyBox_Middle", ArcadeMode::Total}, {"DarkKnightGeneral", ArcadeMode::RandomAlterPalace}}) {
+        SCOPED_TRACE(hall);
+        Engine::ResetStatics();
+        for (auto& [key, value] : {std::pair{"TutorialDie", 2}, {"SelectedStage", 0}, {"CampExitGuideState", 2}, {"TutorialBattle", 1}}) Store::SetInt(key, value);
+        Newcomer player(5);
+        ASSERT_EQ(Script::Do(std::string("enter BossMap/BossMap_") + hall), "ok");
+        player.play->Until([&] { return player.IsFighting(); });
+        services.Arcade->played = mode;
+        for (int i = 0; i < 9 && player.IsFighting(); ++i) Script::Do("fell"), player.play->Wait(1);
+        player.play->Wait(2);
+        for (int i = 0; i < 4; ++i) player.play->Key("Up").Wait(0.5);  // it lies before him
+        EXPECT_TRUE(services.Grid->curMap->CampFireList.at(0)->IsOn());
+        EXPECT_EQ(player.Guide()["name"], "");
+    }
 }
 
 // Who went away before he had read how to fight reads it before his next one. Two pages on stones come when that is over.
