@@ -104,12 +104,12 @@ void Door::LowFrequencyTick(float) {
 }
 
 // Many pass them by with a bag full of keys. So he speaks of the first one.
-static Saved<bool> isNoticed{"SilverDoorNoticed"};
+static Saved<bool> isSilverNoticed{"SilverDoorNoticed"};
 
 void Door::NoticeSilver() const {
-    if (isNoticed || lockType != LockType::Silver || isUnLock || services.Tutorial2 || !services.Game->FloorStart() || !IsRoomClear()) return;
+    if (isSilverNoticed || lockType != LockType::Silver || isUnLock || services.Tutorial2 || !services.Game->FloorStart() || !IsRoomClear()) return;
     if (services.Inventory->GetItemCount(InventoryItemType::SilverKey) == 0 || Lesson::IsSpeaking()) return;
-    isNoticed = true;
+    isSilverNoticed = true;
     services.Game->CurPlayer()->Say(services.Strings->GetString("SilverDoor"));
 }
 

@@ -100,7 +100,7 @@ Routine Tutorial2Manager::LearnToStep() {
     co_await SayText(Speaker::Narrator, Both("Tutorial2_Text3", "Tutorial2_Text4"));
     tutorialTextIndex(5);
     co_await HeroDid([this] { return step > 5 || services.Ui->IsMenuFolded; });
-    tutorialTextIndex(8);
+    tutorialTextIndex(8);                      // reports know each step by its number, so some are left out
     Ask(Touch::Nothing);
     co_await Say(Speaker::Narrator, "Tutorial2_Text6");
     co_await Stepped(9);
