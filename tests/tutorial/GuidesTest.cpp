@@ -102,7 +102,7 @@ TEST(Guides, LeaveWhoReadsThemAllTwoMinutesFromTheFirstFight) {
     Newcomer player(0);
     player.secondsToRead = 0.25;
     const double start = Clock::time;
-    EXPECT_TRUE(player.FollowUntil([&] { return player.IsFighting() && player.Guide()["name"] == ""; }, 4000)) << player.State();
+    EXPECT_TRUE(player.FollowUntil([&] { return player.Stage() == 4 && player.IsFighting() && player.Guide()["name"] == ""; }, 6000)) << player.State();
     EXPECT_LT(Clock::time - start, 120);
 }
 
