@@ -190,7 +190,8 @@ void Player::Say(const std::string& text) {
 }
 
 Routine Player::ShowWords() {
+    constexpr float shortest = 1.8f, longest = 4, perByte = 0.05f;  // s; a letter that says more has more bytes
     words->ThisObject().SetActive(true);
-    co_await Seconds(1.8);
+    co_await Seconds(std::clamp(static_cast<float>(words->text.size()) * perByte, shortest, longest));
     words->ThisObject().SetActive(false);
 }

@@ -80,6 +80,7 @@ bool PlayerMove::OpenWay(Direction direction) {
     switch (tile.TileTrigger) {
     case TileTrigger::Door:
     case TileTrigger::SpecialDoor:
+    case TileTrigger::StageClearDoor:
         if (services.Arcade->PlaysWaves() && services.Grid->curMap->enemyList.empty()) SayShut("DoorOfWaves");
         if (isShortcutRoom || services.Arcade->PlaysWaves()) return false;
         if (auto door = tile.Trigger<Door>()) InteractWithLockedDoor(*door);

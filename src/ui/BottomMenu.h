@@ -49,4 +49,5 @@ private:
     void HandleMenuFoldByEmptyTouch();
 
     UnderPanel selectedUnderPanel = UnderPanel::Controller;
+    bool wasAtHome = true;
 };

@@ -92,7 +92,7 @@ TEST_F(Ending, WhatWasWonIsADeed) {
 }
 
 TEST_F(Ending, EveryDeathHasANameAndAFace) {
-    std::vector<std::string> causes{"Drop", "GiveUp", "Saw", "Thorn", "ThornMonster", "ThornStone", "Arrow", "Sacrifice", "BloodExplosion",
+    std::vector<std::string> causes{"Drop", "GiveUp", "Saw", "Thorn", "ThornMonster", "ThornStone", "Arrow", "Sacrifice", "BloodExplosion", "ArcadeWaveTime", "BalanceAlter",
                                     "AlterType_BombWick", "AlterType_Laser", "AlterType_Poison"};
     services.Progression->SelectedLanguage(LanguageCode::Korea);  // in English some are called as their types are
     for (MonsterType monster : Kinds<MonsterType>()) causes.emplace_back(Name(monster));
@@ -202,9 +202,10 @@ TEST_F(Ending, AFallenHeroMayGetUpForMoreEachTime) {
     const int had = services.Inventory->Hourglass();
     die();
     const NodeRef fallen = Camp::Hero().ThisNode;
-    camp.play.PressTwice("Hourglass").Until([] { return Camp::Hero().ExistHP(); });
+    EXPECT_FALSE(camp.play.Shows("Hourglass")) << "nobody pays for what is free";
+    camp.play.PressTwice("Free").Until([] { return Camp::Hero().ExistHP(); });
     EXPECT_EQ(Camp::Hero().ThisNode, fallen);
-    EXPECT_EQ(services.Inventory->Hourglass(), had - 1);
+    EXPECT_EQ(services.Inventory->Hourglass(), had);
     die();
     EXPECT_FALSE(camp.play.Shows("Free")) << "only the first time";
     services.Inventory->SetItem(InventoryItemType::Hourglass, 2);
@@ -237,17 +238,19 @@ TEST_F(Ending, WhoLitAFireGoesOnThere) {
     Camp::Hero().Petrify(100);
     Camp::Hero().FinishOff();
     Open();
-    camp.play.Press("Fire").Press("Fire").Until(&Camp::IsPlaying);
+    camp.play.PressTwice("Fire").Until(&Camp::IsPlaying);
     EXPECT_EQ(Camp::Hero().ThisNode, fire);
     EXPECT_TRUE(fallen->tile->IsSpawnTile()) << "nobody lies there any more";
     EXPECT_FALSE(Camp::Hero().Stone);
     EXPECT_EQ(Camp::Hero().thisRenderer->colour, white);
-    EXPECT_EQ(services.Inventory->Hourglass(), had - 1);
+    EXPECT_EQ(services.Inventory->Hourglass(), had);
     EXPECT_EQ(services.Progression->Gold(), gold);
     EXPECT_FALSE(services.Game->screenTransitionMask->IsActive() || camp.play.State().contains("ending"));
     Camp::Hero().FinishOff();
+    services.Ui->Get<EndPanel>().lost->isFireFree = false;
     Open();
-    EXPECT_TRUE(camp.play.Shows("FireFree"));
+    camp.play.PressTwice("Fire").Until(&Camp::IsPlaying);
+    EXPECT_EQ(services.Inventory->Hourglass(), had - 1);
 }
 
 TEST_F(Ending, HeWakesInSilenceWhereHeHasWon) {
