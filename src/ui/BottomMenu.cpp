@@ -20,7 +20,6 @@ COMPONENT(BottomMenu);
 constexpr float foldTime = 0.617f;                 // s, of game time: it halts in a pause
 constexpr float pinFadeTime = 0.5f;                // s
 constexpr float padHeight = 28;                    // of the pad over the room, canvas units above the folded menu
-constexpr float infoFolded = 70, infoUnfolded = 80;  // where the text about altars stands, canvas units above the middle
 
 void BottomMenu::OnCreated() {
     services.Ui->IsMenuFolded = services.Ui->IsMenuFolded && !IsTutorialScene();
@@ -74,8 +73,6 @@ void BottomMenu::Fold(bool folds) {
     services.Ui->IsMenuFolded = folds;
     menuFolderAnimator->SetBool(folds ? "Down" : "Up", true);
     services.FollowCamera->SetUnderPanelExpanded(!folds, foldTime);
-    if (auto hud = services.Ui->hud; hud && hud->infoShadowText && hud->infoShadowText->ThisObject().IsActive())
-        Tween::AnchoredMoveY(*hud->infoShadowText->Rect(), folds ? infoFolded : infoUnfolded, foldTime);
     Tween::AnchoredMoveY(*underPanelTransform, folds ? -underPanelTransform->Rect().size.y : 0, foldTime).OnComplete(this, [this, folds] {
         if (!folds) underPanelCanvasGroup[Int(selectedUnderPanel)]->blocksTouches = true;
         else if (services.Tutorial2) services.Tutorial2->Done({5});

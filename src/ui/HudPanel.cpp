@@ -61,7 +61,6 @@ void HudPanel::Refresh() {
     Show(hardcoreScreenEffect, isAbyss && !isArcade && AbyssManager::IsHardcore());
     Show(hardcoreIcon, AbyssManager::IsHardcore());
     Show(handicaps, isArcade);
-    Show(tutorialSkipButton, services.Grid->selectedStage == 0);
     Show(pauseButton, !IsTutorialScene());
     ShowStackDamage();
     ShowSkewer();

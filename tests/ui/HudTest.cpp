@@ -21,7 +21,9 @@
 #include "ui/BottomMenu.h"
 #include "ui/InfoPopup.h"
 #include "ui/InventoryPanel.h"
+#include "ui/OfferPlate.h"
 #include "ui/PausePanel.h"
+#include "ui/SpeechPanel.h"
 #include "ui/StatPanel.h"
 #include "ui/UIManager.h"
 
@@ -273,6 +275,9 @@ TEST(Hud, OffersToSkipAGuide) {
     Camp play;
     services.Grid->selectedStage = 0;
     services.Inventory->SetItem(InventoryItemType::SilverKey, 5);
+    play.Wait(0.2);
+    EXPECT_FALSE(play.Shows("Skip")) << "nobody speaks";
+    services.Ui->Get<SpeechPanel>().Open(Speaker::Narrator);
     play.Wait(0.2).Press("Skip").Wait(0.1);
     EXPECT_EQ(Clock::timeScale, 0);
     play.Press("Cancel").Wait(0.1);
@@ -312,10 +317,7 @@ TEST(Hud, Pictures) {
             HudPanel& hud = ui.Hud();
             hud.bossHPGaugeObject->SetActive(true);
             hud.bossHPGauge->Value(0.7f);
-            hud.infoText->Set("Lightning\n<size=60%>\nEach fourth hit strikes all around with lightning.</size>");
-            hud.infoShadowText->Set(hud.infoText->Get());
-            hud.infoShadowText->colour = hud.infoShadowColor, hud.infoText->colour = white;
-            hud.infoShadowText->ThisObject().SetActive(true);
+            ui.Get<OfferPlate>().Tell({{InfoOf(AlterType::Lightning), "Soul Shield 2/2"}, {InfoOf(AlterType::Fork), "", false}}, {5, 8});
             hud.hitAlertImage->colour = white;
             play.Wait(0.2);
             shot("fight");
