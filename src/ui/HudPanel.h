@@ -52,4 +52,4 @@ private:
     void ShowAbyssLevel(bool isAbyss);
 };
 
-std::string CountdownText(float seconds);            // "1:05:37", with hundredths
+std::string CountdownText(float seconds);            // "1:05:37", with small hundredths

@@ -6,6 +6,7 @@
 #include "combat/BuffDebuffManager.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
+#include "data/MonsterTypes.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
 #include "engine/Allocations.h"
@@ -16,6 +17,7 @@
 #include "flow/GameManager.h"
 #include "framework/Manager.h"
 #include "ui/Alram.h"
+#include "ui/Banner.h"
 #include "ui/BlessingRow.h"
 #include "ui/IconEffects.h"
 #include "ui/BottomMenu.h"
@@ -269,6 +271,26 @@ TEST(Pause, LeadsOutOfARunAfterAQuestion) {
     play.Until([&] { return play.State().contains("ending") && play.State()["ending"]["open"]; }).Press("ToCamp");
     play.Until([&] { return isIn("Camp"); }, 30);
     EXPECT_TRUE(play.State()["panels"].empty() && play.Shows("SwipeButton_Up"));
+}
+
+// The pad over the room hides no news, and a thumb needn't meet its buttons' middles.
+TEST(Hud, LeavesRoomToThumbsAndNews) {
+    Camp play;
+    BottomMenu& menu = services.Ui->Get<BottomMenu>();
+    for (const bool isFolded : {false, true}) {
+        if (isFolded) play.Press("Fold").Wait(1);
+        services.Ui->EnemyLevelUp(MonsterType::Slime, 1);
+        play.Wait(0.5);
+        const ControllerPad& pad = isFolded ? *menu.externalPad : *menu.pad;
+        const Rectangle up = RectTransform::Of(pad.GetSwipeButton("SwipeButton_Up")->ThisObject())->WorldRect(),
+                        left = RectTransform::Of(pad.GetSwipeButton("SwipeButton_Left")->ThisObject())->WorldRect();
+        EXPECT_GE(services.Ui->Get<Banner>().strip->WorldRect().min.y, up.Max().y);
+        const Vec2 corner = Canvas::Of(pad.ThisObject())->ToScreen({left.Centre().x, up.Centre().y});
+        const json before = play.State()["hero"];
+        play.Touch(static_cast<int>(corner.x), Screen::Height() - static_cast<int>(corner.y)).Wait(0.6);
+        EXPECT_EQ(play.State()["hero"]["x"], before["x"].get<int>() - 1) << play.State()["hero"];
+        play.Wait(4);
+    }
 }
 
 TEST(Hud, OffersToSkipAGuide) {
