@@ -12,5 +12,7 @@ void PriceTag::Show(const Price& price) {
     coin->sprite = isGold ? Sprite("UI_Coin") : Sprite(PictureOf(price.items[0].first));
     const int count = isGold ? price.gold : price.items[0].second;
     number->Set(count ? std::to_string(count) : services.Strings->GetString("Free"));
-    number->colour = CanPay(price) ? Color::Hex(0xf4ecd8) : ValueText::tooLittle;
+    const bool isEnough = CanPay(price);
+    number->colour = isEnough ? Color::Hex(0xf4ecd8) : ValueText::tooLittle;
+    coin->Alpha(isEnough ? 1 : 0.4f);  // also for who sees no red
 }
