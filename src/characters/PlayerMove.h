@@ -77,10 +77,7 @@ private:
     // ---- What stands beside the hero (PlayerMove_Neighbours.cpp) ----
     void CacheAdjacentNodes();
     void ConnectEnemyCheck();
-    void ShowInfo(const std::string& text);
-    void HideInfo();
-    std::string InfoText() const;
-    std::string InfoOf(const Trap_Alter& altar) const;
+    void TellOffers();
 
     Ref<Player> player;
     Ref<PlayerMapChange> mapChange;
@@ -95,6 +92,6 @@ private:
     std::array<NodeRef, 4> adjacentNodes;     // upper, under, left, right
     std::vector<Foe> connectFoes, prevConnectFoes;
     std::vector<Ref<Trap_Alter>> connectAlters, prevConnectAlters;
-    bool isStatueBeside = false, alterInfoShow = false;
+    Ref<Object> statueBeside;
     std::vector<Ref<NPC>> connectNPCs, prevConnectNPCs;
 };

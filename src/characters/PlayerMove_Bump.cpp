@@ -29,6 +29,7 @@
 #include "ui/BalanceAlterPanel.h"
 #include "ui/ChestPanel.h"
 #include "ui/DestinyAlterPanel.h"
+#include "ui/OfferPlate.h"
 #include "ui/StatuePanel.h"
 #include "ui/UIManager.h"
 #include "world/Box.h"
@@ -186,7 +187,7 @@ bool PlayerMove::Use(Direction direction) {
     case TileTrigger::Chest: services.Ui->Get<ChestPanel>().Open(); return true;
     case TileTrigger::GoldenGhoulStatue:
         if (services.Game->OnGoldenGhoulStatue()) return true;
-        HideInfo();  // the window says it, too
+        services.Ui->Get<OfferPlate>().Close();  // the window says it, too
         services.Ui->Get<StatuePanel>().Open();
         return true;
     case TileTrigger::VideoTape: return with(tile.Trigger<VideoTape>(), [](VideoTape& tape) { tape.PushVideoTape(); });

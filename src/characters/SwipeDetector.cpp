@@ -20,6 +20,7 @@
 #include "tutorial/Tutorial5Manager.h"
 #include "tutorial/TutorialClearManager.h"
 #include "tutorial/TutorialDieManager.h"
+#include "ui/BottomMenu.h"
 #include "ui/UIManager.h"
 #include "world/ObjectPoolManager.h"
 
@@ -81,7 +82,8 @@ void SwipeDetector::EndPress() {
     if (std::exchange(clickDown, false)) {
         fingerDown = pointer;
         Resolve([this] {
-            const Direction way = SwipedWay();
+            Direction way = SwipedWay();
+            if (way == Direction::Common && services.Ui->underCanvasGroup) way = services.Ui->Get<BottomMenu>().TappedWay(pointer);  // thumbs are larger than its buttons
             if (way == Direction::Common) return;
             Pulse();
             Swipe(way);

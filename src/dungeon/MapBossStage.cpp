@@ -29,6 +29,13 @@ void MapBossStage::OnEnabled() {
 
 std::string MapBossStage::StageName() { return RoomText(bossMapName); }
 
+std::string MapBossStage::StageNameWithDungeonLevel() {
+    const std::string title = StageName();  // "Gorgon\n<size=70%>Look away!</size>"
+    const auto advice = title.find('>'), end = title.rfind("</");
+    const bool isFought = HasFoes() || ExpectsFoes();
+    return isFought && advice < end ? title.substr(advice + 1, end - advice - 1) : title.substr(0, title.find('\n'));
+}
+
 void MapBossStage::DoorSetting() {
     GridManager& grid = *services.Grid;
     auto doors = DoorList;

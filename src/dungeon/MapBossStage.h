@@ -13,7 +13,7 @@ public:
     void DoorSetting() override;
     std::string StageName() override;
     bool ExpectsFoes() const override { return Map::ExpectsFoes() || (boss && boss->IsActiveAndEnabled() && boss->IsAwaited()); }
-    std::string StageNameWithDungeonLevel() override { return StageName(); }
+    std::string StageNameWithDungeonLevel() override;  // his bar tells who he is, so this one what to do
 
     FIELD(Ref<Cage>, npcCage, nullptr);
     FIELD(Ref<Cage>, petBox, nullptr);

@@ -161,7 +161,7 @@ TEST(Stages, AFightAgainstTimeCostsAnAltar) {
         EXPECT_EQ(altars.at(0)->IsBreak, !isWon);
         EXPECT_FALSE(altars.at(1)->IsBreak);
     }
-    EXPECT_EQ(CountdownText(65.999f), "1:05:99");
+    EXPECT_EQ(CountdownText(65.999f), "1:05<size=60%>:99</size>");
 }
 
 // Floors, walls, edges, cliffs and what lies beyond: none is forgotten.

@@ -47,7 +47,7 @@ TEST(RunEnds, ScoresAreCountedFromWhatCostsAndWhatIsLeft) {
 }
 
 TEST(RunEnds, ClocksAreNeverRoundedUp) {
-    const std::pair<float, const char*> times[] = {{0, "0:00:00"}, {59, "0:00:59"}, {59.996f, "0:00:59.99"}, {3725.5f, "1:02:05.5"}, {36000, "10:00:00"}, {0.05f, "0:00:00.05"}};
+    const std::pair<float, const char*> times[] = {{0, "0:00:00"}, {59, "0:00:59"}, {59.996f, "0:00:59<size=60%>.99</size>"}, {3725.5f, "1:02:05<size=60%>.5</size>"}, {36000, "10:00:00"}, {0.05f, "0:00:00<size=60%>.05</size>"}};
     for (auto& [seconds, text] : times) EXPECT_EQ(ClockText(seconds), text);
 }
 

@@ -108,7 +108,7 @@ TEST(Guides, LeaveWhoReadsThemAllTwoMinutesFromTheFirstFight) {
 
 struct Way { const char* name; void (*act)(Newcomer& player); };  // to behave at each step
 const Way ways[] = {{"does as he is told", [](Newcomer&) {}},
-                    {"is hasty", [](Newcomer& player) { for (const char* key : {"Up", "Escape", "Escape", "Left", "Up", "Return"}) player.play->Key(key).Wait(0.1); }},
+                    {"is hasty", [](Newcomer& player) { for (const char* key : {"Up", "Escape", "Escape", "Left", "Up", "Return"}) player.play->Key(key).Wait(0.1); player.play->Wait(0.3); }},
                     {"is slow", [](Newcomer& player) { player.play->Wait(10); }},
                     {"starts again", [](Newcomer& player) { if (player.Guide()["step"] == 3 || player.Guide()["step"] == 6) player.Begin(); }}};
 
