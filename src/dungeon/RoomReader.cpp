@@ -154,6 +154,7 @@ private:
         if (IsGround(x + 1, y)) edges.push_back(side + "Right");
         if (IsGround(x, y + 1)) edges.push_back(palette + "_EdgeTop");
         auto isFront = [&](int column) { return IsWall(column, y) && IsGround(column, y - 1); };
+        if (isFront(x)) edges.push_back(palette + "_Rim");
         if (isFront(x)) return edges;  // beside a front the top ends, too
         if (isFront(x - 1)) edges.push_back(palette + "_JoinLeft");
         if (isFront(x + 1)) edges.push_back(palette + "_JoinRight");
