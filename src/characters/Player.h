@@ -155,6 +155,7 @@ public:
     FIELD(Ref<Object>, abyssShieldObject, nullptr);
     FIELD(Ref<Object>, reverseObject, nullptr);
     FIELD(Ref<Object>, satellite, nullptr);
+    FIELD(Ref<Object>, poisonDrops, nullptr);
     FIELD(Ref<Object>, revengeFire, nullptr);
     FIELD(Ref<Object>, glory, nullptr);
     FIELD(Ref<HeroTokens>, tokens, nullptr);  // only some gather any

@@ -38,6 +38,9 @@ static bool IsWaveMode() { return services.Arcade->PlaysWaves(); }
 Trap_Alter::Trap_Alter() = default;
 
 void Trap_Alter::OnFirstFrame() {
+    const float x = ThisObject().Position().x;
+    const bool isInNiche = x < 1 || x > static_cast<float>(services.Grid->numOfX - 2);
+    if (isInNiche) effect->LocalScale(0.58f);  // its light stays in there
     AlterSetting();
     RestIcon();
 }

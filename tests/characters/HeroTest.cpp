@@ -190,7 +190,7 @@ TEST_F(HeroTest, FlashesProtectForTheirTime) {
     hero.IsPoison = true;
     arena.Pass(0.2);
     EXPECT_FALSE(hero.IsBlink);
-    EXPECT_EQ(look(), "Poisoned");
+    EXPECT_EQ(look(), "Sickened");
 
     hero.BlinkAll(1);
     EXPECT_TRUE(hero.IsImmotal && hero.IsBlinkTrap);

@@ -180,7 +180,7 @@ TEST(Stages, EachPlaceHasItsOwnColours) {
     };
     EXPECT_EQ(palettes(), std::set<std::string>{"CampSkin2"});
     EXPECT_EQ(wanderer.traveller.Room().CampFireList.at(0)->animator->Beside<SpriteRenderer>()->sprite.Name(), "CampFire_Skin2");
-    constexpr const char* places[] = {"Dungeon", "Dungeon", "Crypt", "Nest", "Sunken", "Garden", "Silent", "Void", "Palace", "Abyss", "Abyss", "Deep", "Deep"};
+    constexpr const char* places[] = {"Dungeon", "Dungeon", "Crypt", "Nest", "Sunken", "Garden", "Silent", "Void", "Palace", "Abyss", "Lair", "Deep", "Works"};
     for (int stage = 1; stage < 13; ++stage) {
         EnterStage(wanderer.traveller.Grid(), stage);
         wanderer.traveller.Hero().Beside<PlayerMapChange>()->Leave(wanderer.traveller.Grid().GetRandomMapIndex(), 1);
