@@ -75,7 +75,7 @@ TEST(Corridor, LeadsFromSleepToTheCamp) {
 TEST(Corridor, LocksNobody) {
     struct Manner { const char *name, *hero; void (*act)(Play& play); };
     const Manner manners[] = {
-        {"hasty", "Archer", [](Play& play) { for (const char* key : {"Up", "Escape", "Up", "Return", "Up"}) play.Key(key); }},
+        {"hasty", "Archer", [](Play& play) { for (const char* key : {"Up", "Escape", "Up", "Escape", "Up", "Return", "Up"}) play.Key(key); }},
         {"shoots from afar", "Magician", [](Play& play) { play.Hold("Up", 1.5); }},
         {"lets the ghoul strike him", "SwordMan", [](Play& play) { if (play.State()["hero"]["y"] == 6) play.Wait(60); }}};
     for (auto& [name, hero, act] : manners) {
