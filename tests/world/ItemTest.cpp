@@ -171,6 +171,17 @@ TEST_F(ItemTest, TokensBelongToTheSeason) {
     EXPECT_EQ(inventory.GetItemCount(InventoryItemType::ChristmasToken), 3);
 }
 
+// Nobody comes back for what else the palace's master has left.
+TEST_F(ItemTest, WhoEndsTheStoryTakesAllThatLiesThere) {
+    camp.Stand(2, 2);
+    const int gold = profile.Gold();
+    Drop(ItemType::Gold, 700, {5, 6});
+    Drop(ItemType::Artifact4_Piece, 1, {2, 2});
+    camp.play.Wait(1);
+    EXPECT_EQ(profile.Gold(), gold + 700);
+    EXPECT_EQ(services.Game->stageGetGold, 700) << "it counts for the run";
+}
+
 // What a hall leaves he didn't choose.
 TEST_F(ItemTest, ABlessingOnTheFloorNeverTakesHisHealthForGood) {
     for (AlterType kind : AlterManager::owned.List()) AlterManager::owned.Set(kind, false);
