@@ -181,7 +181,7 @@ void Trap_Alter::UseAlter() {
     }
 
     // What the use itself gives
-    const bool isTaken = hero.TakesBlessing();
+    const bool isTaken = hero.AcceptsBlessing();
     if (IsShaman() && hero.Level() >= 2 && Chance(shamansGift)) Thank(hero, {.shield = 1});
     if (buffs.Has(AlterType::Prayer) && isTaken) {
         buffs.ShowAtWork(AlterType::Prayer);

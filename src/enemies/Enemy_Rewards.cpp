@@ -62,6 +62,7 @@ void Enemy::HPReachedNothing() {
 
 void Enemy::WinRoom() {
     services.Buffs->PocketOn();
+    services.Ui->StageNameSet();  // a hall gave advice until now
     if (auto& move = services.Game->CurPlayer()->thisPlayerMove) move->ConnectCheck();  // an altar beside him may now be read
     const bool leavesYoung = IsNamed("Slime") && !IsNamed("Baby");  // they go on
     const bool isOnTheWay = services.Grid->curMap->ThisObject().name.find("Middle") != std::string::npos;
@@ -117,7 +118,8 @@ void Enemy::BossFell() {
     if (enemyType == Gaurdian) count(Achieve::ClearGaurdianCount);
     if (IsDungeonMaster()) {
         count(Achieve::ClearFakeBossCount);
-        if (services.DungeonMaster->DungeonLevel() == DungeonMasterManager::dungeonMaxLevel) services.Progression->MedalUnlock(hero, MedalType::Royal);
+        const bool isHardest = stage <= 8 && services.DungeonMaster->DungeonLevel() == DungeonMasterManager::dungeonMaxLevel;
+        if (isHardest) services.Progression->MedalUnlock(hero, MedalType::Royal);
     }
     if (enemyType == AbyssEye) {
         AbyssManager& abyss = *services.Abyss;
