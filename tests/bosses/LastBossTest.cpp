@@ -32,6 +32,20 @@ TEST_F(LastBoss, SparesWhoLeavesTheRedCellsInHisSecondLifeToo) {
     EXPECT_EQ(duel->Play(Duel::Stands, 60).lost, 14);
 }
 
+TEST_F(LastBoss, ShowsHisFaceBelowHisBar) {
+    Screen::Open(540, 960, true);
+    Reach(0);
+    for (bool isFolded : {false, true}) {
+        if (isFolded) duel->play->Press("Fold");
+        duel->play->Wait(2);
+        const RectTransform& bar = *services.Ui->Hud().bossHPGaugeObject->Find<RectTransform>();
+        const float under = Canvas::Of(bar.ThisObject())->ToScreen(bar.WorldRect().min).y;
+        const SpriteRenderer& figure = *master->thisRenderer;
+        const Vec2 face = figure.Place() * Vec2{0, figure.sprite->size.y * 0.7f};
+        EXPECT_LT(services.Game->mainCamera->ToScreen(face).y, under) << isFolded;
+    }
+}
+
 TEST_F(LastBoss, ComesAfterHisGuardsAndFallsTwice) {
     Reach(0);
     Camp::Hero().IsImmotal = true;

@@ -200,3 +200,18 @@ TEST(Stages, EachPlaceHasItsOwnColours) {
         EXPECT_EQ(palettes(), std::set<std::string>{places[stage]}) << stage;
     }
 }
+
+// Red must be free on its floor. Its walls still tell where it is.
+TEST(Stages, AHallHasItsOwnFloorAndTheRimsOfItsStage) {
+    for (auto [hall, rim] : {std::pair{"DarkKnightGeneral_Crypt", "Crypt_"}, {"Gaurdian", "Garden_"}, {"Python", "Works_"}}) {
+        Camp camp;
+        ASSERT_EQ(Script::Do(std::string("enter BossMap/BossMap_") + hall), "ok");
+        camp.play.Until([] { return Camp::Grid().isBossMap; });
+        const Object& room = Camp::Room().ThisObject();
+        for (auto& cell : room.Find<Tilemap>()->cells) EXPECT_TRUE(cell.tile.Name().starts_with("Boss_")) << cell.tile.Name();
+        int rims = 0;
+        for (auto& layer : room.AllBelow<Tilemap>())
+            for (auto& cell : layer->cells) rims += cell.tile.Name().starts_with(rim);
+        EXPECT_GT(rims, 20) << hall;
+    }
+}
