@@ -2,9 +2,12 @@
 
 #include "characters/Hits.h"
 #include "data/ArcadeTypes.h"
+#include "dungeon/GridManager.h"
 #include "engine/Saved.h"
 #include "flow/ArcadeManager.h"
 #include "meta/ArtifactManager.h"
+#include "world/Item.h"
+#include "world/ObjectPoolManager.h"
 
 static SavedTable<ArcadeWaveBossType, bool> gavePrize{"*_AbyssFirstKill"};
 
@@ -17,9 +20,10 @@ void DropMightyPrize(Enemy& boss) {
     const auto kind = Same<ArcadeWaveBossType>(boss.enemyType);
     if (!loot || loot->items.size() < 2 || !kind) return;
     const bool isSure = !gavePrize[*kind] && ArtifactManager::Level(ArtifactOf(*kind)) >= ArtifactManager::Data().maxArtifactLevel;
-    if (isSure) gavePrize[*kind] = true;
     const DropItems& prize = loot->items[isSure || Chance(50) ? 1 : 0];
-    boss.ItemDrop(prize.item, prize.itemMinCount, prize.itemMaxCount);
+    if (!isSure) return boss.ItemDrop(prize.item, prize.itemMinCount, prize.itemMaxCount);
+    const Ref<Item> item = services.ObjectPools->SpawnItem(boss.ThisNode->position, &services.Grid->curMap->RuntimeObjectRoot(), *Same<ItemType>(prize.item), prize.itemMinCount);
+    if (item) item->once = &gavePrize[*kind];
 }
 
 void MightyFell(const Enemy& boss) {

@@ -8,7 +8,6 @@
 #include "data/HeroPolicies.h"
 #include "data/InventoryManager.h"
 #include "data/StringManager.h"
-#include "dungeon/AbyssGate.h"
 #include "dungeon/Door.h"
 #include "dungeon/Gate.h"
 #include "dungeon/GridManager.h"
@@ -47,10 +46,15 @@ static bool IsNamed(const Tile& tile, const char* part) { return tile.triggerObj
 
 // ---- Blows: the animation begins here, and its hit lands on the target that was chosen now ----
 
-void PlayerMove::Bump(const Foe& foe, Direction direction) {
-    HeroAttack& attack = *player->thisPlayerAttack;
+void PlayerMove::SwingWeapon() {
     RestartActionLockRoutines();
     player->thisAnimator->SetBool("Attack", true);
+    player->thisAnimator->SetBool("Skill", false);  // what is left of it would delay the blow, and strike whom he means now
+}
+
+void PlayerMove::Bump(const Foe& foe, Direction direction) {
+    HeroAttack& attack = *player->thisPlayerAttack;
+    SwingWeapon();
     services.Sound->PlayOneShotSFX(services.Sound->playerAttack, player->playerType);
     if (!foe.isCore) attack.BumpStarts();
     if (foe.isCore || !PlayerTypeExtensions::IsLongDistance(services.Game->selectedPlayerType)) {  // who shoots finds his own targets
@@ -77,13 +81,13 @@ bool PlayerMove::OpenWay(Direction direction) {
     switch (tile.TileTrigger) {
     case TileTrigger::Door:
     case TileTrigger::SpecialDoor:
+    case TileTrigger::StageClearDoor:
         if (services.Arcade->PlaysWaves() && services.Grid->curMap->enemyList.empty()) SayShut("DoorOfWaves");
         if (isShortcutRoom || services.Arcade->PlaysWaves()) return false;
         if (auto door = tile.Trigger<Door>()) InteractWithLockedDoor(*door);
         return true;
     case TileTrigger::Gate:
-        if (auto gate = tile.Trigger<Gate>()) TryGate(*gate, direction);
-        else if (auto abyssGate = tile.Trigger<AbyssGate>()) TryAbyssGate(*abyssGate);
+        if (auto gate = tile.Trigger<SwingingGate>()) TryGate(*gate, direction);
         return true;
     case TileTrigger::ShortCutDoor:
         if (!isShortcutRoom) return false;
@@ -116,35 +120,28 @@ void PlayerMove::InteractWithLockedDoor(Door& door) {
     door.EmptyKey();
 }
 
-void PlayerMove::TryGate(Gate& gate, Direction direction) {
+void PlayerMove::TryGate(SwingingGate& gate, Direction direction) {
     Map& room = *services.Grid->curMap;
-    if (!gate.IsOpend()) {
-        // The way out of the camp is in its upper wall.
-        if (!room.enemyList.empty() && (room.mapType != MapType::MapLobby || direction != Direction::Up)) return;
-        gate.CheckOpen();
-        Start(PassOnceOpen(&gate, player->ThisNode));
-    } else if (IsTutorialScene()) {
-        LeaveTutorial();
-    } else {
-        if (services.Tutorial3) services.Tutorial3->ClearDoorPointer();
-        mapChange->StartMapChange(gate);
-    }
+    if (gate.IsOpend()) return PassGate(gate);
+    // The way out of the camp is in its upper wall.
+    if (!room.enemyList.empty() && (room.mapType != MapType::MapLobby || direction != Direction::Up)) return;
+    gate.CheckOpen();
+    Start(PassOnceOpen(&gate, player->ThisNode));
 }
 
 // Whoever opened it wants to go on, unless he has turned to something else.
-Routine PlayerMove::PassOnceOpen(Ref<Gate> gate, NodeRef from) {
+Routine PlayerMove::PassOnceOpen(Ref<SwingingGate> gate, NodeRef from) {
     co_await While([gate] { return gate && gate->IsOpening(); });
-    if (gate && gate->IsOpend() && player->ThisNode == from && IsFree() && IsReady()) TryGate(*gate, Direction::Up);
+    if (gate && gate->IsOpend() && player->ThisNode == from && IsFree() && IsReady()) PassGate(*gate);
 }
 
-void PlayerMove::TryAbyssGate(AbyssGate& gate) {
-    Map& room = *services.Grid->curMap;
-    if (gate.IsOpend() && room.mapType != MapType::MapLobby) {
-        auto pass = [mover = mapChange, way = Ref(&gate)] { if (way) mover->StartMapChange(*way); };
-        const bool endsSavedRun = room.mapIndex == abyssStartRoom && !services.Arcade->PlaysArcade() && GridManager::AbyssMiddleSaveSelectedStage.IsStored();
-        return endsSavedRun ? AbyssRunPanel::AskToDelete("AbyssRunEnter", pass) : pass();
-    }
-    if (room.enemyList.empty()) gate.CheckOpen();
+void PlayerMove::PassGate(SwingingGate& gate) {
+    if (IsTutorialScene()) return LeaveTutorial();
+    if (services.Tutorial3) services.Tutorial3->ClearDoorPointer();
+    auto pass = [mover = mapChange, way = Ref(&gate)] { if (way) mover->StartMapChange(*way); };
+    const bool endsSavedRun = services.Grid->curMap->mapIndex == abyssStartRoom && !services.Arcade->PlaysArcade() &&
+                              GridManager::AbyssMiddleSaveSelectedStage.IsStored();
+    return endsSavedRun ? AbyssRunPanel::AskToDelete("AbyssRunEnter", pass) : pass();
 }
 
 // ---- What else stands there ----
@@ -152,10 +149,6 @@ void PlayerMove::TryAbyssGate(AbyssGate& gate) {
 bool PlayerMove::Use(Direction direction) {
     Tile& tile = *nextNode->tile;
     const bool mayStrike = player->isAttackable;
-    auto strike = [this] {
-        RestartActionLockRoutines();
-        player->thisAnimator->SetBool("Attack", true);
-    };
     // Calls an operation of what stands there, if it is of that kind.
     auto with = [&]<class T>(Ref<T> thing, auto use) {
         if (thing) use(*thing);
@@ -175,14 +168,14 @@ bool PlayerMove::Use(Direction direction) {
         return with(tile.Trigger<Cage>(), [](Cage& cage) { cage.OpenCage(); });
     case TileTrigger::Box:
         if (!mayStrike) return false;
-        strike();
+        SwingWeapon();
         if (IsNamed(tile, "Mimic")) WakeMimic(tile);
         else if (auto box = tile.Trigger<Box>()) box->BoxOpen();
         return true;
     case TileTrigger::Alter:
         return with(tile.Trigger<Trap_Alter>(), [&](Trap_Alter& altar) {
             if (altar.IsOff) return PlayStationaryMoveFeedback();
-            strike();
+            SwingWeapon();
             altar.UseAlter();
         });
     case TileTrigger::LeaderBoard:
@@ -211,19 +204,18 @@ bool PlayerMove::Use(Direction direction) {
         });
     case TileTrigger::Obstacle: {
         if (!mayStrike) return false;
-        const bool isPot = IsNamed(tile, "Pot"), isStone = IsNamed(tile, "Stone") && services.Buffs->Has(AlterType::Hammer);
+        if (const Ref<Object> thing = tile.triggerObj; thing && BreakObstacle(*thing, nextNode)) {
+            SwingWeapon();
+            services.Sound->PlayOneShotSFX(services.Sound->playerAttack, player->playerType);
+            return true;
+        }
         const bool isTwin = IsNamed(tile, "TwinAttack") && ((direction == Direction::Left && nextNode->position.x > 4) ||
                                                             (direction == Direction::Right && nextNode->position.x < 4));
-        if (!isPot && !isStone && !isTwin) return false;
-        const auto obstacle = tile.Trigger<DestroyObstacle>();
+        if (!isTwin) return false;
         const auto twin = tile.Trigger<TwinAttack>();
         tile.SetTrigger(TileTrigger::Empty, nullptr);
-        strike();
-        if (isTwin) return with(twin, [](TwinAttack& it) { it.Attack(); });
-        services.Sound->PlayOneShotSFX(isPot ? services.Sound->potBreakSFX : services.Sound->stoneBreakSFX);
-        services.ObjectPools->PopFromPool(Particles::StoneBreak, nextNode->position);
-        services.Sound->PlayOneShotSFX(services.Sound->playerAttack, player->playerType);
-        return with(obstacle, [](DestroyObstacle& it) { it.ItemDrop(); });
+        SwingWeapon();
+        return with(twin, [](TwinAttack& it) { it.Attack(); });
     }
     case TileTrigger::ThornStone:
         PlayStationaryMoveFeedback();

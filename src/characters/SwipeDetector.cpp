@@ -237,7 +237,7 @@ bool SwipeDetector::IsOpen(Gate gate) const {
     if (Scenes::Current().name == "1.Tutorial") return false;  // there the hero is only watched
     if (const auto guide = services.Tutorial2.Get()) {
         const int step = guide->tutorialTextIndex();
-        if (gate != Gate::UpMove || !(step >= 30 || isOneOf(step, {2, 9, 12, 16, 19, 20}))) return false;
+        if (gate != Gate::UpMove || !(step >= 30 || isOneOf(step, {2, 9, 19, 20}))) return false;
     }
     if (const auto guide = services.Tutorial3.Get(); guide && guide->tutorialTextIndex() <= (gate == Gate::SwipeHold ? 5 : 6)) return false;
     if (const auto guide = services.Tutorial4.Get(); guide && guide->tutorialTextIndex() <= 7 && !isOneOf(guide->tutorialTextIndex(), {0, 3, 4})) return false;

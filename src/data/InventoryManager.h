@@ -37,6 +37,7 @@ public:
     int FallToken() const { return Amount(InventoryItemType::FallToken); }
     int HalloweenToken() const { return Amount(InventoryItemType::HalloweenToken); }
     int ChristmasToken() const { return Amount(InventoryItemType::ChristmasToken); }
+    // Panels look for themselves: a new item needs none of these.
     Event<> ArtifactChange, KeyChange, HourglassChange, SkinTokenChange, ChaosshardChange, SpiritCoreChange, ArcadeCoinChange, WeeklyTicketChange,
         EventTokenChange;
 

@@ -3,6 +3,8 @@
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 
+#include <nlohmann/json.hpp>
+
 #include "data/BlessingText.h"
 #include "engine/Script.h"
 
@@ -45,11 +47,26 @@ void BlessingCheatConsole::Find(const std::string& typed) {
     if (!IsCommand(typed)) answer->Set(fmt::format("{}", fmt::join(Blessings(typed), "  ")).substr(0, longestAnswer));
 }
 
+// What scripts get as JSON: the lines of a dump, and of a report what it found.
+static std::string InWords(const std::string& answer) {
+    const nlohmann::json said = nlohmann::json::parse(answer, nullptr, false);
+    std::vector<std::string> parts;
+    if (said.is_array()) {
+        parts = said;
+        std::erase_if(parts, [](auto& line) { return line.find_first_not_of("= ") == line.npos; });
+    } else if (said.is_object() && said.contains("BudgetViolations")) {
+        parts = said["BudgetViolations"];
+        for (const char* name : {"FrameP95Milliseconds", "MeanFrameP95Milliseconds"})
+            if (said.contains(name)) parts.insert(parts.begin(), fmt::format("{} {:.1f}", name, said[name].get<double>()));
+    }
+    return parts.empty() ? answer.substr(0, longestAnswer) : fmt::format("{}", fmt::join(parts, "  "));
+}
+
 void BlessingCheatConsole::Do(const std::string& typed) {
     const auto found = Blessings(typed);
     line->Focus(true);
     if (typed.empty() || (!IsCommand(typed) && found.empty())) return answer->Set(typed.empty() ? "" : "nothing here is called so");
     const std::string command = IsCommand(typed) ? typed : "offer " + found.front();
     line->Set("");
-    answer->Set((command + ": " + Script::Do(command)).substr(0, longestAnswer));
+    answer->Set(command + ": " + InWords(Script::Do(command)));
 }

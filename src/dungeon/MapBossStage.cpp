@@ -54,11 +54,12 @@ void MapBossStage::DoorSetting() {
         if (stage >= 2 && !isInit) EnterStage(grid, stage == 3 || stage == 5 || stage == 7 ? 8 : stage + 1);
     }
 
+    leadsHome |= isStageOver && stage == 0;
     KeepOneExit(grid, doors, DoorList, doorList);
     Trap_Door* exit = nullptr;
     if (!doors.empty()) {
         exit = &*doors[0];
-        MarkExit(grid, *exit);
+        MarkExit(grid, *exit, leadsHome ? TileTrigger::StageClearDoor : TileTrigger::Door);
     } else if (!GateList.empty()) {
         exit = &*GateList[0];
         MarkExit(grid, *exit, TileTrigger::Gate);

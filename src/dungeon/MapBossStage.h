@@ -20,4 +20,5 @@ public:
     FIELD(Ref<Enemy>, boss, nullptr);
     FIELD(std::string, bossMapName, "BossMapName_");  // the text of its title
     std::string bossName, stageName;
+    bool leadsHome = false;                           // the first stage's: who has won it goes back to the camp
 };

@@ -95,7 +95,7 @@ void Engine::Run() {
         last = now;
         // The display has just shown the picture. The next one belongs to one of its next pictures, always as many later.
         const double target = 1.0 / std::max(Device::targetFrameRate, 1), refresh = Device::facts.refreshRate > 0 ? 1.0 / Device::facts.refreshRate : target;
-        const double pictures = std::max(std::floor(target / refresh + 0.01), 1.0);
+        const double pictures = std::max(std::floor(target / refresh + 0.05), 1.0);  // 59.94 Hz may be called 59
         const double rest = Device::facts.refreshRate > 0 ? (pictures - 1) * refresh + 0.0005 : now + target - Clock::RealTime();
         if (pictures > 1 || Device::facts.refreshRate <= 0) std::this_thread::sleep_for(std::chrono::duration<double>(rest));
     }

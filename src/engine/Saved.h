@@ -91,6 +91,7 @@ public:
     Saved& operator-=(const auto& less) { return *this = value - less; }
     Saved& operator++() requires std::is_arithmetic_v<T> { return *this += 1; }
     Saved& operator--() requires std::is_arithmetic_v<T> { return *this -= 1; }
+    void Pretend(const T& next) { value = next; }  // for developers: nothing of it is stored
 
     void Write() override;
     void ReadAgain() override;

@@ -8,6 +8,7 @@
 #include "engine/Records.h"
 #include "flow/CampLook.h"
 #include "flow/GameManager.h"
+#include "framework/CodeStyleGuide.h"
 #include "framework/Manager.h"
 #include "services/DailyWeekRewardManager.h"
 
@@ -37,13 +38,14 @@ bool ArcadeManager::IsBanned(AlterType kind) const {
 
 // ---- Coins ----
 
-// They come back with the hours, and offers with the days, of the trusted clock.
+// They come back with the hours, and offers with the days, of the trusted clock. What can't be stored now is in a second.
 Routine ArcadeManager::KeepTime() {
-    for (;; co_await RealSeconds(1)) {
-        if (!services.ServerTime->IsServerTimeTrusted()) continue;
+    const auto keep = [this] {
+        if (!services.ServerTime->IsServerTimeTrusted()) return;
         ArcadeCoinRuntimeService().SynchronizeArcadeCoinRecharge();
         ArcadeCoinDailyCheck();
-    }
+    };
+    for (;; co_await RealSeconds(1)) CodeStyleGuide::CodeQuality::SafeExecute(keep, "ArcadeManager", "KeepTime");
 }
 
 void ArcadeManager::ArcadeCoinDailyCheck() {

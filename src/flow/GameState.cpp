@@ -30,6 +30,7 @@
 #include "flow/TransitionManager.h"
 #include "ui/Alram.h"
 #include "ui/EndPanel.h"
+#include "ui/InfoPopup.h"
 #include "ui/UIManager.h"
 #include "world/Danger.h"
 #include "world/Item.h"
@@ -146,7 +147,7 @@ json ThingsOf(const Map& room) {
 json OpenPanels() {
     json panels = json::array();
     for (auto& popup : Objects::All<Popup>())
-        if (popup->ThisObject().IsActive()) panels.push_back(popup->ThisObject().name);
+        if (popup->ThisObject().IsActive() && !popup.As<InfoPopup>()) panels.push_back(popup->ThisObject().name);  // that one asks for nothing
     if (auto alert = services.Alert; alert && alert->IsOpend()) panels.push_back("alert");
     return panels;
 }
@@ -236,7 +237,7 @@ const ScriptState game([](json& state) {
     for (auto& door : room.stageClearDoorList) last.push_back(door->Find<Door>());
     AddExits<Door>(exits, "StageClearDoor", last, [](const Door& door) { return door.isUnLock; });
     AddExits<Gate>(exits, "Gate", room.GateList, [](const Gate& gate) { return gate.IsOpend() || gate.type == GateType::Normal; });
-    AddExits<AbyssGate>(exits, "AbyssGate", room.AbyssGateList, [](const AbyssGate& gate) { return gate.IsOpend(); });
+    AddExits<AbyssGate>(exits, "AbyssGate", room.AbyssGateList, [](const AbyssGate& gate) { return !gate.IsLock; });
     AddExits<ShortCutDoor>(exits, "ShortCutDoor", room.ShortCutDoorList, [](const ShortCutDoor& door) { return door.isUnLock; });
     state["things"] = ThingsOf(room);
     state["traps"] = TrapsOf(room);

@@ -51,7 +51,7 @@ RunSummary RunSummary::Take(RunEnd end) {
     run.end = end;
     run.stage = grid.selectedStage;
     run.hero = services.Strings->GetString(profile.CurPlayerSkinName());
-    run.place = end == RunEnd::ArcadeWon ? services.Ui->GetStageText() : PlaceOf(grid);
+    run.place = end == RunEnd::ArcadeWon ? services.Strings->GetString(ArcadeManager::TitleOf(services.Arcade->played)) : PlaceOf(grid);
     run.cause = profile.BeHit;
     run.boss = profile.ClearBoss;
     run.mode = services.Arcade->played;

@@ -24,11 +24,11 @@ void SplashInitializer::OnDisabled() {
 
 Routine SplashInitializer::BootstrapRoutine() {
     LogStatus("Network");
-    co_await NetworkGate(networkTimeout);
     auto bootstrap = PelkorBootstrap::CompatibilityCurrent();
     auto deferredServices = bootstrap ? bootstrap->DeferredServices() : nullptr;
     const bool isDeferred = TryScheduleDeferredInitialization(deferredServices);
     if (!isDeferred) {
+        co_await NetworkGate(networkTimeout);
         LogStatus("Social");
         co_await WaitForSocialAuth(socialTimeout);
     }
@@ -42,7 +42,7 @@ bool SplashInitializer::TryScheduleDeferredInitialization(Ref<DeferredAppService
     return deferredServices &&
            deferredServices->EnqueueOnce(
                "Splash.Social", [this, hold = Hold(this), deferredServices](CancellationToken token) {
-                   return deferredServices->RunRoutineAsync(WaitForSocialAuth(socialTimeout), token);
+                   return deferredServices->RunRoutineAsync(SignIn(), token);
                });
 }
 
@@ -52,6 +52,14 @@ Routine SplashInitializer::NetworkGate(float timeout) {
 }
 
 // ---- Sign-in ----
+
+// As soon as there is a network, however long that takes. By then he plays, and isn't to be asked.
+Routine SplashInitializer::SignIn() {
+    co_await NetworkGate(networkTimeout);
+    if (Platform::isOnline) co_return co_await WaitForSocialAuth(socialTimeout);
+    co_await Until([] { return Platform::isOnline; });
+    RequestSocialLogin(false);
+}
 
 Routine SplashInitializer::WaitForSocialAuth(float timeout) {
     RequestSocialLogin(false);

@@ -5,8 +5,8 @@
 
 class DeferredAppServiceBehaviour;
 
-// Signs the player in to the games service, beside the splash and without holding it up: the sign-in itself goes on
-// behind the game. Without a network, or an answer, it gives up after a while.
+// Signs the player in to the games service, beside the splash and without holding it up: the wait for a network and the
+// sign-in itself go on behind the game.
 class SplashInitializer : public Component {
 public:
     void OnEnabled() override;
@@ -23,6 +23,7 @@ public:
 private:
     Routine BootstrapRoutine();
     Routine NetworkGate(float timeout);
+    Routine SignIn();
     Routine WaitForSocialAuth(float timeout);
     bool TryScheduleDeferredInitialization(Ref<DeferredAppServiceBehaviour> deferredServices);
     void RequestSocialLogin(bool interactive);

@@ -63,7 +63,7 @@ Routine TransitionManager::EndRun(RunEnd end) {
         co_await paper->RollUp();
     }
     if (answer == PaperAnswer::Next && run.IsDeep() && services.Abyss->AbyssEyeClear) co_await EndScene::Show("Epilogue", run);
-    if (answer == PaperAnswer::Fire || answer == PaperAnswer::FireFree) {
+    if (answer == PaperAnswer::Fire) {
         CandleRivive();
     } else if (answer == PaperAnswer::Retry) {
         GameManager::QueueResultAction(run.stage > 8);
@@ -84,5 +84,7 @@ void TransitionManager::CandleRivive() {
     isPopup = game.stageEnd = false;
     game.FloorStart(true);
     services.Sound->PlayOneShotSFX(services.Sound->checkPointSFX);
-    services.Sound->BGMPlay();
+    const Map& room = *services.Grid->curMap;
+    if (services.Grid->isBossMap && room.enemyList.empty() && !room.ExpectsFoes()) services.Sound->BGMPlay(nullptr);  // its boss has fallen
+    else services.Sound->BGMPlay();
 }

@@ -3,6 +3,7 @@
 #include "data/AchieveData.h"
 #include "engine/Clock.h"
 #include "engine/services/Platform.h"
+#include "framework/Logger.h"
 #include "services/PlatformSocial.h"
 
 COMPONENT(AchieveManager);
@@ -63,7 +64,12 @@ void AchieveManager::LoadAchievemenet() {
 
 Task<> AchieveManager::Reconcile() {
     const std::string player = PlatformSocial::UserId();
-    const auto all = co_await Platform::games->LoadAchievements();
+    std::vector<AchievementProgress> all;
+    try {
+        all = co_await Platform::games->LoadAchievements();
+    } catch (const std::exception& error) {  // asked again when he is next signed in
+        Logger::Warning(std::string("His medals aren't known: ") + error.what(), "Games");
+    }
     if (all.empty() || player != PlatformSocial::UserId()) co_return;
     for (const AchievementProgress& medal : all)
         if (medal.percent >= 100) Medals().insert(medal.id);

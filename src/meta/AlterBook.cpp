@@ -42,11 +42,7 @@ void AlterBook::BanAlter(AlterType relic) {
 void AlterBook::PlusBanCount() {
     const int price = BanPlacePrice();
     if (price == 0) return;
-    Buy({.gold = price}, [price] {
-        ++AlterManager::BanPlus;
-        Infomation& profile = *services.Progression;
-        profile.CheckPointGold = std::max(profile.CheckPointGold - price, 0);  // it is his for good, should he get up at his fire
-    });
+    BuyForGood({.gold = price}, [] { ++AlterManager::BanPlus; });
 }
 
 bool AlterBook::UpgradeBans() {

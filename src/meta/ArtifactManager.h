@@ -48,7 +48,7 @@ public:
     void AddArtifact(int index, int value = 1);   // 0 to 3 are pieces, 4 to 7 whole
     enum class Fire { Forgets, Keeps };           // whether a gift survives a revival at the last camp fire
     void AddStone(int stone, int levels, Fire fire = Fire::Forgets);  // each that is too much is worth 10 gold
-    void AddArtifactWithoutPresentationForCoupon(int index, int value);
+    int AddArtifactWithoutPresentationForCoupon(int index, int value);  // how many he could use
     void AddStoneForCoupon(int stone, int levels) { AddStone(stone, levels, Fire::Keeps); }
     int AddAllStonesWithoutPresentationForCoupon(int levels);  // the gold that came of it
     void RefreshAfterCouponReward(bool artifactChanged, bool stoneChanged) { if (artifactChanged || stoneChanged) Init(); }

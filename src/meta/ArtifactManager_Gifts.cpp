@@ -67,16 +67,22 @@ void ArtifactManager::AddArtifact(int index, int value) {
     Init();
 }
 
-void ArtifactManager::AddArtifactWithoutPresentationForCoupon(int index, int value) {
+// A level beyond the last would be gone with the next start.
+int ArtifactManager::AddArtifactWithoutPresentationForCoupon(int index, int value) {
     if (index < 0 || index >= whole + artifacts || value < 1) throw OutOfRangeError("index");
+    const auto usable = [&](const EightLevels& all) {
+        return index < whole ? value : std::clamp(Data().maxArtifactLevel - all.at(static_cast<std::size_t>(index)), 0, value);
+    };
+    const int raised = usable(Artifact);
     if (index < whole) {
         if (!services.Inventory) throw InvalidOperationError("Coupon artifact reward requires InventoryManager.");
         services.Inventory->AddItemWithoutPresentation(PieceOf(index), value);
         services.Inventory->AddToActiveCheckpointItemCount(PieceOf(index), value);
     }
-    Raise(Artifact, index, value);
-    if (HasFire()) Raise(CheckPointArtifact, index, value);
+    if (HasFire()) Raise(CheckPointArtifact, index, usable(CheckPointArtifact));
+    Raise(Artifact, index, raised);
     if (index >= whole) CountMade();
+    return raised;
 }
 
 // ---- Stones ----

@@ -29,6 +29,15 @@ bool Buy(const Price& price, const std::function<void()>& give) {
     return true;
 }
 
+bool BuyForGood(const Price& price, const std::function<void()>& give) {
+    return Buy(price, [&] {
+        Infomation& profile = *services.Progression;
+        profile.CheckPointGold = std::max(profile.CheckPointGold - price.gold, 0);
+        for (auto [item, count] : price.items) services.Inventory->AddToActiveCheckpointItemCount(item, -count);
+        give();
+    });
+}
+
 void GiveForGood(InventoryItemType item, int count) {
     services.Inventory->AddItem(item, count);
     if (!services.Inventory->AddToActiveCheckpointItemCount(item, count)) throw Error("the camp fire can't keep " + std::string(Name(item)));

@@ -20,6 +20,9 @@ bool CanPay(const Price& price);
 //     if (Buy({.items = {{SilverKey, 5}}}, [] { services.Inventory->AddItem(GoldKey, 1); })) Celebrate(services.Sound->knightSFX);
 bool Buy(const Price& price, const std::function<void()>& give);
 
+// The same for what he keeps even if he goes back to his last camp fire: what that keeps pays, too, or he'd have his gold back.
+bool BuyForGood(const Price& price, const std::function<void()>& give);
+
 // Gives gold or an item for good: also to what the last camp fire keeps, so that he has it still if he goes back there.
 void GiveForGood(ItemType item, int count);
 void GiveForGood(InventoryItemType item, int count);

@@ -81,7 +81,7 @@ int DarkShamanManager::PresentPrice() const { return InTheRun(presentPrice); }
 void DarkShamanManager::DarkShamanPresentOpen() {
     ShamanVisit& visit = Here();
     const int known = GetLikeability();        // before it
-    if (visit.hasPresent || !Buy({.gold = PresentPrice()}, [] { Likeability += 2; })) return;
+    if (visit.hasPresent || !BuyForGood({.gold = PresentPrice()}, [] { Likeability += 2; })) return;
     visit.hasPresent = true;
     visit.likeDislikeAlter = AskedAbout(known);
 }

@@ -1,6 +1,7 @@
 #include "meta/LeaderBoardObject.h"
 
 #include "engine/services/Platform.h"
+#include "framework/Logger.h"
 #include "services/PlatformSocial.h"
 
 COMPONENT(LeaderBoardObject);
@@ -9,6 +10,15 @@ void LeaderBoardObject::ShowOverlay(LeaderBoardElements board) {
     if (PlatformSocial::IsAuthenticated()) Platform::games->ShowLeaderboard(GamesId::Of(Name(board)));
 }
 
+static Task<> Submit(LeaderBoardElements board, std::int64_t score) {
+    const bool isTime = board >= LeaderBoardElements::arcadeWave && board <= LeaderBoardElements::arcadeShacklesPalace;
+    try {
+        co_await Platform::games->ReportScore(GamesId::Of(Name(board)), score, isTime ? Leads::Lowest : Leads::Highest);
+    } catch (const std::exception& error) {  // it isn't told again
+        Logger::Warning(std::string("The score wasn't reported: ") + error.what(), "Games");
+    }
+}
+
 void LeaderBoardObject::SubmitScore(LeaderBoardElements board, std::int64_t score) {
-    if (PlatformSocial::IsAuthenticated()) Platform::games->ReportScore(GamesId::Of(Name(board)), score).Forget();
+    if (PlatformSocial::IsAuthenticated()) Submit(board, score).Forget();
 }

@@ -113,7 +113,8 @@ void MonsterShopManager::RewardItemAD() {
 // What is stored is paid and given in one; what only lives in memory follows once that is certain.
 bool MonsterShopManager::GetItem(int slot, int price) {
     MonsterShopList& offer = Here().itemList.at(static_cast<std::size_t>(slot));
-    if (!Buy({.gold = price}, [&] { Keep(offer.itemType, price); })) return false;
+    const auto buy = offer.itemType == AbyssEssence ? BuyForGood : Buy;
+    if (!buy({.gold = price}, [&] { Keep(offer.itemType); })) return false;
     offer.isPurchase = true;
     if (price == 0) services.Sound->PlayOneShotSFX(services.Sound->itemPurchaseSFX);
     if (offer.itemType == PhotonCore || offer.itemType == AbyssEye) services.Sound->PlayOneShotSFX(services.Sound->getItemSFX);  // both are rare
@@ -126,15 +127,12 @@ bool MonsterShopManager::GetItem(int slot, int price) {
     return true;
 }
 
-void MonsterShopManager::Keep(MonsterShopItemType good, int price) {
+void MonsterShopManager::Keep(MonsterShopItemType good) {
     if (good <= Shield4) return;
-    if (good == AbyssEssence) {                // the gold that the fire keeps pays it, too
-        Infomation& profile = *services.Progression;
+    if (good == AbyssEssence) {
         const PlayerType hero = services.Game->selectedPlayerType;
-        profile.playerAbyssExperience[hero] += abyssExperience;
-        profile.AbyssLevelInit(hero);
-        profile.CheckPointGold = std::max(profile.CheckPointGold - price, 0);
-        return;
+        Infomation::playerAbyssExperience[hero] += abyssExperience;
+        return services.Progression->AbyssLevelInit(hero);
     }
     if (IsStone(good)) return services.Artifacts->AddStone(Int(good) - Int(StoneA), 1);
     // All others lie in the inventory, under the same name.
@@ -159,5 +157,5 @@ void MonsterShopManager::Serve(MonsterShopItemType good) {
     hero.MaxHP -= Give(hero, meal);            // it is counted here
     if (hero.LivesOnOnePoint()) return;
     purchaseHP += meal.maxHP;
-    if (hero.playerType != PlayerType::Berserker) purchaseShield += meal.shield;
+    if (hero.CarriesShield()) purchaseShield += meal.shield;
 }

@@ -37,7 +37,7 @@ public:
 private:
     MonsterShopShelf& Here();
     bool GetItem(int slot, int price);
-    void Keep(MonsterShopItemType good, int price);
+    void Keep(MonsterShopItemType good);
     void Serve(MonsterShopItemType good);
     MonsterShopRun atFire;
 };

@@ -77,7 +77,7 @@ public:
     static const Price* PlusLevelPrice(PlayerType hero);  // of the step that is due: those from 0, 2 and 4 cost materials. Null: none is
     static bool IsPlusLevelDue(PlayerType hero) { return PlusLevelPrice(hero) != nullptr; }
     void PlusLevelUp();
-    void PlusLevelCheat();                     // for developers: he reaches all levels
+    void PlusLevelCheat();                     // for developers: he has all levels until the game ends
 
     // ---- Talents, which such levels open (PlayerSelect_Passives.cpp). Choosing one again gives it up ----
     void SelectPassiveAlterA(int index);       // among those that he is offered

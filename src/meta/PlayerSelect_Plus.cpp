@@ -36,7 +36,7 @@ void PlayerSelect::PlusLevelUp() {
 }
 
 void PlayerSelect::PlusLevelCheat() {
-    Infomation::playerLevel[tempSelectPlayerType] = Infomation::maxLevel;
-    Infomation::playerPlusLevel[tempSelectPlayerType] = Infomation::maxPlusLevel;
+    Infomation::playerLevel[tempSelectPlayerType].Pretend(Infomation::maxLevel);
+    Infomation::playerPlusLevel[tempSelectPlayerType].Pretend(Infomation::maxPlusLevel);
     if (tempSelectPlayerType == services.Game->selectedPlayerType) services.Game->CurPlayer()->Init();
 }

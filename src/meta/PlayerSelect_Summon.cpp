@@ -100,8 +100,10 @@ void PlayerSelect::RewardPlayerGachaAD() {
     Show(gain);
 }
 
+// The button is one for both: who can pay for a new hero gets him first.
 bool PlayerSelect::IsSummonFree() const {
-    return services.ServerTime->IsServerTimeTrusted() && services.RewardOffers->IsReady(RewardOfferType::BonfireSummon) && !PromisesNewHero();
+    const bool buysNewHero = PromisesNewHero() && services.Progression->Gold() >= gachaData().goldGachaPrice;
+    return services.ServerTime->IsServerTimeTrusted() && services.RewardOffers->IsReady(RewardOfferType::BonfireSummon) && !buysNewHero;
 }
 
 void PlayerSelect::Report(SummonType type, const HeroGain& gain) const {

@@ -42,9 +42,9 @@ RewardOfferType TreasureManager::OfferOf(ChestGift gift) {
     return std::array{PurchaseGold, PurchaseCandle, PurchaseBuff}.at(static_cast<std::size_t>(gift));
 }
 
-bool TreasureManager::Take(ChestGift gift) {
+bool TreasureManager::Take(ChestGift gift, const std::function<void()>& again) {
     const RewardOfferType offer = OfferOf(gift);
-    return IsUnlocked(gift) && !services.RewardOffers->Problem(offer) && services.RewardOffers->ShowReward(offer);
+    return IsUnlocked(gift) && !services.RewardOffers->Problem(offer) && services.RewardOffers->ShowReward(offer, again);
 }
 
 void TreasureManager::GrantTreasureBuff() { TreasureBuffTime = services.ServerTime->ServerTimeUtcNow() + buffTime; }

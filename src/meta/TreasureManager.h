@@ -30,7 +30,7 @@ public:
 
     static bool IsUnlocked(ChestGift gift) { return gift != ChestGift::Buff || ChestLevel() >= buffUnlockLevel; }
     static RewardOfferType OfferOf(ChestGift gift);
-    bool Take(ChestGift gift);                 // if it is ready; who can't be told the time hears why
+    bool Take(ChestGift gift, const std::function<void()>& again = [] {});  // if it is ready. Else he is told, or signed in and served `again`
 
     // ---- What RewardOfferGrants hands over ----
     static int GoldReward() { return DataOf(ChestLevel()).gold; }

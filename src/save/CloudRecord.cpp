@@ -3,10 +3,9 @@
 #include <fmt/format.h>
 #include <openssl/evp.h>
 
-#include <nlohmann/json.hpp>
-
 #include "engine/Base64.h"
 #include "engine/NewId.h"
+#include "engine/ReadJson.h"
 #include "engine/Saved.h"
 #include "engine/services/Platform.h"
 #include "framework/LinkData.h"
@@ -96,7 +95,7 @@ Task<CloudRecord> CloudRecord::Read() {
     const std::string path = PathOfPlayer();
     co_await PlatformSocial::AuthenticateCloudWithPlatform();
     const std::string node = co_await Platform::cloud->Read(path, "data", "updatedAt");  // without the backups
-    co_return DecodeEnvelope(json::parse(node));
+    co_return DecodeEnvelope(ReadJson(node));
 }
 
 // ---- Over what was seen ----
@@ -126,5 +125,5 @@ Task<CloudRecord> CloudRecord::Write(std::string payload, CloudRecord seen) {
     if (deviceId->empty()) deviceId = NewId();
     co_await PlatformSocial::AuthenticateCloudWithPlatform();
     const std::string committed = co_await Platform::cloud->Transaction(path, [seen, payload, device = deviceId()](json& node) { Replace(node, seen, payload, device); });
-    co_return DecodeEnvelope(json::parse(committed));
+    co_return DecodeEnvelope(ReadJson(committed));
 }

@@ -1,9 +1,8 @@
 #include "save/CloudSavePayloadCodec.h"
 
-#include <nlohmann/json.hpp>
-
 #include "engine/Base64.h"
 #include "engine/Error.h"
+#include "engine/ReadJson.h"
 #include "framework/Logger.h"
 #include "save/LegacySave.h"
 #include "save/StoredForms.h"
@@ -65,11 +64,11 @@ static bool IsJson(std::string_view payload) {
     return payload.starts_with('{') || payload.starts_with('[');
 }
 
-static SaveRecord ReadJson(std::string_view payload, bool& isNewer) {
+static SaveRecord ReadMembers(std::string_view payload, bool& isNewer) {
     if (!Trimmed(payload).starts_with('{')) throw FormatError("JSON cloud payload must be an object.");
     SaveRecord record;
     try {
-        const auto members = nlohmann::json::parse(payload);
+        const auto members = ReadJson(payload);
         if (const auto version = members.find("SaveVersion"); version != members.end())  // first, since a later one may have more than texts
             isNewer = ReadCount(version->is_string() ? version->get<std::string>() : version->dump()) > ReadCount(currentSaveVersion);
         for (const auto& [name, value] : members.items())
@@ -105,7 +104,7 @@ CloudSavePayload CloudSavePayloadCodec::TryDecode(std::string_view payload) {
     const bool isJson = IsJson(payload);
     CloudSavePayload result{.format = isJson ? JsonSaveData : Unknown};
     try {
-        SaveRecord record = isJson ? ReadJson(payload, result.isNewer) : ReadLegacy(payload);
+        SaveRecord record = isJson ? ReadMembers(payload, result.isNewer) : ReadLegacy(payload);
         if (auto older = record.extract("PlayerSkin_")) record.try_emplace("PlayerSkin", std::move(older.mapped()));
         CheckRecord(record);
         record.erase("SaveVersion");

@@ -3,6 +3,7 @@
 #include <numeric>
 
 #include "data/Infomation.h"
+#include "data/StringManager.h"
 #include "engine/Random.h"
 #include "framework/Logger.h"
 #include "meta/AchieveManager.h"
@@ -63,9 +64,9 @@ Prizes ThreeStones(int levels, std::string_view) {
 
 template <int index>  // 0 to 3 are pieces, 4 to 7 whole
 Prizes Artifacts(int amount, std::string_view) {
-    services.Artifacts->AddArtifactWithoutPresentationForCoupon(index, amount);
+    const int raised = services.Artifacts->AddArtifactWithoutPresentationForCoupon(index, amount);
     services.Artifacts->RefreshAfterCouponReward(true, false);
-    return {{ArtifactPicture(index), amount}};
+    return {raised > 0 ? Prize(ArtifactPicture(index), raised) : Prize(ArtifactPicture(index), services.Strings->GetString("Max"))};
 }
 
 // Its type is the kind, "&" and the amount's letter: "gold&a" are 1000.

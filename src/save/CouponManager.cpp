@@ -1,9 +1,8 @@
 #include "save/CouponManager.h"
 
-#include <nlohmann/json.hpp>
-
 #include "data/Infomation.h"
 #include "engine/NewId.h"
+#include "engine/ReadJson.h"
 #include "engine/Within.h"
 #include "engine/services/Platform.h"
 #include "framework/Logger.h"
@@ -43,7 +42,7 @@ std::string SavedText(const PendingNormalCouponReceipts& receipts) {
 }
 
 bool ReadSaved(std::string_view text, PendingNormalCouponReceipts& receipts) {
-    const json stored = json::parse(text, nullptr, false);
+    const json stored = ReadJson(text, OnDamage::Discard);
     const auto list = stored.is_object() ? stored.find("receipts") : stored.end();
     if (list == stored.end() || !list->is_array()) {
         Logger::Warning("[CouponManager] Pending coupon receipt data is invalid.");
@@ -82,7 +81,7 @@ static void Drop(const PendingNormalCouponReceipt& receipt) {
 // ---- What the cloud says ----
 
 static CouponData Read(const std::string& node) {
-    const json record = json::parse(node);
+    const json record = ReadJson(node);
     return {TextOf(record, "type"), TextOf(record, "used"), TextOf(record, "claimToken")};
 }
 

@@ -34,8 +34,11 @@ struct Known {
     CloudSavePayload save;                // as read from it
     int question = 0;                     // only the last one's answer counts
     bool isSaving = false;
-    std::string sent;                     // it may lie there though nobody confirmed that
-    Task<CloudRecord> write;              // and this may still do so
+    std::string asked;                    // what he has saved last, whatever became of it
+    std::vector<std::string> sent;        // each may lie there though nobody confirmed that, or arrive late
+    Task<CloudRecord> write;              // the last one's
+
+    bool IsHis(const CloudRecord& record) const { return !record.IsEmpty() && std::ranges::count(sent, record.data) > 0; }
 
     void Forget() { state = CloudPreviewLoadState::NotRequested, seen.reset(), save = {}; }
     void See(const CloudRecord& record);
@@ -149,14 +152,14 @@ static Task<std::string> RunCloudWriteUpdate(std::string payload, CancellationTo
     const CloudRecord before = co_await Within(answerTime, CloudRecord::Read(), player);
     if (HasLeft(player)) co_return "";
     const std::optional<CloudRecord> seen = Cloud().seen;
-    const bool isKnown = (seen ? before == *seen : before.IsEmpty()) || (!before.IsEmpty() && before.data == Cloud().sent);
+    const bool isKnown = (seen ? before == *seen : before.IsEmpty()) || Cloud().IsHis(before);
     Cloud().See(before);
     const CloudSavePayload& save = Cloud().save;
     if (save.isNewer || before.revision < 0) co_return "CloudLoadInvalid";
     if (!isKnown) co_return "CloudSavedElsewhere";
     if (save.record && save.format == CloudSavePayloadFormat::LegacyBinary && !HasRestoredLegacyCloudPayload(before)) co_return "CloudLoadFirst";
 
-    Cloud().sent = payload;
+    Cloud().sent.push_back(payload);
     Cloud().write = CloudRecord::Write(payload, before);
     std::optional<CloudRecord> there;
     try {
@@ -168,7 +171,10 @@ static Task<std::string> RunCloudWriteUpdate(std::string payload, CancellationTo
     if (!there) there = co_await Within(answerTime, CloudRecord::Read(), player);  // only the answer may be lost
     if (HasLeft(player)) co_return "";
     Cloud().See(*there);
-    co_return there->data == payload ? "CloudSaveComplete" : *there == before ? "CloudSaveFail" : "CloudSavedElsewhere";
+    if (there->data == payload) co_return Cloud().sent = {payload}, "CloudSaveComplete";
+    if (*there == before) co_return "CloudSaveFail";
+    if (!Cloud().IsHis(*there)) co_return "CloudSavedElsewhere";
+    co_return co_await RunCloudWriteUpdate(payload, player);  // an earlier one has arrived before it
 }
 
 static Task<> RunSave(std::string payload) {
@@ -182,13 +188,14 @@ static Task<> RunSave(std::string payload) {
     }
     if (player.IsCancelled()) co_return;
     SaveResult(result);
-    if (result == "CloudSaveComplete" || Cloud().sent != payload) co_return;
+    const Task<CloudRecord> late = Cloud().write;
+    if (result == "CloudSaveComplete" || !late) co_return;
     CloudRecord there;
     try {
-        there = co_await Cloud().write;
+        there = co_await late;
     } catch (const std::exception&) {  // it has failed indeed
     }
-    if (HasLeft(player) || Cloud().isSaving || Cloud().sent != payload || there.data != payload) co_return;
+    if (HasLeft(player) || Cloud().isSaving || Cloud().asked != payload || there.data != payload) co_return;
     Cloud().See(there);
     SaveResult("CloudSaveComplete");
 }
@@ -204,6 +211,8 @@ void UserDataManager::Save() {
     if (!CloudSavePayloadCodec::TryDecode(payload).record) return SaveResult("CloudSaveFail");  // nobody could load it
     Cloud().Overtake();
     Cloud().isSaving = true;
+    Cloud().asked = payload;
+    Cloud().write = {};
     RunSave(payload).Forget();
     notifier->RefreshPanels();
 }

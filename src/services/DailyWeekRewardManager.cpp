@@ -58,8 +58,9 @@ std::optional<DailyWeekRewardManager::Gift> DailyWeekRewardManager::SelectDailyW
 
 std::optional<DailyWeekRewardManager::Gift> DailyWeekRewardManager::SelectDailyReward(int choice) {
     if (IsWeekOpen() || !IsGiftReady()) return std::nullopt;
-    if (choice == both) return services.RewardOffers->ShowReward(RewardOfferType::DailyReward) ? std::optional(OfChoice(both)) : std::nullopt;
-    return RewardOfferManager::TryRecoverDurableRewardClaim() ? Take(OfChoice(choice), 0) : std::nullopt;
+    const auto again = [this] { hasCome = SelectDailyReward(both).has_value(); };
+    if (choice == both) return services.RewardOffers->ShowReward(RewardOfferType::DailyReward, again) ? std::optional(OfChoice(both)) : std::nullopt;
+    return RewardOfferManager::TryRecoverDurableRewardClaim() == RewardOfferManager::Recovery::Waits ? std::nullopt : Take(OfChoice(choice), 0);
 }
 
 std::optional<DailyWeekRewardManager::Gift> DailyWeekRewardManager::Take(const Gift& gift, int daysOn) {

@@ -4,6 +4,7 @@
 #include "engine/Engine.h"
 #include "engine/Within.h"
 #include "engine/services/Platform.h"
+#include "framework/CodeStyleGuide.h"
 #include "framework/LinkData.h"
 #include "framework/Logger.h"
 
@@ -115,7 +116,10 @@ public:
     void OnEnabled() override { Start(Look()); }
 
 private:
-    Routine Look() { for (;; co_await RealSeconds(lookTime)) PlatformSocial::RefreshUserIdentity(); }
+    Routine Look() {
+        for (;; co_await RealSeconds(lookTime))
+            CodeStyleGuide::CodeQuality::SafeExecute(&PlatformSocial::RefreshUserIdentity, "PlatformSocial", "RefreshUserIdentity");
+    }
 };
 COMPONENT(PlatformSocialAuthLifecycle);
 

@@ -1,9 +1,8 @@
 #include "services/RewardOfferClaims.h"
 
-#include <nlohmann/json.hpp>
-
 #include "data/ArcadeCoinRuntimeService.h"
 #include "engine/ForEach.h"
+#include "engine/ReadJson.h"
 #include "engine/Saved.h"
 #include "engine/Script.h"
 #include "flow/GameManager.h"
@@ -81,7 +80,7 @@ static std::vector<Claim> All() {
     bool isWrong = false;
     const auto collect = [&](const Saved<std::string>& saved) {
         if (saved->empty()) return;
-        const Json text = Json::parse(saved(), nullptr, false);
+        const Json text = ReadJson<Json>(saved(), OnDamage::Discard);
         for (const Json& one : text.is_array() ? text : Json::array({text})) try {
             claims.push_back(Read(one));
         } catch (const std::exception& error) {

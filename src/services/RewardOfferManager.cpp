@@ -7,6 +7,7 @@
 #include "engine/services/Platform.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
+#include "framework/CodeStyleGuide.h"
 #include "framework/Logger.h"
 #include "framework/Manager.h"
 #include "meta/Buy.h"
@@ -27,7 +28,7 @@
 COMPONENT(RewardOfferManager);
 
 constexpr double hour = 3600;    // s
-constexpr double recovery = 1;   // s, between two attempts to hand a gift over
+constexpr double rest = 1;       // s, between two attempts to hand a gift over
 constexpr double tolerance = 60; // s, by which the trusted time may have been corrected since
 
 using Claim = RewardAdClaimContext;
@@ -46,7 +47,8 @@ struct Offer {
     bool IsReady(DateTime now) const { return next->ToUtc() <= now.ToUtc() || IsWrong(now); }
     void Remind() const {
         const double wait = next->ToUtc() - services.ServerTime->ServerTimeUtcNow();
-        if (reminder && wait > 0) services.Notifications->SetNotification(*reminder, static_cast<float>(wait / hour));
+        if (reminder && wait > 0)  // a phone may refuse it, and he has his gift all the same
+            CodeStyleGuide::CodeQuality::SafeExecute([&] { services.Notifications->SetNotification(*reminder, static_cast<float>(wait / hour)); }, "ADS", "Remind");
     }
 };
 
@@ -149,26 +151,34 @@ static Claim Earned(RewardOfferType type, DateTime now) {
     return claim;
 }
 
-bool RewardOfferManager::TryRecoverDurableRewardClaim() {
+RewardOfferManager::Recovery RewardOfferManager::TryRecoverDurableRewardClaim() {
     const std::string scope = EconomyInstallState::CurrentScope();
     const auto claim = RewardOfferClaims::Of(scope);
     DateTime now;
-    if (!claim) return true;
-    if (!EconomyInstallState::IsScopeInstalled(scope) || !services.ServerTime->TryGetTrustedUtcTime(now)) return false;
+    if (!claim) return Recovery::Nothing;
+    if (!EconomyInstallState::IsScopeInstalled(scope) || !services.ServerTime->TryGetTrustedUtcTime(now)) return Recovery::Waits;
     const bool isOfTomorrow = claim->Day() && *claim->Day() > now.Date();  // a wrong clock was believed
-    if (isOfTomorrow || HasHad(*claim)) return RewardOfferClaims::End(*claim), true;
-    if (!RewardOfferGrants::Deliver(*claim)) return false;
+    if (isOfTomorrow || HasHad(*claim)) return RewardOfferClaims::End(*claim), Recovery::Nothing;
+    if (!RewardOfferGrants::Deliver(*claim)) return Recovery::Waits;
     if (claim->rewardType == Name(RewardOfferType::DailyReward)) services.DailyWeekReward->hasCome = true;
-    return true;
+    return Recovery::HandedOver;
 }
 
 Routine RewardOfferManager::RecoverDurableRewardWhenReady() {
-    for (;; co_await RealSeconds(recovery)) TryRecoverDurableRewardClaim();
+    for (;; co_await RealSeconds(rest))
+        CodeStyleGuide::CodeQuality::SafeExecute([] { TryRecoverDurableRewardClaim(); }, "RewardOfferManager", "TryRecoverDurableRewardClaim");
 }
 
-// The progress on this device belongs to an account that isn't signed in.
-static void LeadToHisOwn() {
-    if (!PlatformSocial::IsAuthenticated()) return Refuse("GiftOfAccount");
+// The progress on this device belongs to an account that isn't signed in. Mostly that is his own: then he gets what he asked for.
+static void LeadToHisOwn(const std::function<void()>& again) {
+    if (!PlatformSocial::IsAuthenticated() && !Platform::isOnline) return Refuse("NoInternet");
+    if (!PlatformSocial::IsAuthenticated())
+        return PlatformSocial::Authenticate(true, [again, here = services.RewardOffers.Get()](bool isSignedIn, const std::string&) {
+            if (!here) return;  // he has gone on meanwhile
+            if (!isSignedIn) return Refuse("GiftOfAccount");
+            CloudSaveUiHelper::NotifySocialSignInReady();
+            again();
+        });
     if (!CloudSaveUiHelper::IsCloudSaveLoadAllowed()) return Refuse("GiftOfAnother");
     const auto showBackup = [] {
         CloudPopup& backup = services.Ui->Get<CloudPopup>();
@@ -177,12 +187,13 @@ static void LeadToHisOwn() {
     Ask(showBackup, "GiftOfAnother", 2);
 }
 
-const char* RewardOfferManager::Request(RewardOfferType type) {
+const char* RewardOfferManager::Request(RewardOfferType type, const std::function<void()>& again) {
     const std::string scope = EconomyInstallState::CurrentScope();
-    if (!EconomyInstallState::IsScopeInstalled(scope)) return LeadToHisOwn(), "ContextExpired";
+    if (!EconomyInstallState::IsScopeInstalled(scope)) return LeadToHisOwn(again), "ContextExpired";
     const auto earlier = RewardOfferClaims::Of(scope);
-    if (!TryRecoverDurableRewardClaim()) return Refuse("ADNotLoad"), "busy";
-    if (earlier && earlier->rewardType == Name(type)) return nullptr;  // it was on its way to him
+    const Recovery recovery = TryRecoverDurableRewardClaim();
+    if (recovery == Recovery::Waits) return Refuse("ADNotLoad"), "busy";
+    if (recovery == Recovery::HandedOver && earlier->rewardType == Name(type)) return nullptr;  // it was on its way to him
     DateTime now;
     if (!services.ServerTime->TryGetTrustedUtcTime(now)) return services.ServerTime->RequestTrustedServerTime(), "TrustedTimeUnavailable";
     if (!MayHave(type, now)) return "ContextExpired";
@@ -196,10 +207,10 @@ const char* RewardOfferManager::Request(RewardOfferType type) {
     return Refuse("ADNotLoad"), "ContextExpired";
 }
 
-bool RewardOfferManager::ShowReward(RewardOfferType type) {
+bool RewardOfferManager::ShowReward(RewardOfferType type, const std::function<void()>& again) {
     const std::string name(Name(type));
     ProgressionFunnel::RecordCurrent("reward_ad_requested", name);
-    const char* problem = Request(type);
+    const char* problem = Request(type, again);
     if (problem) ProgressionFunnel::RecordCurrent("reward_ad_unavailable", name + "/" + problem);
     return !problem;
 }

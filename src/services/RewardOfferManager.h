@@ -16,7 +16,7 @@ struct RewardAdClaimContext;
 // and asks for the Problem when it is pressed. How he gets it then depends on what it is worth. The chest's gifts, the day's and
 // the arcade's coin are stored as a claim before they are handed over, and are his whatever happens:
 //
-//     if (services.RewardOffers->ShowReward(RewardOfferType::PurchaseGold)) ...
+//     void Take() { if (services.RewardOffers->ShowReward(RewardOfferType::PurchaseGold, [this] { Take(); })) ... }
 //
 // All others are a line of RewardOfferGrants. Those of them that come again are given together with the hour of the next one:
 //
@@ -34,13 +34,14 @@ public:
 
     // ---- Gifts that are claims until they are handed over ----
     static bool CanRecoverAfterRestart(RewardOfferType type);
-    bool ShowReward(RewardOfferType type);                  // he has it. Else he is told, and may get it a little later: don't ask again
-    static bool TryRecoverDurableRewardClaim();             // hands over what waits for him. False: it must wait on
+    bool ShowReward(RewardOfferType type, const std::function<void()>& again);  // he has it. Else he is told, or signed in and served `again`
+    enum class Recovery { Nothing, HandedOver, Waits };
+    static Recovery TryRecoverDurableRewardClaim();         // of what waits for him. Nothing: also if it was none of his any more
     static bool HasHad(const RewardAdClaimContext& claim);  // the player's progress contains it already
     static void CoolDown(const RewardAdClaimContext& claim);  // from when he earned it
     static void Remind(const RewardAdClaimContext& claim);
 
 private:
     Routine RecoverDurableRewardWhenReady();
-    const char* Request(RewardOfferType type);
+    const char* Request(RewardOfferType type, const std::function<void()>& again);
 };

@@ -39,12 +39,12 @@ Routine Tutorial2Manager::LookIntoCloud() {
 
 bool Tutorial2Manager::IsAsked() const { return Question().ThisObject().IsActive() || services.UserData->IsCloudLoadInProgress(); }
 
-// With his game the whole game starts again. If that fails, this one goes on where it is.
+// With his game the whole game starts again. If that fails, he is asked again.
 void Tutorial2Manager::TutorialCloudLoad() {
     Report("cloud_restore_requested");
     Clock::timeScale = 1;
-    Question().Close();
     services.UserData->LoadFromTutorialCloudPrompt();
+    Question().Refresh();
 }
 
 // He knows the game already.

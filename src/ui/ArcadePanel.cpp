@@ -104,7 +104,7 @@ void ArcadeCoinPanel::EnterArcadeWithSkinToken() {
 
 void ArcadeCoinPanel::GetArcadeCoinWithAD() {
     if (!ArcadeCoinRuntimeService().CanReceiveArcadeCoinReward() || services.Arcade->ArcadeADCount < 1) return Close();
-    if (!services.RewardOffers->ShowReward(RewardOfferType::ArcadeCoin)) return;
+    if (!services.RewardOffers->ShowReward(RewardOfferType::ArcadeCoin, [this] { GetArcadeCoinWithAD(); })) return;
     services.Sound->PlayOneShotSFX(services.Sound->coinChargeSFX);
     services.Ui->Get<GainPopup>().Show("Item_ArcadeCoin_Name", {{InventoryItemType::ArcadeCoin, 1}}, "Portrait_Arcade");
 }

@@ -123,9 +123,11 @@ void BottomMenu::ShowTab(UnderPanel tab) {
     }
 }
 
+static bool IsAtHome() { return services.Grid->curMap && services.Grid->curMap->mapType == MapType::MapLobby; }
+
 void BottomMenu::Restore() {
     ShowTab(selectedUnderPanel);
-    FadeUnderPanelNewPins(1);
+    FadeUnderPanelNewPins(IsAtHome());
     menuFolderAnimator->SetBool("X", false);
 }
 
@@ -146,7 +148,8 @@ void BottomMenu::ButtonLockCheck() {
 
 void BottomMenu::FloorUISetting() {
     if (!services.Grid->curMap) return;
-    const bool isCamp = services.Grid->curMap->mapType == MapType::MapLobby, isAbyss = services.Grid->selectedStage > 8;
+    const bool isCamp = IsAtHome(), isAbyss = services.Grid->selectedStage > 8;
+    if (std::exchange(wasAtHome, isCamp) != isCamp) FadeUnderPanelNewPins(isCamp);  // what is new can wait until he has time
     campText->SetActive(isCamp && services.Buffs->run.slots.empty());
     const bool hasAbyssBless = isAbyss || (isCamp && services.Abyss->AbyssEnter == 1);
     Object& abyssBlessButton = *tabButtons[Int(UnderPanel::AbyssBless)];

@@ -51,4 +51,5 @@ private:
     void HandleMenuFoldByEmptyTouch();
 
     UnderPanel selectedUnderPanel = UnderPanel::Controller;
+    bool wasAtHome = true;
 };

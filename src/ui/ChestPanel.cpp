@@ -89,7 +89,7 @@ void ChestPanel::LookAtLevel(int level) {
 
 bool ChestPanel::Take(ChestGift gift) {
     const int before = Chest::ChestLevel();
-    if (!services.Treasures->Take(gift)) return false;
+    if (!services.Treasures->Take(gift, [gift] { Take(gift); })) return false;
     const bool hasGrown = Chest::ChestLevel() > before;
     services.Sound->PlayOneShotSFX(hasGrown ? services.Sound->chestLevelUpSFX : services.Sound->boxOpenSFX);
     services.Ui->Get<GainPopup>().Show(hasGrown ? "ChestGrows" : "ChestGift", {GainOf(gift, before)});

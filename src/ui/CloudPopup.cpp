@@ -10,6 +10,7 @@
 #include "ui/Banner.h"
 #include "ui/NotePopup.h"
 #include "ui/Redraw.h"
+#include "ui/TutorialCloudLoadPopup.h"
 #include "ui/UIManager.h"
 #include "ui/ValueText.h"
 
@@ -112,7 +113,8 @@ void CloudPopup::LookAgain() {
 
 void CloudPopup::ShowResult(bool isSaved, const std::string& heading, const std::string& text) {
     const StringManager& texts = *services.Strings;
-    if (!ThisObject().IsActive()) return services.Ui->Get<Banner>().Tell({"Backup", {"UI_Cloud", texts.GetString(heading), texts.GetString(text)}});
+    const bool isThere = ThisObject().IsActive() || services.Ui->Get<TutorialCloudLoadPopup>().ThisObject().IsActive();
+    if (!isThere) return services.Ui->Get<Banner>().Tell({"Backup", {"UI_Cloud", texts.GetString(heading), texts.GetString(text)}});
     if (isSaved && wish == Wish::Save) Close();
     services.Ui->Get<NotePopup>().Show({heading, "Portrait_Backup", text});
 }

@@ -47,7 +47,7 @@ void DestinyAlterPanel::Confirm() {
         profile.DungeonMasterType(chosen);
         profile.DestinyAlter = 1;
     };
-    if (!Buy({.gold = changes ? price : 0}, decide)) return;
+    if (!BuyForGood({.gold = changes ? price : 0}, decide)) return;
     Close();
     if (!changes) return;
     services.Sound->PlayOneShotSFX(services.Sound->playerNewSFX);

@@ -128,9 +128,12 @@ void RosterPanel::ShowPrices(PlayerType hero) const {
     Show(freePieces->ThisObject(), canGrow && knowsTime);
     TagOf(*freePieces).number->Set(toPieces.empty() ? free : toPieces);
     TagOf(*summonButton).Show(summon);
-    if (services.PlayerSelection->IsSummonFree()) TagOf(*summonButton).Show({}), TagOf(*summonButton).number->Set(free);
-    const bool isSure = PlayerSelect::PromisesNewHero(), waits = knowsTime && !toSummon.empty() && !isSure;
-    const char* brings = waits ? "ADGachaTime" : isSure ? "SummonBringsNewHero" : Infomation::allPlayerUnlock() ? "SummonBringsPieces" : "SummonBringsHeroes";
+    const bool isFree = services.PlayerSelection->IsSummonFree();
+    if (isFree) TagOf(*summonButton).Show({}), TagOf(*summonButton).number->Set(free);
+    const bool isSure = PlayerSelect::PromisesNewHero() && !isFree, waits = knowsTime && !toSummon.empty() && !isSure;
+    const bool isOver = !services.Game->HasAvailableGachaPlayer();
+    Show(*summonButton->ThisObject().Child("Price"), !isOver);
+    const char* brings = isOver ? "Max" : waits ? "ADGachaTime" : isSure ? "SummonBringsNewHero" : Infomation::allPlayerUnlock() ? "SummonBringsPieces" : "SummonBringsHeroes";
     summonWait->Set(services.Strings->GetString(brings, toSummon));
 
     Show(*chooseButton->ThisObject().Child("Label")->Find<Text>(), isOpen ? "ChooseHero" : "Unacquired");

@@ -2,6 +2,7 @@
 
 #include "save/CloudSaveUiHelper.h"
 #include "save/UserDataManager.h"
+#include "ui/Redraw.h"
 
 COMPONENT(TutorialCloudLoadPopup);
 
@@ -9,4 +10,10 @@ void TutorialCloudLoadPopup::Refresh() {
     const UserDataManager& saves = *services.UserData;
     if (const SaveRecord* game = saves.UserDataPreview()) cloud->Show(PreviewOf(*game), true);
     else cloud->ShowNone(CloudSaveUiHelper::GetPreviewStatusText(saves));  // another player has signed in meanwhile
+    for (auto& answer : answers) ::Show(*answer, !saves.IsCloudLoadInProgress());
+    ::Show(progress->ThisObject(), saves.IsCloudLoadInProgress());
+}
+
+void TutorialCloudLoadPopup::Back() {
+    if (!services.UserData->IsCloudLoadInProgress()) Close();
 }

@@ -5,6 +5,7 @@
 #include "data/ItemTypes.h"
 #include "dungeon/Node.h"
 #include "engine/Collider.h"
+#include "engine/Saved.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "framework/TickBinding.h"
 
@@ -36,6 +37,7 @@ public:
     int itemValue = 0;
     Particles beam = Particles::Total;         // shows from afar that it is rare
     Ref<Object> lay;                           // that beam, while it lies there
+    Saved<bool>* once = nullptr;               // noted when he takes it, which is for good; none: no such prize
 
 private:
     void Land(int version);

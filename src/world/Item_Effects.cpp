@@ -13,6 +13,7 @@
 #include "heroes/Player_ElementalMaster.h"
 #include "meta/AchieveManager.h"
 #include "meta/ArtifactManager.h"
+#include "meta/Buy.h"
 #include "tutorial/Tutorial2Manager.h"
 #include "tutorial/TutorialStoneManager.h"
 #include "ui/IconEffects.h"
@@ -24,7 +25,8 @@
 // What each kind does for the hero who takes it.
 
 void Item::AddToInventory(InventoryItemType item) {
-    services.Inventory->AddItem(item, itemValue);
+    if (once) GiveForGood(item, itemValue), *once = true;
+    else services.Inventory->AddItem(item, itemValue);
     if (item == InventoryItemType::BronzeKey || item == InventoryItemType::SilverKey || item == InventoryItemType::GoldKey || item == InventoryItemType::RoyalKey)
         services.Inventory->KeyChange();
 }

@@ -14,6 +14,7 @@ Ref<Item> ObjectPoolManager::SpawnItem(Vec2 worldPosition, Object* parent, ItemT
     item->itemType = itemType;
     item->itemValue = itemValue;
     item->beam = layParticle;
+    item->once = nullptr;
     item->ItemIconSet();
     Activate(*instance);
     return item;

@@ -2,6 +2,7 @@
 
 #include "Duel.h"
 #include "../enemies/Monsters.h"
+#include "data/InventoryManager.h"
 #include "engine/Content.h"
 #include "engine/Store.h"
 #include "flow/ArcadeManager.h"
@@ -85,6 +86,7 @@ TEST(WhiteKnights, ShareOneHealthAndOneDeath) {
         duel.play->Until([&] { return services.Progression->bossClear == before + 1; });
         duel.play->Wait(2);
         EXPECT_EQ(services.Progression->bossClear, before + 1);
+        EXPECT_EQ(std::ranges::count(Camp::Room().itemList, ItemType::Gold, [](auto& item) { return item->itemType; }), 1) << "for all three";
     }
 }
 
@@ -174,10 +176,17 @@ TEST(MightyVoidKnight, LeavesAPrizeAndCountsInTheWaves) {
         EXPECT_EQ(arcade.waveShardCount, isWave ? 150 : 0);
         EXPECT_EQ(arcade.arcadeWaveBossClear[ArcadeWaveBossType::MightyVoidKnight], isWave ? 1 : 0);
         EXPECT_EQ(arcade.newProduct, isWave);
-        EXPECT_EQ(Store::GetBool("MightyVoidKnight_AbyssFirstKill"), !isWave);
         EXPECT_EQ(services.Progression->npcEscape[NPCType::BlackSmith], 1);
         const auto items = Objects::All<Item>();
         EXPECT_EQ(std::ranges::count(items, ItemType::PhotonCore, [](auto& item) { return item->itemType; }), isWave ? 0 : 1);
+        EXPECT_FALSE(Store::GetBool("MightyVoidKnight_AbyssFirstKill")) << "he hasn't got it yet";
+        if (isWave) continue;
+        services.Game->KeepRun();
+        for (auto& item : items) item->Magnet();
+        duel.play->Wait(3);
+        EXPECT_TRUE(Store::GetBool("MightyVoidKnight_AbyssFirstKill"));
+        services.Game->RestoreRun();
+        EXPECT_EQ(services.Inventory->GetItemCount(InventoryItemType::PhotonCore), 1) << "his for good";
     }
 }
 

@@ -1,10 +1,12 @@
 #include "Camp.h"
 #include "SmallRoom.h"
 #include "characters/Hits.h"
+#include "combat/BuffDebuffManager.h"
 #include "data/InventoryManager.h"
 #include "data/StringManager.h"
 #include "dungeon/Door.h"
 #include "dungeon/Gate.h"
+#include "dungeon/ShortCutDoor.h"
 #include "enemies/Enemy.h"
 #include "engine/Asset.h"
 #include "meta/MonsterBookManager.h"
@@ -68,7 +70,7 @@ TEST_F(DoorTest, ASwipeAtAShutDoorIsAnswered) {
         const WorldText& words = *camp.Hero().words;
         EXPECT_TRUE(words.ThisObject().IsActive());
         EXPECT_EQ(words.text, services.Strings->GetString(answer));
-        camp.play.Wait(2);
+        camp.play.Wait(3);
         EXPECT_FALSE(words.ThisObject().IsActive());
     }
     EXPECT_EQ(services.Inventory->Key()[0], 1) << "none is spent where it doesn't help";
@@ -92,14 +94,25 @@ TEST_F(DoorTest, AKeyOpensBetterLocks) {
     door.lockType = LockType::Silver;
     door.isUnLock = false;
     door.lockObject[1]->SetActive(true);
+    services.Inventory->SetItem(InventoryItemType::SilverKey, 1);
     camp.play.Wait(1);
     EXPECT_FALSE(door.isUnLock) << "an empty room is not enough";
+    EXPECT_EQ(camp.Hero().words->text, services.Strings->GetString("SilverDoor")) << "it is his first one";
     EXPECT_TRUE(door.KeyUnLock());
     Come();
     camp.play.Wait(1.2);
     EXPECT_TRUE(door.isUnLock) << "whoever comes";
 
     EXPECT_FALSE(Enter("BossHall").KeyUnLock()) << "no key helps there";
+}
+
+TEST_F(DoorTest, ShineForWhoSeesThemInAllRoomsOfHisWay) {
+    const Door &first = Enter("Hall"), &second = Enter("Hall");
+    for (bool isSeeing : {true, false}) {
+        if (isSeeing) services.Buffs->AlterOn(AlterType::BlueEye);
+        else services.Buffs->AlterOff(AlterType::BlueEye);
+        for (const Door* door : {&first, &second}) EXPECT_EQ(door->blueEyeLight->ActiveSelf(), isSeeing);
+    }
 }
 
 TEST_F(DoorTest, AColouredGateKnowsWhoHasMetItsBoss) {
@@ -111,10 +124,14 @@ TEST_F(DoorTest, AColouredGateKnowsWhoHasMetItsBoss) {
         return made;
     };
     auto isLocked = [](const Ref<Gate>& asked) { return asked->lockAnimator->ThisObject().ActiveSelf(); };
+    const auto answer = [&] { return camp.Hero().words->ThisObject().IsActive() ? camp.Hero().words->text : ""; };
     auto first = gate();
     first->CheckOpen();
+    EXPECT_EQ(answer(), services.Strings->GetString("AbyssDoorReady"));
     camp.play.Wait(2);
     EXPECT_TRUE(isLocked(first) && !first->IsOpend());
+    Assets::Template("Dungeon/ShortCutDoor").Copy({3, 3}, 0, &camp.Room().RuntimeObjectRoot()).Find<ShortCutDoor>()->KeyUnLock();
+    EXPECT_EQ(answer(), services.Strings->GetString("AbyssDoorReady")) << "nor does the dwarf's passage lead where he never was";
 
     services.MonsterBook->monsterExperience[MonsterType::Gorgon] = 1;
     auto second = gate();

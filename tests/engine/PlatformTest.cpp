@@ -2,11 +2,14 @@
 
 #include <gtest/gtest.h>
 
+#include <cstring>
 #include <fstream>
 #include <nlohmann/json.hpp>
+#include <sstream>
 
 #include "TemporaryFolder.h"
 #include "engine/Device.h"
+#include "engine/services/Nodes.h"
 
 namespace {
 
@@ -114,6 +117,13 @@ TEST_F(PlatformTest, CloudKeepsTreesAndReadsARangeOfThem) {
     EXPECT_EQ(Get(Platform::cloud->Read("a0")), "7");
 }
 
+TEST_F(PlatformTest, CloudSurvivesARecordThatIsNestedWithoutEnd) {
+    const std::string endless = std::string(100'000, '[') + std::string(100'000, ']');
+    Database(folder + "/services.db", Database::Access::Shared).Run("INSERT INTO nodes VALUES (?, ?)", "cloud/a/data", endless);
+    Open();
+    EXPECT_LT(Get(Platform::cloud->Read("a")).size(), 300);
+}
+
 TEST_F(PlatformTest, TestsDecideHowAServiceAnswers) {
     GamesService& games = *Platform::games;
     TaskSource<> signIn = Replies::Hold(NAME_OF(GamesService, SignInSilently));
@@ -133,11 +143,20 @@ TEST_F(PlatformTest, TestsDecideHowAServiceAnswers) {
 TEST_F(PlatformTest, GamesServiceKeepsTheBest) {
     EXPECT_TRUE(Get(Platform::games->ReportAchievement("slayer", 60)));
     EXPECT_TRUE(Get(Platform::games->ReportAchievement("slayer", 20)));
-    for (int score : {5, 900, 70}) EXPECT_TRUE(Get(Platform::games->ReportScore("best", score)));
+    for (int score = 1; score <= 25; ++score)
+        for (auto [board, leads] : {std::pair{"points", Leads::Highest}, {"time", Leads::Lowest}}) EXPECT_TRUE(Get(Platform::games->ReportScore(board, score, leads)));
     Open();
     EXPECT_EQ(Get(Platform::games->LoadAchievements()).at(0).percent, 60);
-    Platform::games->ShowLeaderboard("best");
-    EXPECT_EQ(Device::openedLink, "file://" + folder + "/leaderboard.html");
+    Nodes(folder + "/services.db").Write("games/scores/forged", json::array({{7, "<script>&"}}));
+    for (auto [board, first, count] : {std::tuple{"points", "<li>25 <", 20}, {"time", "<li>1 <", 20}, {"forged", "<li>7 <small>&lt;script&gt;&amp;</small>", 1}}) {
+        Platform::games->ShowLeaderboard(board);
+        EXPECT_EQ(Device::openedLink, "file://" + folder + "/leaderboard.html");
+        std::stringstream page;
+        page << std::ifstream(folder + "/leaderboard.html").rdbuf();
+        const std::size_t start = page.str().find("<li>");
+        EXPECT_EQ(page.str().substr(start, std::strlen(first)), first);
+        EXPECT_EQ(std::ranges::count(page.str().substr(start), '\n'), count);
+    }
 }
 
 TEST_F(PlatformTest, ConfigurationCountsOnceActivated) {

@@ -13,6 +13,8 @@
 #include "flow/AbyssManager.h"
 #include "flow/ArcadeManager.h"
 #include "flow/DungeonMasterManager.h"
+#include "ui/HudPanel.h"
+#include "ui/UIManager.h"
 
 namespace {
 
@@ -36,6 +38,18 @@ public:
 };
 
 }  // namespace
+
+TEST(Arcade, AHitOfRageLeavesNothing) {
+    Machine machine;
+    machine.Enter(ArcadeMode::RageModePalace);
+    for (int shield : {3, 0}) {
+        machine.Hero().SetHP(5);
+        machine.Hero().SetShield(shield);
+        shield > 0 ? machine.Hero().Shield(shield - 1) : machine.Hero().HP(4);
+        EXPECT_TRUE(services.Ui->Hud().heartText->Get().starts_with("0/")) << services.Ui->Hud().heartText->Get();
+        EXPECT_FALSE(machine.Hero().ExistHP());
+    }
+}
 
 TEST(Arcade, LeadsIntoEachModeAndBack) {
     using enum ArcadeMode;

@@ -10,19 +10,27 @@
 #include "data/MonsterTypes.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
+#include "dungeon/Door.h"
 #include "dungeon/Tile.h"
 #include "flow/AbyssManager.h"
 #include "flow/ArcadeManager.h"
 #include "flow/RunSummary.h"
 #include "meta/AchieveManager.h"
+#include "meta/AlterBook.h"
+#include "meta/AlterManager.h"
+#include "meta/DarkShamanManager.h"
+#include "meta/MonsterShopManager.h"
 #include "engine/Device.h"
 #include "engine/Input.h"
 #include "ui/CandlePanel.h"
+#include "ui/DestinyAlterPanel.h"
 #include "ui/EndPanel.h"
 #include "ui/MysticPanel.h"
 #include "ui/ScreenShot.h"
+#include "ui/ShopPanel.h"
 #include "ui/TalkPanel.h"
 #include "ui/UIManager.h"
+#include "world/SoundManager.h"
 
 namespace {
 
@@ -84,7 +92,7 @@ TEST_F(Ending, WhatWasWonIsADeed) {
 }
 
 TEST_F(Ending, EveryDeathHasANameAndAFace) {
-    std::vector<std::string> causes{"Drop", "GiveUp", "Saw", "Thorn", "ThornMonster", "ThornStone", "Arrow", "Sacrifice", "BloodExplosion",
+    std::vector<std::string> causes{"Drop", "GiveUp", "Saw", "Thorn", "ThornMonster", "ThornStone", "Arrow", "Sacrifice", "BloodExplosion", "ArcadeWaveTime", "BalanceAlter",
                                     "AlterType_BombWick", "AlterType_Laser", "AlterType_Poison"};
     services.Progression->SelectedLanguage(LanguageCode::Korea);  // in English some are called as their types are
     for (MonsterType monster : Kinds<MonsterType>()) causes.emplace_back(Name(monster));
@@ -127,6 +135,25 @@ TEST_F(Ending, WhoDiedReadsWhyAndPlaysAgainAtOnce) {
     camp.play.Press("Retry");
     camp.play.Press("ToCamp");  // too late
     camp.play.Until([&] { return camp.play.State()["room"]["index"] == 1 && Camp::IsPlaying(); }, 6);
+}
+
+TEST_F(Ending, NobodyWinsWhoGivesUpOnTheLastStep) {
+    ASSERT_EQ(Script::Do("enter Crossing"), "ok");
+    camp.play.Wait(1).Until(&Camp::IsPlaying);
+    ASSERT_EQ(Script::Do("fell"), "ok");
+    Ref<Door> door;
+    camp.play.Until([&] {
+        const auto open = std::ranges::find_if(Camp::Room().DoorList, [](auto& it) { return it->isUnLock; });
+        return bool(door = open == Camp::Room().DoorList.end() ? nullptr : *open);
+    });
+    const NodeRef last = Camp::Grid().GetNode(door->ThisObject().Position());
+    last->tile->SetTrigger(TileTrigger::StageClearDoor, &door->ThisObject());
+    Camp::Stand(last->x, last->y - 1);
+    camp.play.Key("Up");
+    ASSERT_EQ(Camp::Hero().ThisNode, last);
+    services.Game->GameGiveUp();
+    Open();
+    EXPECT_EQ(Paper()["paper"], "Result");
 }
 
 TEST_F(Ending, AWonStageHasARecord) {
@@ -175,9 +202,10 @@ TEST_F(Ending, AFallenHeroMayGetUpForMoreEachTime) {
     const int had = services.Inventory->Hourglass();
     die();
     const NodeRef fallen = Camp::Hero().ThisNode;
-    camp.play.PressTwice("Hourglass").Until([] { return Camp::Hero().ExistHP(); });
+    EXPECT_FALSE(camp.play.Shows("Hourglass")) << "nobody pays for what is free";
+    camp.play.PressTwice("Free").Until([] { return Camp::Hero().ExistHP(); });
     EXPECT_EQ(Camp::Hero().ThisNode, fallen);
-    EXPECT_EQ(services.Inventory->Hourglass(), had - 1);
+    EXPECT_EQ(services.Inventory->Hourglass(), had);
     die();
     EXPECT_FALSE(camp.play.Shows("Free")) << "only the first time";
     services.Inventory->SetItem(InventoryItemType::Hourglass, 2);
@@ -210,17 +238,86 @@ TEST_F(Ending, WhoLitAFireGoesOnThere) {
     Camp::Hero().Petrify(100);
     Camp::Hero().FinishOff();
     Open();
-    camp.play.Press("Fire").Press("Fire").Until(&Camp::IsPlaying);
+    camp.play.PressTwice("Fire").Until(&Camp::IsPlaying);
     EXPECT_EQ(Camp::Hero().ThisNode, fire);
     EXPECT_TRUE(fallen->tile->IsSpawnTile()) << "nobody lies there any more";
     EXPECT_FALSE(Camp::Hero().Stone);
     EXPECT_EQ(Camp::Hero().thisRenderer->colour, white);
-    EXPECT_EQ(services.Inventory->Hourglass(), had - 1);
+    EXPECT_EQ(services.Inventory->Hourglass(), had);
     EXPECT_EQ(services.Progression->Gold(), gold);
     EXPECT_FALSE(services.Game->screenTransitionMask->IsActive() || camp.play.State().contains("ending"));
     Camp::Hero().FinishOff();
+    services.Ui->Get<EndPanel>().lost->isFireFree = false;
     Open();
-    EXPECT_TRUE(camp.play.Shows("FireFree"));
+    camp.play.PressTwice("Fire").Until(&Camp::IsPlaying);
+    EXPECT_EQ(services.Inventory->Hourglass(), had - 1);
+}
+
+TEST_F(Ending, HeWakesInSilenceWhereHeHasWon) {
+    ASSERT_EQ(Script::Do("enter BossMap/BossMap_SlimeKing"), "ok");
+    camp.play.Wait(1).Until(&Camp::IsPlaying);
+    const auto isHeard = [] { return services.Sound->musicAudio->IsPlaying() && services.Sound->musicAudio->Volume() > 0; };
+    for (bool isWon : {false, true}) {
+        camp.play.Until([&] {
+            if (isWon) Script::Do("fell");
+            return !isWon || (Camp::Room().enemyList.empty() && !isHeard());
+        }, 20).Wait(isWon ? 2 : 0);
+        services.Game->KeepRun();
+        services.Progression->BeHit = "GiveUp";
+        Camp::Hero().FinishOff();
+        Open();
+        camp.play.Press(camp.play.Shows("Fire") ? "Fire" : "FireFree").Until(&Camp::IsPlaying).Wait(1);
+        EXPECT_EQ(isHeard(), !isWon);
+    }
+}
+
+// What he bought is his for good, so he doesn't get back what it cost.
+TEST_F(Ending, WhoGoesBackToHisFireHasPaidForWhatHeKeeps) {
+    const PlayerType hero = services.Game->selectedPlayerType;
+    const struct {
+        const char* what;
+        int gold, hourglasses;
+        std::function<void()> buy;
+        std::function<int()> kept;
+    } cases[] = {
+        {"hourglasses", 600, -3,
+         [] { ShopPanel& shop = services.Ui->Get<ShopPanel>(); shop.OpenSection(ShopSection::Hourglass), shop.Look(3), shop.Purchase(); }, [] { return 0; }},
+        {"essence", 120, 0,
+         [] { services.MonsterShop->shelves[services.Grid->curMap] = {.itemList = {{{MonsterShopItemType::AbyssEssence}}}, .isFilled = true}, services.MonsterShop->PurchaseItem(0); },
+         [hero] { return static_cast<int>(Infomation::playerAbyssExperience[hero]); }},
+        {"a place for bans", 5000, 0, [] { services.AlterBook->PlusBanCount(); }, [] { return AlterManager::BanPlus(); }},
+        {"another dungeon master", 10000, 0,
+         [] { DestinyAlterPanel& altar = services.Ui->Get<DestinyAlterPanel>(); altar.Open(), altar.Choose(DungeonMaster::Princess), altar.Confirm(); },
+         [] { return Int(services.Progression->DungeonMasterType()); }},
+        {"a present", 50, 0, [] { services.DarkShaman->DarkShamanPresentOpen(); }, [] { return DarkShamanManager::Likeability(); }},
+        {"his life", 0, 1,
+         [this] {
+             services.Progression->BeHit = "Skelleton";
+             Camp::Hero().FinishOff();
+             camp.play.Until([&] { return camp.play.Shows("Hourglass"); }).Wait(0.7).Press("Hourglass").Until([] { return Camp::Hero().ExistHP(); }).Wait(4);
+         },
+         [] { return 0; }}};
+    ASSERT_EQ(Script::Do("enter Crypt"), "ok");
+    camp.play.Wait(1).Until(&Camp::IsPlaying);
+    for (const auto& [what, gold, hourglasses, buy, kept] : cases) {
+        SCOPED_TRACE(what);
+        services.Progression->Gold(20'000);
+        services.Inventory->SetItem(InventoryItemType::Hourglass, 9);
+        services.Game->KeepRun();
+        const int before = kept();
+        buy();
+        EXPECT_EQ(services.Progression->Gold(), 20'000 - gold);
+        const int after = kept();
+        EXPECT_EQ(after > before, gold > 0 && hourglasses == 0);
+        while (services.Ui->TopPopup()) services.Ui->CloseTopPopup(), camp.play.Wait(0.5);
+        services.Progression->BeHit = "GiveUp";
+        Camp::Hero().FinishOff();
+        Open();
+        camp.play.Press("Fire").Until(&Camp::IsPlaying).Wait(1);
+        EXPECT_EQ(services.Progression->Gold(), 20'000 - gold);
+        EXPECT_EQ(services.Inventory->Hourglass(), 9 - hourglasses - 1) << "the fire's own";
+        EXPECT_EQ(kept(), after);
+    }
 }
 
 TEST_F(Ending, OnlyTheCardsOfHisFireOutliveHim) {

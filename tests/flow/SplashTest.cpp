@@ -12,6 +12,7 @@
 #include "framework/AutoFrameRate.h"
 #include "flow/TransitionManager.h"
 #include "framework/PelkorBootstrap.h"
+#include "services/PlatformSocial.h"
 
 namespace {
 
@@ -88,6 +89,22 @@ TEST(SplashTest, SignsInBehindTheGame) {
     pass(1);
     EXPECT_TRUE(initializer.socialAuthenticated);
     Replies::Free(NAME_OF(GamesService, SignInSilently));
+    Platform::Close();
+}
+
+TEST(SplashTest, SignsInAsSoonAsThereIsANetwork) {
+    for (double wait : {1.5, 30.0}) {
+        TemporaryFolder folder;
+        Platform::UseEmbedded(folder.path, "");
+        Platform::isOnline = false;
+        Store::SetInt("Tutorial", 4);
+        Play play("Bootstrap");
+        play.Wait(wait);
+        EXPECT_FALSE(PlatformSocial::IsAuthenticated());
+        Platform::isOnline = true;
+        play.Wait(1);
+        EXPECT_TRUE(PlatformSocial::IsAuthenticated()) << wait;
+    }
     Platform::Close();
 }
 

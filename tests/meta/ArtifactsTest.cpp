@@ -133,6 +133,8 @@ TEST(Artifacts, GiftsAreNeverLost) {
     services.Game->RestoreRun();
     EXPECT_EQ(services.Inventory->GetItemCount(InventoryItemType::Artifact1), 3);
     for (auto [index, count] : {std::pair(8, 1), {2, 0}, {-1, 1}}) EXPECT_THROW(all.AddArtifactWithoutPresentationForCoupon(index, count), OutOfRangeError);
+    EXPECT_EQ(all.AddArtifactWithoutPresentationForCoupon(4, 99), ArtifactManager::Data().maxArtifactLevel) << "a start would take more away";
+    EXPECT_EQ(ArtifactManager::Level(0), ArtifactManager::Data().maxArtifactLevel);
     for (int whole : {4, 5, 6, 7}) {
         EXPECT_EQ(medals.AchieveCount[Achieve::MakeArtifactAll], 0);
         all.AddArtifact(whole);

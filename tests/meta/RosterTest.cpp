@@ -9,6 +9,7 @@
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
 #include "dungeon/MapLobby.h"
+#include "engine/services/Platform.h"
 #include "framework/Manager.h"
 #include "meta/PlayerSelect.h"
 #include "tutorial/TutorialPetManager.h"
@@ -76,6 +77,14 @@ TEST_F(Roster, PetsComeByTheChancesOfTheirGrades) {
     }
 }
 
+TEST_F(Roster, ADeveloperSpoilsNoSavedGame) {
+    Camp camp;
+    services.PlayerSelection->tempSelectPlayerType = PlayerType::Archer;
+    services.PlayerSelection->PlusLevelCheat();
+    EXPECT_EQ(Infomation::playerPlusLevel[PlayerType::Archer], Infomation::maxPlusLevel);
+    EXPECT_EQ(Store::GetInt("PlayerLevel_Archer") + Store::GetInt("PlayerPlusLevel_Archer"), 0);
+}
+
 // ---- At the camp fire ----
 
 struct FireSide : testing::Test {
@@ -118,6 +127,24 @@ TEST_F(FireSide, TheFirstSummonOfAPlayerWithFewHeroesBringsANewOne) {
     EXPECT_EQ(std::ranges::count_if(play.State()["roster"]["heroes"], isOpen), 5) << "he is there before anything is shown";
     EXPECT_TRUE(play.State()["roster"]["busy"]);
     play.Press("Skip").Wait(0.5).Press("Welcome").Until([&] { return !play.State()["roster"]["busy"]; }, 0.5);
+}
+
+// The promise waits for gold, the free summon for nobody.
+TEST_F(FireSide, WhoCantPayIsNotKeptFromAFreeSummon) {
+    TemporaryFolder folder;
+    Platform::UseEmbedded(folder.path, "");    // it knows the time
+    Data().opensAllHeroes = false;
+    for (PlayerType hero : {PlayerType::SwordMan, PlayerType::Archer}) Infomation::playerUnlock[hero] = 1;
+    Infomation::FirstCampGoldSummonState = 1;
+    Store::SetInt("Gold", 100);
+    Enter();
+    Play& play = camp->play;
+    play.Press("Summon").Wait(0.2);
+    EXPECT_TRUE(play.State()["roster"]["busy"]);
+    EXPECT_EQ(play.State()["gold"], 100);
+    EXPECT_TRUE(PlayerSelect::PromisesNewHero());
+    camp.reset();
+    Platform::Close();
 }
 
 TEST_F(FireSide, APlayerWinsPetsAndTakesOneAlong) {

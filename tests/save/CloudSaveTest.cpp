@@ -168,6 +168,7 @@ TEST_F(CloudSave, LeavesWhatItCannotReadToWhoCan) {
         {"before revisions", {{"data", save}}, Ready, "CloudSaveComplete ", "loaded "},
         {"a number as text", {{"data", save}, {"revision", " 12 "}, {"schemaVersion", " 2 "}}, Ready, "CloudSaveComplete ", "loaded "},
         {"damaged", {{"data", save.substr(0, 900)}, {"revision", 3}, {"schemaVersion", "2"}}, InvalidData, "CloudSaveComplete ", "CloudLoadInvalid "},
+        {"nested without end", {{"data", "{\"SaveVersion\":" + std::string(100'000, '[') + std::string(100'000, ']') + "}"}}, InvalidData, "CloudSaveComplete ", "CloudLoadInvalid "},
         {"damaged, of long ago", {{"data", old}}, InvalidData, "CloudSaveComplete ", "CloudLoadInvalid "},
         {"a newer game's save", {{"data", newer}, {"revision", 3}, {"schemaVersion", "2"}}, InvalidData, "CloudLoadInvalid ", "CloudLoadInvalid "},
         {"a newer game's record", {{"data", save}, {"revision", 3}, {"schemaVersion", "3a"}}, InvalidData, "CloudLoadInvalid ", "CloudLoadInvalid "},
@@ -222,6 +223,25 @@ TEST_F(CloudSave, EndsInOneTrueResultWhateverBecomesOfAnAnswer) {
             EXPECT_EQ(GoldThere(), gold);
             EXPECT_EQ(Load(0.2), "loaded ");
         }
+    }
+}
+
+TEST_F(CloudSave, WaitsForAnEarlierOne) {
+    Script::Do("delay Transaction");
+    services.Progression->Gold(100);
+    EXPECT_EQ(Save(41), "CloudSaveFail ");
+    services.Progression->Gold(200);
+    EXPECT_EQ(Save(), "");
+    Script::Do("free Transaction");
+    camp->play.Wait(1);
+    EXPECT_EQ(Told(), "CloudSaveComplete ");
+    EXPECT_EQ(GoldThere(), 200);
+
+    for (int i = 0; i < 3; ++i) {  // in one of them nothing has changed here since, not even the time played
+        EXPECT_EQ(Save(0.2), "CloudSaveComplete ");
+        SaveElsewhere(5000);
+        EXPECT_EQ(Save(0.2), "CloudSavedElsewhere ");
+        EXPECT_EQ(GoldThere(), 5000);
     }
 }
 

@@ -28,7 +28,7 @@ public:
     }
     Task<std::vector<AchievementProgress>> LoadAchievements() override { co_return {}; }
     Task<bool> ReportAchievement(std::string, double) override { co_return false; }
-    Task<bool> ReportScore(std::string, std::int64_t) override { co_return false; }
+    Task<bool> ReportScore(std::string, std::int64_t, Leads) override { co_return false; }
     void ShowLeaderboard(const std::string&) override {}
 
     std::string player;

@@ -16,7 +16,12 @@
 #include "save/EconomyInstallState.h"
 #include "save/UserDataManager.h"
 #include "services/DailyWeekRewardManager.h"
+#include "services/NotificationManager.h"
 #include "services/RewardOfferClaims.h"
+#include "ui/Alram.h"
+#include "ui/ChestPanel.h"
+#include "ui/GainPopup.h"
+#include "ui/UIManager.h"
 
 namespace {
 
@@ -275,16 +280,66 @@ TEST_F(RewardOffersTest, AreNotLostToAWrongClock) {
     before = Wealth::Now();
     RewardAdClaimContext tomorrow = Earned("DailyReward");
     tomorrow.claimDate = "utc-day:2025-03-02";
-    RewardOfferClaims::Add(tomorrow);
-    camp->play.Wait(1.1);
-    EXPECT_FALSE(IsWaiting());
-    EXPECT_EQ(Wealth::Now(), before);
-    EXPECT_TRUE(services.DailyWeekReward->SelectDailyReward(DailyWeekRewardManager::both)) << "today's is still his";
+    for (double wait : {1.1, 0.0}) {
+        GameManager::dailyRewardDate.Forget();
+        RewardOfferClaims::Add(tomorrow);
+        camp->play.Wait(wait);
+        EXPECT_EQ(IsWaiting(), wait == 0);
+        EXPECT_EQ(Wealth::Now(), before);
+        EXPECT_TRUE(services.DailyWeekReward->SelectDailyReward(DailyWeekRewardManager::both)) << "today's is still his";
+        EXPECT_EQ(Wealth::Now().Since(std::exchange(before, Wealth::Now())), (Wealth{.hourglasses = 3, .tokens = 10}));
+    }
+}
+
+TEST_F(RewardOffersTest, SignTheirPlayerInFirst) {
+    const Wealth before = Wealth::Now();
+    for (const bool mayHe : {false, true}) {
+        EXPECT_EQ(Script::Do("signout"), "ok");
+        EXPECT_EQ(Script::Do(mayHe ? "free GamesService.SignIn" : "fail GamesService.SignIn"), "ok");
+        camp->play.Wait(1.1);
+        EXPECT_FALSE(ChestPanel::Take(ChestGift::Gold));
+        camp->play.Wait(0.5);
+        EXPECT_EQ(Wealth::Now().chest - before.chest, mayHe);
+        EXPECT_EQ(services.Alert->IsOpend(), !mayHe);
+        EXPECT_EQ(IsShown(&services.Ui->Get<GainPopup>().ThisObject()), mayHe);
+        services.Alert->Close();
+    }
+}
+
+TEST_F(RewardOffersTest, AreHisAlsoWhenThePhoneRefusesToRemindHim) {
+    struct Refusing : NotificationService {
+        void AddChannel(const std::string&, const std::string&, const std::string&) override {}
+        void Schedule(const Notification&) override { throw Error("no permission"); }
+        void Cancel(int) override {}
+        const std::map<int, Notification>& Scheduled() const override { return none; }
+        std::map<int, Notification> none;
+    };
+    Platform::notifications = std::make_shared<Refusing>();
+    NotificationManager::isWanted[PushDataID::Gold] = true;
+    EXPECT_TRUE(services.Treasures->Take(ChestGift::Gold));
+}
+
+// He plays on while his disk is full, and over midnight.
+TEST_F(RewardOffersTest, OfTheArcadeComeBackWhenTheDiskHasRoomAgain) {
+    ArcadeManager::ArcadeADCount = 0;
+    camp->play.Wait(1);
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit usual;
+    getrlimit(RLIMIT_FSIZE, &usual);
+    const rlimit full{1, usual.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+    DateTime::SetUtcNow(noon + 24 * 3600);
+    services.ServerTime->RequestTrustedServerTime();
+    camp->play.Wait(3);
+    EXPECT_EQ(ArcadeManager::ArcadeADCount, 0);
+    setrlimit(RLIMIT_FSIZE, &usual);
+    camp->play.Wait(2);
+    EXPECT_GT(ArcadeManager::ArcadeADCount, 0);
 }
 
 TEST_F(RewardOffersTest, AreReportedWithWhatBecameOfThem) {
-    EXPECT_TRUE(services.RewardOffers->ShowReward(RewardOfferType::PurchaseGold));
-    EXPECT_FALSE(services.RewardOffers->ShowReward(RewardOfferType::PurchaseGold));
+    EXPECT_TRUE(services.RewardOffers->ShowReward(RewardOfferType::PurchaseGold, [] {}));
+    EXPECT_FALSE(services.RewardOffers->ShowReward(RewardOfferType::PurchaseGold, [] {}));
     camp->play.Wait(2);
     std::ifstream file(folder.path + "/analytics.jsonl");
     std::vector<std::string> told;

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <filesystem>
 #include <fstream>
 #include <nlohmann/json.hpp>
 
@@ -15,6 +16,13 @@ namespace {
 using nlohmann::json;
 
 constexpr std::size_t shownScores = 20;
+
+// For a page: others may have written it.
+std::string Escaped(std::string_view text) {
+    std::string escaped;
+    for (char c : text) escaped += c == '&' ? "&amp;" : c == '<' ? "&lt;" : c == '>' ? "&gt;" : std::string(1, c);
+    return escaped;
+}
 
 class EmbeddedGames : public GamesService {
 public:
@@ -60,23 +68,24 @@ public:
         co_return true;
     }
 
-    Task<bool> ReportScore(std::string leaderboard, std::int64_t score) override {
+    Task<bool> ReportScore(std::string leaderboard, std::int64_t score, Leads leads) override {
         co_await Reply();
         std::string path = "games/scores/" + leaderboard;
         json scores = nodes->Read(path);
         scores.push_back({score, DateTime::Now().Text("%Y-%m-%d %H:%M")});
-        std::sort(scores.begin(), scores.end(), std::greater<>());
+        std::sort(scores.begin(), scores.end());
+        if (leads == Leads::Highest) std::reverse(scores.begin(), scores.end());
         if (scores.size() > shownScores) scores.erase(scores.begin() + shownScores, scores.end());
         nodes->Write(path, scores);
         co_await Sent();
         co_return true;
     }
     void ShowLeaderboard(const std::string& leaderboard) override {
-        std::string file = folder + "/leaderboard.html";
+        const std::string file = std::filesystem::absolute(folder + "/leaderboard.html");  // as the browser needs it
         std::ofstream page(file);
         page << "<!DOCTYPE html><meta charset=utf-8><title>Leaderboard</title><ol>\n";
         for (const json& entry : nodes->Read("games/scores/" + leaderboard))
-            page << fmt::format("<li>{} <small>{}</small>\n", entry[0].get<std::int64_t>(), entry[1].get<std::string>());
+            page << fmt::format("<li>{} <small>{}</small>\n", entry[0].get<std::int64_t>(), Escaped(entry[1].get<std::string>()));
         page.close();
         Device::OpenLink("file://" + file);
     }

@@ -1,10 +1,10 @@
 #include "engine/services/Nodes.h"
 
 #include <filesystem>
-#include <nlohmann/json.hpp>
 
 #include "engine/Error.h"
 #include "engine/NewId.h"
+#include "engine/ReadJson.h"
 
 using nlohmann::json;
 
@@ -16,7 +16,7 @@ Nodes::Nodes(const std::string& file) : database(file, Database::Access::Shared)
     Statement check(database, "PRAGMA quick_check(1)");
     if (check.Step() && check.Text(0) != "ok") throw FormatError(file + ": " + check.Text(0));
     Statement all(database, "SELECT value FROM nodes");
-    while (all.Step()) static_cast<void>(json::parse(all.Text(0)));
+    while (all.Step()) static_cast<void>(ReadJson(all.Text(0)));
 }
 
 json Nodes::Read(std::string_view path) {
@@ -30,7 +30,7 @@ json Nodes::Read(std::string_view path) {
             end = std::min(leaf.find('/', start), leaf.size());
             node = &(*node)[leaf.substr(start, end - start)];
         }
-        *node = json::parse(leaves.Text(1));
+        *node = ReadJson(leaves.Text(1));
     }
     return found;
 }

@@ -51,7 +51,7 @@ const ScriptCommand commands[] = {
     {"online N", [](auto&, auto n) { return Platform::isOnline = n[0] != 0, std::string("ok"); }},
     {"player NAME", [](auto& name, auto) {
          GamesService::localPlayer = name;
-         if (Platform::games) Platform::games->SignIn().Forget();
+         if (Platform::games && Platform::isOnline) Platform::games->SignIn().Forget();
          return std::string("ok");
      }},
     {"signout", [](auto&, auto) { return GamesService::localPlayer.clear(), std::string("ok"); }},
