@@ -1,5 +1,6 @@
 #include "ui/OfferPlate.h"
 
+#include "dungeon/GridManager.h"
 #include "engine/Tween.h"
 #include "engine/draw/Camera.h"
 #include "flow/GameManager.h"
@@ -13,7 +14,7 @@ constexpr float gap = 2;                              // units, to what it tells
 constexpr float farAlpha = 0.6f;
 
 void OfferPlate::Tell(std::vector<Offer> told, Heights inSight) {
-    free = inSight;
+    free = inSight, room = services.Grid->curMap;
     if (told == shown) return;
     shown = std::move(told);
     ShowCopies(*offers, static_cast<int>(shown.size()));
@@ -38,7 +39,10 @@ void OfferPlate::Close() {
     Tween::Fade(*group, 0, fadeTime).OnComplete(this, [this] { ThisObject().SetActive(false); });
 }
 
-void OfferPlate::OnTick() { GiveWay(); }
+void OfferPlate::OnTick() {
+    if (room != services.Grid->curMap) Close();
+    else GiveWay();
+}
 
 void OfferPlate::GiveWay() {
     const Canvas& canvas = *Canvas::Of(ThisObject());
