@@ -5,6 +5,7 @@ EFFECTS.txt explains its form. The sounds are written beside BAKED.txt, its copy
 """
 import os, re, shlex, shutil, sys, tempfile
 from concurrent.futures import ThreadPoolExecutor
+from glob import glob
 from sound import perform, sox, write
 
 LOUDNESS = -15  # dB, of the loudest tenth of a second; a sound's own figure is added
@@ -24,11 +25,17 @@ def read(path):
     return effects
 
 
+def remove(name):
+    for sound in glob(f'{os.path.dirname(baked)}/{name}.*ogg'):  # with its shades
+        os.remove(sound)
+
+
 def bake(effect):
     name, (number, (title, *layers)) = effect
     with tempfile.TemporaryDirectory() as folder:
         sounds, last, place = [], [], f'{source}:{number}'
-        figure = re.fullmatch(r'\w+(?: +([+-]\d+) dB)?', title) or sys.exit(f'{place}: expected a name, or NAME +3 dB: {title}')
+        figures = re.fullmatch(r'\w+(?: +([+-]\d+) dB)?(?: +~(\d+) cents)?', title) or \
+            sys.exit(f'{place}: expected a name, or NAME +3 dB ~60 cents: {title}')
         for number, line in enumerate(layers, number + 1):
             if not line:
                 continue
@@ -48,14 +55,21 @@ def bake(effect):
                 sys.exit(f'{place}: expected "synth ...", "play INSTRUMENT NOTES ..." or "all ...": {line.strip()}')
             sounds.append(sound)
         sox(*(['-m'] if len(sounds) > 1 else []), *sounds, mix := f'{folder}/mix.wav', *last, place=place)
-        trim = ['silence', '1', '0', '-60d', 'reverse'] * 2
-        write(mix, f'{os.path.dirname(baked)}/{name}.ogg', LOUDNESS + int(figure[1] or 0), 0.1, *trim)
+        trim = ['silence', '1', '0', '-60d', 'reverse']
+        ends = [*trim, *trim[:-1], 'fade', '.005', 'reverse']  # backwards, a fade in is one out: no click at the end
+        apart = int(figures[2] or 0)
+        remove(name)
+        for shade, cents in [('', 0), ('.2', -apart), ('.3', apart)][:3 if apart else 1]:
+            speed = ['speed', f'{cents}c'] if cents else []
+            write(mix, f'{os.path.dirname(baked)}/{name}{shade}.ogg', LOUDNESS + int(figures[1] or 0), 0.1, *ends, *speed)
 
 
 tools = [__file__, sys.modules['sound'].__file__]
-isCurrent = os.path.exists(baked) and os.path.getmtime(baked) > max(map(os.path.getmtime, tools))
-before = read(baked) if isCurrent else {}
+before, now = read(baked) if os.path.exists(baked) else {}, read(source)
+isCurrent = before and os.path.getmtime(baked) > max(map(os.path.getmtime, tools))
+changed = [effect for effect in now.items() if not isCurrent or effect[1][1] != before.get(effect[0], (0, None))[1]]
 with ThreadPoolExecutor() as pool:
-    changed = [(name, effect) for name, effect in read(source).items() if effect[1] != before.get(name, (0, None))[1]]
     list(pool.map(bake, changed))
+for name in before.keys() - now.keys():
+    remove(name)
 shutil.copy(source, baked)

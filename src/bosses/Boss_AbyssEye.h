@@ -13,7 +13,6 @@ public:
     void FrameTick(float deltaTime) override;
     bool Thinks() const override { return false; }
     bool IsAttackAble() const override { return false; }
-    bool IsAttackAbleVision() const override { return false; }
     int Phase() const override;
     std::vector<NodeRef> WeakCells() const override;
     void DestroyHand();                                // one of them has fallen

@@ -36,7 +36,6 @@ public:
     bool Wakes() override;
     bool WaitsAfterBlows() const override { return phase == 2; }
     bool IsAttackAble() const override { return phase > 0; }
-    bool IsAttackAbleVision() const override { return phase > 0; }
     bool IsUntouchable() const override { return isBlink; }
     int Phase() const override { return phase; }
     bool ComesBack() const override { return phase < 2; }

@@ -30,6 +30,7 @@ public:
     void HPDecrease() override;
     void SetRedEye(bool on) override;
     bool IsAttackAble() const override { return false; }
+    bool IsAttackAbleVision() const override { return true; }
     bool WandersTo(Tile& tile) const override { return tile.IsMovableTileEnemy(); }
     float Frailty() const override { return 0.1f * static_cast<float>(MaxHP); }  // ten hits at most, however weak they are
     bool SharesHarm() const override { return false; }

@@ -14,6 +14,7 @@ public:
     Boss_WhiteKnight() { blowShape = BlowShape::BlockAndSides; }
     void HPDecrease() override;
     void HPWillBe(int value, DamageTarget number) override;
+    void ItemDrop() override { if (isBoss) Boss::ItemDrop(); }  // the last to fall leaves it for them all
     bool SharesHarm() const override { return false; }
     bool SplitsHarm() const override { return false; }
     bool IsBossHere() const override;

@@ -12,7 +12,7 @@ public:
     void OnDisabled() override;
     void FrameTick(float deltaTime) override;
     bool Thinks() const override { return false; }
-    bool IsAttackAbleVision() const override { return !IsDefence(); }
+    bool IsAttackAble() const override { return !IsDefence(); }
     std::vector<Ref<Enemy>> DefendingHands() const override;
     bool IsDefence() const { return isDefence; }
 

@@ -55,11 +55,12 @@ void DrinkLife(Player& hero, Vec2 victim) {
 bool BreakObstacle(Object& thing, const NodeRef& node, Breaks breaks) {
     const bool isPot = thing.name.find("Pot") != std::string::npos;
     const bool isStone = thing.name.find("Stone") != std::string::npos && (breaks == Breaks::Stones || services.Buffs->Has(AlterType::Hammer));
-    if (!(isPot || isStone) || !node || node->tile->TileTrigger != TileTrigger::Obstacle) return false;
+    const auto obstacle = thing.Find<DestroyObstacle>();
+    if (!(isPot || isStone) || !obstacle || !node || node->tile->TileTrigger != TileTrigger::Obstacle) return false;
     auto& sound = *services.Sound;
     sound.PlayOneShotSFX(isPot ? sound.potBreakSFX : sound.stoneBreakSFX);
     node->tile->SetTrigger(TileTrigger::Empty, nullptr);  // first, so that what falls out can lie there
-    if (auto obstacle = thing.Find<DestroyObstacle>()) obstacle->ItemDrop();
+    obstacle->ItemDrop();
     services.ObjectPools->PopFromPool(Particles::StoneBreak, node->position);
     return true;
 }

@@ -3,11 +3,10 @@
 #include "characters/Foes.h"
 #include "characters/Player.h"
 
-class AbyssGate;
 class Door;
-class Gate;
 class NPC;
 class PlayerMapChange;
+class SwingingGate;
 class Trap_Alter;
 
 // Turns a swipe into what it means on the next cell: a step, a blow, or the use of what stands there. What lies behind a
@@ -59,9 +58,9 @@ private:
     void TryActivateFireSword(Direction direction);
     bool OpenWay(Direction direction);        // doors and gates; false when there is none
     void InteractWithLockedDoor(Door& door);
-    void TryGate(Gate& gate, Direction direction);
-    Routine PassOnceOpen(Ref<Gate> gate, NodeRef from);
-    void TryAbyssGate(AbyssGate& gate);
+    void TryGate(SwingingGate& gate, Direction direction);
+    Routine PassOnceOpen(Ref<SwingingGate> gate, NodeRef from);
+    void PassGate(SwingingGate& gate);
     bool Use(Direction direction);            // what else stands there; false when it can't be used
     void WakeMimic(Tile& tile);
 

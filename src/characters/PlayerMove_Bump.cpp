@@ -8,7 +8,6 @@
 #include "data/HeroPolicies.h"
 #include "data/InventoryManager.h"
 #include "data/StringManager.h"
-#include "dungeon/AbyssGate.h"
 #include "dungeon/Door.h"
 #include "dungeon/Gate.h"
 #include "dungeon/GridManager.h"
@@ -81,8 +80,7 @@ bool PlayerMove::OpenWay(Direction direction) {
         if (auto door = tile.Trigger<Door>()) InteractWithLockedDoor(*door);
         return true;
     case TileTrigger::Gate:
-        if (auto gate = tile.Trigger<Gate>()) TryGate(*gate, direction);
-        else if (auto abyssGate = tile.Trigger<AbyssGate>()) TryAbyssGate(*abyssGate);
+        if (auto gate = tile.Trigger<SwingingGate>()) TryGate(*gate, direction);
         return true;
     case TileTrigger::ShortCutDoor:
         if (!isShortcutRoom) return false;
@@ -115,35 +113,28 @@ void PlayerMove::InteractWithLockedDoor(Door& door) {
     door.EmptyKey();
 }
 
-void PlayerMove::TryGate(Gate& gate, Direction direction) {
+void PlayerMove::TryGate(SwingingGate& gate, Direction direction) {
     Map& room = *services.Grid->curMap;
-    if (!gate.IsOpend()) {
-        // The way out of the camp is in its upper wall.
-        if (!room.enemyList.empty() && (room.mapType != MapType::MapLobby || direction != Direction::Up)) return;
-        gate.CheckOpen();
-        Start(PassOnceOpen(&gate, player->ThisNode));
-    } else if (IsTutorialScene()) {
-        LeaveTutorial();
-    } else {
-        if (services.Tutorial3) services.Tutorial3->ClearDoorPointer();
-        mapChange->StartMapChange(gate);
-    }
+    if (gate.IsOpend()) return PassGate(gate);
+    // The way out of the camp is in its upper wall.
+    if (!room.enemyList.empty() && (room.mapType != MapType::MapLobby || direction != Direction::Up)) return;
+    gate.CheckOpen();
+    Start(PassOnceOpen(&gate, player->ThisNode));
 }
 
 // Whoever opened it wants to go on, unless he has turned to something else.
-Routine PlayerMove::PassOnceOpen(Ref<Gate> gate, NodeRef from) {
+Routine PlayerMove::PassOnceOpen(Ref<SwingingGate> gate, NodeRef from) {
     co_await While([gate] { return gate && gate->IsOpening(); });
-    if (gate && gate->IsOpend() && player->ThisNode == from && IsFree() && IsReady()) TryGate(*gate, Direction::Up);
+    if (gate && gate->IsOpend() && player->ThisNode == from && IsFree() && IsReady()) PassGate(*gate);
 }
 
-void PlayerMove::TryAbyssGate(AbyssGate& gate) {
-    Map& room = *services.Grid->curMap;
-    if (gate.IsOpend() && room.mapType != MapType::MapLobby) {
-        auto pass = [mover = mapChange, way = Ref(&gate)] { if (way) mover->StartMapChange(*way); };
-        const bool endsSavedRun = room.mapIndex == abyssStartRoom && !services.Arcade->PlaysArcade() && GridManager::AbyssMiddleSaveSelectedStage.IsStored();
-        return endsSavedRun ? AbyssRunPanel::AskToDelete("AbyssRunEnter", pass) : pass();
-    }
-    if (room.enemyList.empty()) gate.CheckOpen();
+void PlayerMove::PassGate(SwingingGate& gate) {
+    if (IsTutorialScene()) return LeaveTutorial();
+    if (services.Tutorial3) services.Tutorial3->ClearDoorPointer();
+    auto pass = [mover = mapChange, way = Ref(&gate)] { if (way) mover->StartMapChange(*way); };
+    const bool endsSavedRun = services.Grid->curMap->mapIndex == abyssStartRoom && !services.Arcade->PlaysArcade() &&
+                              GridManager::AbyssMiddleSaveSelectedStage.IsStored();
+    return endsSavedRun ? AbyssRunPanel::AskToDelete("AbyssRunEnter", pass) : pass();
 }
 
 // ---- What else stands there ----
@@ -210,19 +201,18 @@ bool PlayerMove::Use(Direction direction) {
         });
     case TileTrigger::Obstacle: {
         if (!mayStrike) return false;
-        const bool isPot = IsNamed(tile, "Pot"), isStone = IsNamed(tile, "Stone") && services.Buffs->Has(AlterType::Hammer);
+        if (const Ref<Object> thing = tile.triggerObj; thing && BreakObstacle(*thing, nextNode)) {
+            strike();
+            services.Sound->PlayOneShotSFX(services.Sound->playerAttack, player->playerType);
+            return true;
+        }
         const bool isTwin = IsNamed(tile, "TwinAttack") && ((direction == Direction::Left && nextNode->position.x > 4) ||
                                                             (direction == Direction::Right && nextNode->position.x < 4));
-        if (!isPot && !isStone && !isTwin) return false;
-        const auto obstacle = tile.Trigger<DestroyObstacle>();
+        if (!isTwin) return false;
         const auto twin = tile.Trigger<TwinAttack>();
         tile.SetTrigger(TileTrigger::Empty, nullptr);
         strike();
-        if (isTwin) return with(twin, [](TwinAttack& it) { it.Attack(); });
-        services.Sound->PlayOneShotSFX(isPot ? services.Sound->potBreakSFX : services.Sound->stoneBreakSFX);
-        services.ObjectPools->PopFromPool(Particles::StoneBreak, nextNode->position);
-        services.Sound->PlayOneShotSFX(services.Sound->playerAttack, player->playerType);
-        return with(obstacle, [](DestroyObstacle& it) { it.ItemDrop(); });
+        return with(twin, [](TwinAttack& it) { it.Attack(); });
     }
     case TileTrigger::ThornStone:
         PlayStationaryMoveFeedback();

@@ -10,6 +10,7 @@
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 #include "framework/MyMath.h"
+#include "heroes/SecondShadow.h"
 #include "world/ObjectPoolManager.h"
 
 COMPONENT(BuffDebuffManager);
@@ -52,7 +53,10 @@ void BuffDebuffManager::DefencedAttack(Character& enemy, float damage, float dam
 
 // ---- Rooms ----
 
-void BuffDebuffManager::PrepareForMapUnload() { LeaveRoom(false); }
+void BuffDebuffManager::PrepareForMapUnload() {
+    LeaveRoom(false);
+    if (SecondShadow) services.ObjectPools->PushToPool(&SecondShadow->ThisObject());
+}
 void BuffDebuffManager::MapChangeInit() {
     LeaveRoom(true);
     run.rooms[services.Grid->curMap].maidasGold = 0;  // a wave of the arcade begins in the room of the last one

@@ -9,11 +9,10 @@
 struct BuffData {
     FIELD(float, moveSpeedRate);
     FIELD(int, attackBuff);
-    // Lightning: a second one shortens the time between strikes
+    // Lightning and ice. A second one only waits for the loss of the first: lightningReduceTime and icePlusTime change nothing
     FIELD(float, lightningDamageRate);
     FIELD(float, lightningLoopTime);
     FIELD(float, lightningReduceTime);
-    // Ice: a second one freezes for longer
     FIELD(float, iceTime);
     FIELD(float, icePlusTime);
     FIELD(float, iceLoopTime);

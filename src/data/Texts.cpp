@@ -11,7 +11,7 @@ static std::string ColumnOf(LanguageCode language) {
     return std::string(Name(language));
 }
 
-// The number of a blessing, as its record has it
+// The number of a blessing, as its record has it, or a sum: {meteorTimeRate+1}
 static std::optional<std::string> NumberOf(std::string_view name, LanguageCode language) {
     static const auto numbers = [] {
         std::unordered_map<std::string, float> read;
@@ -21,9 +21,17 @@ static std::optional<std::string> NumberOf(std::string_view name, LanguageCode l
         return read;
     }();
     const bool isShare = name.ends_with('%');
-    auto number = numbers.find(std::string(name.substr(0, name.size() - isShare)));
-    if (number == numbers.end()) return {};
-    return NumberText(language, number->second * (isShare ? 100.0 : 1.0));
+    name.remove_suffix(isShare);
+    const std::size_t plus = name.find('+');
+    const auto first = numbers.find(std::string(name.substr(0, plus)));
+    if (first == numbers.end()) return {};
+    float sum = first->second;
+    if (plus != name.npos) {
+        const std::string more(name.substr(plus + 1));
+        const auto second = numbers.find(more);
+        sum += second != numbers.end() ? second->second : std::stof(more);
+    }
+    return NumberText(language, sum * (isShare ? 100.0 : 1.0));
 }
 
 Texts ReadTexts(LanguageCode language) {

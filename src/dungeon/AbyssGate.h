@@ -6,7 +6,7 @@
 class AbyssGate : public SwingingGate {
 public:
     AbyssGate();
-    void CheckOpen();
+    void CheckOpen() override;
 
     FIELD(bool, IsLock, false);
 };

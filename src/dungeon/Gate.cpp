@@ -8,6 +8,7 @@
 #include "engine/Animator.h"
 #include "engine/Saved.h"
 #include "engine/Tween.h"
+#include "flow/GameManager.h"
 #include "framework/Yielders.h"
 #include "meta/ArtifactManager.h"
 #include "meta/MonsterBookManager.h"
@@ -75,6 +76,9 @@ void Gate::OnFirstFrame() {
 }
 
 Routine Gate::GateLockOpen() {
+    co_await Until([] { return services.Game->FloorStart(); });
+    co_await Seconds(0.5);                     // he has looked round: now it falls before his eyes
+    services.Sound->PlayOneShotSFX(services.Sound->unlockSFX);
     lockAnimator->SetBool("UnLock", true);
     co_await Yielders::WaitForAnimation(lockAnimator, "UnLock");
     lockAnimator->ThisObject().SetActive(false);
@@ -82,12 +86,9 @@ Routine Gate::GateLockOpen() {
 }
 
 void Gate::CheckOpen() {
-    if (!IsShut() || lockAnimator->ThisObject().ActiveSelf() || IsHeldByGuide()) return;
-    if (IsRequirementMet()) {
-        Start(OpenTheDoor());
-        return;
-    }
-    SayShut("AbyssDoorReady");
+    if (!IsShut() || IsHeldByGuide()) return;
+    if (!IsRequirementMet()) return SayShut("AbyssDoorReady");
+    if (!lockAnimator->ThisObject().ActiveSelf()) Start(OpenTheDoor());
 }
 
 Routine Gate::OpenTheDoor() {

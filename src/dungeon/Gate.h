@@ -11,6 +11,7 @@ public:
     void OnDisabled() override;
     bool IsOpend() const { return isOpend; }
     bool IsOpening() const { return isOpening; }
+    virtual void CheckOpen() = 0;  // the hero steps into it while it is shut
 
     FIELD(Ref<Animator>, animator, nullptr);
 
@@ -28,7 +29,7 @@ class Gate : public SwingingGate {
 public:
     Gate();
     void OnFirstFrame() override;
-    void CheckOpen();           // the hero steps into it while it is shut
+    void CheckOpen() override;
 
     FIELD(GateType, type, GateType::Normal);
     FIELD(std::vector<Sprite>, sprites, {});              // by GateType

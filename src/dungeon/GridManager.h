@@ -161,7 +161,7 @@ private:
     void InitializeInitialMap();
     void LeaveCurrentMap(Map& next);
     void ShowOrBuild(Map& map, bool isOnRoute);
-    void ShowHero();                                    // his draw order, and the camera
+    void ShowHero();                                    // his draw order, the camera and his pet
     void RollBox(Object& box);
     int DrawLevel();                                    // by the rooms that each still has; takes one of them
 

@@ -87,6 +87,11 @@ static std::vector<Ref<T>> Typed(const std::vector<Ref<Object>>& objects) {
     return typed;
 }
 
+static void LightExitsOf(const Map& room, bool isLit) {
+    for (auto* exits : {&room.doorList, &room.gateList, &room.shortCutDoorList})
+        for (auto& exit : Typed<Trap_Door>(*exits)) exit->SetBlueEye(isLit);
+}
+
 void GridManager::SetBlockList() {
     Map& map = *curMap;
     map.RebuildTaggedObjectLists();
@@ -97,13 +102,13 @@ void GridManager::SetBlockList() {
     map.AlterList = Typed<Trap_Alter>(map.alterList);
     map.CampFireList = Typed<CampFire>(map.playerSelectList);
     map.TorchList = Typed<Torch>(map.torchList);
-    LightExits(services.Buffs->Has(AlterType::BlueEye));
+    LightExitsOf(map, services.Buffs->Has(AlterType::BlueEye));
     CalculateObstacles();
 }
 
 void GridManager::LightExits(bool isLit) {
-    for (auto* exits : {&curMap->doorList, &curMap->gateList, &curMap->shortCutDoorList})
-        for (auto& exit : Typed<Trap_Door>(*exits)) exit->SetBlueEye(isLit);
+    for (auto& room : progressMapList)  // he may come back to them
+        if (room) LightExitsOf(*room, isLit);
 }
 
 void GridManager::CalculateObstacles() {

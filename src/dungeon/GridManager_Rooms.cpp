@@ -119,7 +119,6 @@ void GridManager::Initialize(Map& map) {
     ShowOrBuild(map, true);
     PlaceCurrentPlayerAtSafeArrival(map.prevPosition);
     ShowHero();
-    if (const Ref<Pet> pet = services.Game->CurPet()) pet->StandBeside(player);
     services.Ui->StageNameSet();
 }
 
@@ -135,6 +134,7 @@ void GridManager::InitializeCheckMap(Vec2 position) {
     }
     PlaceCurrentPlayerAtSafeArrival(position);  // in any case: he may have fallen somewhere in this room
     ShowHero();
+    player.EnterRoom();
     services.Ui->StageNameSet();
 }
 
@@ -153,6 +153,7 @@ void GridManager::ShowHero() {
     Player& player = *services.Game->CurPlayer();
     player.thisRenderer->sortingOrder = 1001 - 10 * player.ThisNode->y;
     services.FollowCamera->ThisObject().Position(services.FollowCamera->GetFollowPosition());
+    if (const Ref<Pet> pet = services.Game->CurPet()) pet->StandBeside(player);
 }
 
 // ---- Templates ----

@@ -6,6 +6,7 @@
 #include "dungeon/RoomClass.h"
 #include "engine/Random.h"
 #include "engine/Records.h"
+#include "flow/AbyssManager.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 #include "framework/Logger.h"
@@ -122,6 +123,14 @@ int GridManager::GetRandomMapIndex() {
                 [&](int index) { return std::ranges::find(containMapIndexList, index) != containMapIndexList.end(); });
 }
 
+// Whoever doesn't run the camp was sent to the abyss after his fall. His second life grows with each of its levels: at 3 it
+// takes two minutes, at 100 it would take an hour.
+static bool IsHallOfNobody(const std::string& hall) {
+    constexpr int deepest = 3;                 // level
+    const char* ruler = services.Progression->DungeonMasterType() == DungeonMaster::Prince ? "_Prince_" : "_Princess_";
+    return hall.ends_with("_Exiled") && (hall.find(ruler) != hall.npos || AbyssManager::AbyssLevel > deepest);
+}
+
 int GridManager::GetRandomBossMapIndex() {
     int left = GetCurStageCount();
     auto& rooms = CurStageData().mapLevelDatas.at(RoomClass::bosses).mapIndex;
@@ -129,7 +138,11 @@ int GridManager::GetRandomBossMapIndex() {
     if (rooms.empty()) return selectedStage == 8 || selectedStage >= 14 ? 0 : Int(SpecialMap::BossDarkKnightGeneral);  // no run gets stuck for want of a hall
     if (left > 0) DrawLevel();  // his hall takes a floor's place
     if (selectedStage == 8) return rooms.at(static_cast<std::size_t>(Int(services.Progression->DungeonMasterType()) + 1) % 2 % rooms.size());
-    return Draw(rooms, curMap->mapIndex, [&](int index) { return !TryGetDynamicMapName(index); }, [&](int index) { return index == curMap->mapIndex; });
+    auto isNoHall = [this](int index) {
+        const std::optional<std::string> hall = TryGetDynamicMapName(index);
+        return !hall || IsHallOfNobody(*hall);
+    };
+    return Draw(rooms, curMap->mapIndex, isNoHall, [&](int index) { return index == curMap->mapIndex; });
 }
 
 int GridManager::GetRandomMiddleBossMapIndex() {

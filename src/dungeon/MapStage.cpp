@@ -180,5 +180,8 @@ Routine MapStage::SpawnGoldenGhoul() {
     NodeRef node = services.Grid->GetRandomSpawnNode();
     auto parent = ThisObject().Child("Enemy");
     if (!node || !parent) co_return;
-    if (services.ObjectPools->PopFromPool(SpawnEnemyType::GoldenGhoul, node->position, &*parent)) Enemy_GoldenGhoul::floorCount = 0;
+    const Ref<Object> ghoul = services.ObjectPools->PopFromPool(SpawnEnemyType::GoldenGhoul, node->position, &*parent);
+    if (!ghoul) co_return;
+    services.ObjectPools->Keep(ghoul);
+    Enemy_GoldenGhoul::floorCount = 0;
 }

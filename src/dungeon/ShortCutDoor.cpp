@@ -41,7 +41,7 @@ void ShortCutDoor::OnEnabled() {
 }
 
 void ShortCutDoor::KeyUnLock() {
-    if (!isStageUnLock) return;
+    if (!isStageUnLock) return SayShut("AbyssDoorReady");
     if (services.Progression->Gold() < unlockPrice) return SayShut("NotEnoughGold");
     services.Progression->Gold(services.Progression->Gold() - unlockPrice);
     services.Sound->PlayOneShotSFX(services.Sound->unlockSFX);

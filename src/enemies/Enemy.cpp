@@ -129,8 +129,8 @@ float Enemy::GetAttackDelay() {
     return AttackDelayTime * (1 - rate);
 }
 
-bool Enemy::IsAttackAbleVision() const { return TraitsOf(enemyType).isHittable; }
-bool Enemy::IsAttackAble() const { return IsAttackAbleVision(); }
+bool Enemy::IsAttackAble() const { return TraitsOf(enemyType).isHittable; }
+bool Enemy::IsAttackAbleVision() const { return IsAttackAble(); }
 bool Enemy::IsFrozenable() const { return TraitsOf(enemyType).isFrozenable; }
 
 void Enemy::Direction(::Direction value) {

@@ -51,6 +51,7 @@ void Enemy::Take(int& pool, int value, bool isShield) {
             pool = value;
         }
     } else if (IsDrop) {
+        if (pool <= 0) return;  // it has died of it already
         ShowNumber(*this, pool, DamageTarget::enemy);
         if (!isShield) HPWillBe(0, DamageTarget::enemy);
         pool = 0;

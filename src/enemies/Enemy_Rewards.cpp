@@ -117,7 +117,8 @@ void Enemy::BossFell() {
     if (enemyType == Gaurdian) count(Achieve::ClearGaurdianCount);
     if (IsDungeonMaster()) {
         count(Achieve::ClearFakeBossCount);
-        if (services.DungeonMaster->DungeonLevel() == DungeonMasterManager::dungeonMaxLevel) services.Progression->MedalUnlock(hero, MedalType::Royal);
+        const bool isHardest = stage <= 8 && services.DungeonMaster->DungeonLevel() == DungeonMasterManager::dungeonMaxLevel;
+        if (isHardest) services.Progression->MedalUnlock(hero, MedalType::Royal);
     }
     if (enemyType == AbyssEye) {
         AbyssManager& abyss = *services.Abyss;

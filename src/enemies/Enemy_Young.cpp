@@ -1,6 +1,7 @@
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
 #include "enemies/SummonEnemy.h"
+#include "flow/ArcadeManager.h"
 #include "world/ObjectPoolManager.h"
 
 // Baby slimes take free cells: beside their parent first, then at its corners.
@@ -9,9 +10,12 @@ bool Enemy::SpawnBaby(const NodeRef& node, const std::string& young) {
     if (node->tile->ActiveCharacter()) return false;
     Ref<Object> baby = services.ObjectPools->PopFromPoolBabySlime(young, node->position, ThisObject().Parent());
     if (!baby) return false;
-    if (auto enemy = baby->Find<Enemy>(); enemy && enemy->OccupyNode(node)) return true;
-    services.ObjectPools->PushToPool(baby);
-    return false;
+    if (auto enemy = baby->Find<Enemy>(); !enemy || !enemy->OccupyNode(node)) {
+        services.ObjectPools->PushToPool(baby);
+        return false;
+    }
+    if (!services.Arcade->PlaysWaves()) services.ObjectPools->Keep(baby);
+    return true;
 }
 
 int Enemy::SpawnPooledBabySlimes(int maxCount, bool allowDropFloor, const std::string& young) {

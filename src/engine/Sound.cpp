@@ -4,6 +4,7 @@
 #include <SDL_mixer.h>
 #include <fstream>
 #include <limits>
+#include <random>
 
 #include "engine/Clock.h"
 #include "engine/Content.h"
@@ -14,7 +15,8 @@ COMPONENT(AudioSource);
 struct SoundData {
     std::string name;
     float length = 0;
-    Mix_Chunk* chunk = nullptr;  // decoded when it first sounds
+    std::vector<Mix_Chunk*> shades;  // decoded when it first sounds: Step.ogg, Step.2.ogg and so on
+    std::size_t shade = 0;           // that sounded last
 };
 
 namespace {
@@ -64,6 +66,21 @@ SoundData* Find(std::string_view name) {
     return &data;
 }
 
+// Never the same twice in a row. Chance has a source of its own here: a run with a seed goes on as it would in silence.
+Mix_Chunk* NextShade(SoundData& sound) {
+    static std::minstd_rand chance;
+    auto& [name, length, shades, shade] = sound;
+    if (shades.empty()) {
+        std::string path = PathOf(name);
+        do {
+            shades.push_back(Mix_LoadWAV(path.c_str()));
+            path = PathOf(name + '.' + std::to_string(shades.size() + 1));
+        } while (std::ifstream(path));
+    }
+    if (shades.size() > 1) shade = (shade + 1 + chance() % (shades.size() - 1)) % shades.size();
+    return shades[shade];
+}
+
 void SetVolume(int channel) {
     const auto& [source, volume, isShot] = channels[channel];
     const int level = source->Mute() ? 0 : static_cast<int>(source->Volume() * volume * MIX_MAX_VOLUME + 0.5f);
@@ -86,8 +103,7 @@ void Sound(SoundData& sound, const Channel& user, bool loops, double from = 0) {
         Mix_FreeMusic(std::exchange(streamed, Mix_LoadMUS(path.c_str())));
         if (Mix_PlayMusic(streamed, loops ? -1 : 0) == 0 && (from == 0 || Mix_SetMusicPosition(from) == 0)) return;
     } else {
-        if (!sound.chunk) sound.chunk = Mix_LoadWAV(path.c_str());
-        if (Mix_PlayChannel(channel, sound.chunk, loops ? -1 : 0) == channel) return;
+        if (Mix_PlayChannel(channel, NextShade(sound), loops ? -1 : 0) == channel) return;
     }
     Log::Warning(path + ": " + Mix_GetError());
 }
@@ -116,7 +132,7 @@ void SoundDevice::Close() {
     if (!std::exchange(isOpen, false)) return;
     std::ranges::fill(channels, Channel{});
     Mix_FreeMusic(std::exchange(streamed, nullptr));
-    for (auto& [name, sound] : sounds) Mix_FreeChunk(std::exchange(sound.chunk, nullptr));
+    for (auto& [name, sound] : sounds) std::ranges::for_each(std::exchange(sound.shades, {}), Mix_FreeChunk);
     Mix_CloseAudio();
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }

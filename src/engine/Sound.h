@@ -4,7 +4,8 @@
 
 struct SoundData;
 
-// A baked tune or effect by its name in content/music/ or content/effects/. Cheap to copy and compare. Empty: none.
+// A baked tune or effect by its name in content/music/ or content/effects/. Cheap to copy and compare. Empty: none. One with
+// several shades sounds in another one each time.
 class SoundClip {
 public:
     SoundClip() = default;

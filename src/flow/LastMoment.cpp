@@ -71,7 +71,7 @@ Routine LastMoment::Play() {
     moment = "Touch";
     strike->at = Canvas::Of(strike->ThisObject())->ToCanvas(lens->ToScreen(pupil->Position()));
     strike->ThisObject().SetActive(true);
-    services.Sound->PlayOneShotSFX(services.Sound->targetSFX);
+    services.Sound->PlayOneShotSFX(services.Sound->skillChargeSFX);
     co_await Until([this] { return isStruck; });
     strike->ThisObject().SetActive(false);
     moment = "Struck";

@@ -84,5 +84,7 @@ void TransitionManager::CandleRivive() {
     isPopup = game.stageEnd = false;
     game.FloorStart(true);
     services.Sound->PlayOneShotSFX(services.Sound->checkPointSFX);
-    services.Sound->BGMPlay();
+    const Map& room = *services.Grid->curMap;
+    if (services.Grid->isBossMap && room.enemyList.empty() && !room.ExpectsFoes()) services.Sound->BGMPlay(nullptr);  // its boss has fallen
+    else services.Sound->BGMPlay();
 }

@@ -89,11 +89,11 @@ static float CardTime(MonsterType boss) {  // s
     return boss == DarkKnightGeneral || boss == Rich || boss == FrogKing || boss == GhostKing || boss == SlimeKing ? 1 : 3;
 }
 
-// What he has to say before he fights, line by line; most say nothing.
-static std::vector<std::string> GreetingOf(MonsterType boss) {
+// What is said in his hall before he fights, line by line: "Boss_Prince_Greeting1". Most say nothing.
+static std::vector<std::string> GreetingIn(const std::string& hall) {
     std::vector<std::string> lines;
     for (int i = 1;; ++i) {
-        const std::string line = fmt::format("Boss_{}_Greeting{}", Name(boss), i);
+        const std::string line = fmt::format("Boss{}_Greeting{}", hall.substr(std::min(hall.find('_'), hall.size())), i);
         if (!services.Strings->Find(line)) return lines;
         lines.push_back(line);
     }
@@ -111,7 +111,7 @@ Routine TransitionManager::BossEnter() {
     co_await Seconds(1);
     if (!room) co_return;
 
-    if (const std::vector<std::string> words = GreetingOf(type); !words.empty()) {
+    if (const std::vector<std::string> words = GreetingIn(room->ThisObject().name); !words.empty()) {
         co_await services.Ui->Get<TalkPanel>().Say("Portrait_" + PictureOf(type), std::string(Name(type)), words);
         if (!room) co_return;
     }

@@ -86,6 +86,7 @@ static std::string StageCode(int stage) {
 static std::string HallCode(std::string_view hall, int stage) {
     if (hall.find("DarkKnightGeneral") != hall.npos)
         return stage == 0 ? "T-DU-10-X" : stage == 3 ? "P-S1-10-X" : stage == 5 ? "P-G1-10-X" : stage == 7 ? "P-T1-10-X" : "";
+    if (hall.starts_with("Prin") && stage > 8) return "A-A1-20-X";  // in exile
     constexpr std::pair<const char*, const char*> codes[] = {
         {"FrogKing", "P-DU-10-X"}, {"GhostKing", "P-DU-10-X"}, {"SlimeKing", "P-DU-10-X"}, {"Rich", "P-DU-10-X"},
         {"Gaurdian", "P-G2-10-X"}, {"VoidKnight", "P-T2-10-X"}, {"Prince", "P-PA-10-X"}, {"Python", "A-A1-20-X"},

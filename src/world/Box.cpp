@@ -24,7 +24,6 @@ static Object* LootLayer(const Object& container, GridManager& grid) {
     return grid.curMap ? &grid.curMap->RuntimeObjectRoot() : nullptr;
 }
 
-
 // ---- Boxes ----
 
 void Box::OnRent() {
@@ -70,7 +69,7 @@ std::vector<DropItems> Box::CurrentRates() const {
 void Box::Drop() {
     Object* parent = LootLayer(ThisObject(), *services.Grid);
     const Vec2 place = ThisObject().Position();
-    if (!loot) return void(Loot().DropGold(Random::Range(1, 11), place, parent));
+    if (!loot || loot->items.empty()) return void(Loot().DropGold(Random::Range(1, 11), place, parent));
     const std::vector<DropItems> table = CurrentRates();
     const DropItems* entry = Loot::Draw(table);
     if (!entry) entry = &table.front();

@@ -133,5 +133,6 @@ void ObjectPoolManager::PushAllMapObjects(Ref<Map> retainedMap) {
 }
 
 void ObjectPoolManager::Keep(const Ref<Object>& monster) {
-    std::erase_if(OutOf(PoolCategory::Enemy), [&](const Out& used) { return used.instance == monster; });
+    for (PoolCategory category : {PoolCategory::Enemy, PoolCategory::BabySlime})
+        std::erase_if(OutOf(category), [&](const Out& used) { return used.instance == monster; });
 }

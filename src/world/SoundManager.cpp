@@ -11,9 +11,8 @@ COMPONENT(SoundManager);
 constexpr float fadeTime = 0.25f;  // s
 constexpr double sfxDelay = 0.1;   // s, before the same effect may start again
 
-// Buttons are heard in a pause, too, where the clock that keeps effects apart stands still.
 static const bool buttonsAreHeard = (Button::PlaySound = [](const SoundClip& clip) {
-    if (auto sound = services.Sound; sound && sound->sfxAudio) sound->sfxAudio->PlayOneShot(clip);
+    if (auto sound = services.Sound) sound->PlayOneShotSFX(clip);
 }) != nullptr;
 
 SoundManager::SoundManager() = default;
@@ -99,15 +98,8 @@ void SoundManager::StartMusicClip(const SoundClip& clip, double from) {
 
 void SoundManager::PlayOneShotSFX(const SoundClip& clip) {
     if (!clip || !sfxAudio) return;
-    if (clip == sfxClip && Clock::time - sfxStartTime < sfxDelay) return;
-    sfxClip = clip;
+    double& next = nextStart[clip.Name()];
+    if (Clock::unscaledTime < next - Clock::instant) return;
+    next = Clock::unscaledTime + std::min<double>(sfxDelay, clip.Length());
     sfxAudio->PlayOneShot(clip);
-    sfxStartTime = Clock::time;
-    release.Stop();
-    release = Start(Release(clip));
-}
-
-Routine SoundManager::Release(SoundClip clip) {
-    co_await Seconds(clip.Length());
-    if (sfxClip == clip) sfxClip = nullptr;
 }

@@ -165,12 +165,10 @@ public:
     FIELD(SoundClip, enemyRoyalWizardAttackSFX, nullptr);
     FIELD(SoundClip, enemyDeathCageAttackSFX, nullptr);
 
-
 private:
     SoundClip MusicOfRoom() const;
-    Routine Release(SoundClip clip);      // it may sound anew once it has ended
 
-    SoundClip sfxClip;                    // played last, while it may still sound
-    double sfxStartTime = 0;
-    RoutineHandle release;
+    // By the name of an effect, in unscaled time: in a pause, too, something is bought twice. Four equal sounds at once would
+    // be heard as one that is four times as loud.
+    std::unordered_map<std::string, double> nextStart;
 };

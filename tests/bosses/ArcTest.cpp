@@ -51,7 +51,7 @@ TEST(Arc, IsHitByATapeThatIsPushedIntoIt) {
     }
     Camp::Stand(6, 3);
     const int before = arc.HP();
-    EXPECT_FALSE(arc.IsAttackAble());
+    EXPECT_FALSE(arc.IsAttackAble() || arc.IsAttackAbleVision());
     tape()->PushVideoTape();
     duel.play->Wait(0.8);
     EXPECT_EQ(arc.HP(), before - 2000);

@@ -23,7 +23,7 @@ INSTANTIATE_TEST_SUITE_P(, BossFights, testing::Values("DarkKnightGeneral", "Sli
 // The others' fights have tables of their own, with the strength that a run has by then.
 class AllBosses : public BossFights {};
 INSTANTIATE_TEST_SUITE_P(, AllBosses, testing::Values("DarkKnightGeneral", "SlimeKing", "FrogKing", "GhostKing", "Rich", "EnemyBox_Middle", "Gorgon", "MightyGorgon", "VoidKnight", "MightyVoidKnight",
-                                                      "WhiteKnightGeneral", "Gaurdian", "MightyGaurdian", "Python", "AbyssMaster", "AbyssEye", "Prince", "Arc"),
+                                                      "WhiteKnightGeneral", "Gaurdian", "MightyGaurdian", "Python", "AbyssMaster", "AbyssEye", "Prince", "Prince_Exiled", "Arc"),
                          [](const auto& boss) { return std::string(boss.param); });
 
 // Nobody is struck out of nowhere, and who only stands there has fallen within a minute.

@@ -86,6 +86,7 @@ TEST(WhiteKnights, ShareOneHealthAndOneDeath) {
         duel.play->Until([&] { return services.Progression->bossClear == before + 1; });
         duel.play->Wait(2);
         EXPECT_EQ(services.Progression->bossClear, before + 1);
+        EXPECT_EQ(std::ranges::count(Camp::Room().itemList, ItemType::Gold, [](auto& item) { return item->itemType; }), 1) << "for all three";
     }
 }
 

@@ -11,6 +11,7 @@
 #include "engine/Content.h"
 #include "engine/Log.h"
 #include "characters/Arena.h"
+#include "world/Box.h"
 
 COMPONENT(Dummy);
 
@@ -481,6 +482,7 @@ TEST_F(ShotTest, BreakPots) {
     Object& pot = Object::Make("Pot");
     pot.Position({3, 5});
     pot.Add<Collider>();
+    pot.Add<DestroyObstacle>();
     arena.At(3, 5)->tile->SetTrigger(TileTrigger::Obstacle, &pot);
     Shoot({3, 3}, Direction::Up);
     arena.Pass(0.3);

@@ -48,6 +48,16 @@ TEST_F(ShadowsTest, StrikesWithTheHero) {
     EXPECT_FALSE(buffs.SecondShadow);
 }
 
+TEST_F(ShadowsTest, ANinjasStaysInNoRoomThatHeLeaves) {
+    Bless(SynergyType::ShadowNinja);
+    for (int room = 0; room < 2; ++room) {
+        arena.Pass(buffs.Data().secondShadowTime + 0.1);
+        EXPECT_TRUE(buffs.SecondShadow) << room;
+        buffs.PrepareForMapUnload();
+        EXPECT_EQ(arena.pools.CountOut(PoolCategory::SecondShadow), 0) << room;
+    }
+}
+
 TEST_F(ShadowsTest, ADoubleAppearsWithEachBlow) {
     Enemy& foe = Foe(5, 5);
     Bless(SynergyType::Doppelganger);

@@ -1,10 +1,12 @@
 #include "Camp.h"
 #include "SmallRoom.h"
 #include "characters/Hits.h"
+#include "combat/BuffDebuffManager.h"
 #include "data/InventoryManager.h"
 #include "data/StringManager.h"
 #include "dungeon/Door.h"
 #include "dungeon/Gate.h"
+#include "dungeon/ShortCutDoor.h"
 #include "enemies/Enemy.h"
 #include "engine/Asset.h"
 #include "meta/MonsterBookManager.h"
@@ -102,6 +104,15 @@ TEST_F(DoorTest, AKeyOpensBetterLocks) {
     EXPECT_FALSE(Enter("BossHall").KeyUnLock()) << "no key helps there";
 }
 
+TEST_F(DoorTest, ShineForWhoSeesThemInAllRoomsOfHisWay) {
+    const Door &first = Enter("Hall"), &second = Enter("Hall");
+    for (bool isSeeing : {true, false}) {
+        if (isSeeing) services.Buffs->AlterOn(AlterType::BlueEye);
+        else services.Buffs->AlterOff(AlterType::BlueEye);
+        for (const Door* door : {&first, &second}) EXPECT_EQ(door->blueEyeLight->ActiveSelf(), isSeeing);
+    }
+}
+
 TEST_F(DoorTest, AColouredGateKnowsWhoHasMetItsBoss) {
     auto gate = [&] {
         auto made = Assets::Template("Dungeon/Gate").CopyInactive(&camp.Room().RuntimeObjectRoot()).Find<Gate>();
@@ -111,10 +122,14 @@ TEST_F(DoorTest, AColouredGateKnowsWhoHasMetItsBoss) {
         return made;
     };
     auto isLocked = [](const Ref<Gate>& asked) { return asked->lockAnimator->ThisObject().ActiveSelf(); };
+    const auto answer = [&] { return camp.Hero().words->ThisObject().IsActive() ? camp.Hero().words->text : ""; };
     auto first = gate();
     first->CheckOpen();
+    EXPECT_EQ(answer(), services.Strings->GetString("AbyssDoorReady"));
     camp.play.Wait(2);
     EXPECT_TRUE(isLocked(first) && !first->IsOpend());
+    Assets::Template("Dungeon/ShortCutDoor").Copy({3, 3}, 0, &camp.Room().RuntimeObjectRoot()).Find<ShortCutDoor>()->KeyUnLock();
+    EXPECT_EQ(answer(), services.Strings->GetString("AbyssDoorReady")) << "nor does the dwarf's passage lead where he never was";
 
     services.MonsterBook->monsterExperience[MonsterType::Gorgon] = 1;
     auto second = gate();

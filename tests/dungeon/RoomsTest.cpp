@@ -259,9 +259,9 @@ TEST(Rooms, OfAStageLeaveAChoice) {
     }
 }
 
-// What the monster book says of a stage is true, and no two rooms of a list have the same company. No room was forgotten.
+// What the monster book says of a stage is true (it knows no ghosts), and no two rooms of a list have the same company. No room was forgotten.
 TEST(Rooms, BelongToTheirStages) {
-    std::set<std::string> known;
+    std::set<std::string> known, met;
     const std::string scene = ReadContent("scenes/Game.xml") + ReadContent("scenes/2.Tutorial.xml");
     for (std::size_t at = scene.find("Map/"); at != scene.npos; at = scene.find("Map/", at + 1)) known.insert(scene.substr(at + 4, scene.find_first_of(",\"", at) - at - 4));
     int stage = 0;
@@ -274,8 +274,10 @@ TEST(Rooms, BelongToTheirStages) {
                 const Plan plan(name);
                 std::multiset<std::string> company;
                 for (auto& [cell, monster] : plan.monsters) {
-                    for (const std::string& kind : KindsIn(*monster))
-                        if (!BookPage(stage).contains(kind)) plan.Finds(cell, fmt::format("a {} in {}", kind, stageName));
+                    for (const std::string& kind : KindsIn(*monster)) {
+                        met.insert(kind);
+                        if (!BookPage(stage).contains(kind) && monster->tag != "GhostEnemy") plan.Finds(cell, fmt::format("a {} in {}", kind, stageName));
+                    }
                     company.insert(monster->name.substr(0, monster->name.find(' ')));
                 }
                 const auto [other, isNew] = companies.try_emplace(company, name);
@@ -284,6 +286,7 @@ TEST(Rooms, BelongToTheirStages) {
         }
         ++stage;
     }
+    for (const char* ghost : {"Ghost", "RedGhost"}) EXPECT_TRUE(met.contains(ghost)) << ghost;
     for (const std::string& name : RoomNames())
         if (!name.starts_with("BossMap/")) EXPECT_TRUE(known.contains(name)) << name << " is in no list";
 }

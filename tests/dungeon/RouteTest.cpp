@@ -16,7 +16,7 @@
 #include "dungeon/MapLobby.h"
 #include "dungeon/RoomExits.h"
 #include "dungeon/Tile.h"
-#include "enemies/Enemy.h"
+#include "enemies/Enemy_GoldenGhoul.h"
 #include "engine/Asset.h"
 #include "ui/UIManager.h"
 #include "characters/FollowCamera.h"
@@ -28,6 +28,7 @@
 #include "world/CampFire.h"
 #include "world/Item.h"
 #include "world/ObjectPoolManager.h"
+#include "world/Pet.h"
 
 namespace {
 
@@ -214,6 +215,22 @@ TEST(Route, AWalkThroughARun) {
     EXPECT_EQ(traveller.Hero().HP(), traveller.Hero().GetMaxHP());
 }
 
+// Whoever was there waits for him, those too who have come since.
+TEST(Route, MonstersStayInTheirRoom) {
+    Traveller traveller;
+    traveller.Go(*dynamic_cast<MapLobby&>(traveller.Room()).exitGate);
+    Enemy_GoldenGhoul::floorCount = 1000;
+    traveller.Go(*traveller.Forward());
+    const Ref<Map> room = &traveller.Room();
+    const auto isGolden = [](auto& foe) { return foe->enemyType == MonsterType::GoldenGhoul; };
+    traveller.play.Until([&] { return std::ranges::any_of(room->enemyList, isGolden); });
+    const std::vector<Ref<Enemy>> company = room->enemyList;
+    traveller.Go(*traveller.Forward());
+    traveller.Go(*traveller.Room().entranceDoor);
+    EXPECT_EQ(Ref(&traveller.Room()), room);
+    EXPECT_TRUE(std::ranges::is_permutation(room->enemyList, company)) << room->enemyList.size();
+}
+
 // A run goes on at the fire as it was there, however often, with new rooms ahead.
 TEST(Route, ACampFireKeepsTheRun) {
     Traveller traveller;
@@ -254,11 +271,14 @@ TEST(Route, ACampFireKeepsTheRun) {
         state["isOnHisCell"] = hero.ThisNode->tile->ActiveCharacter() == Ref(&hero);
         return state;
     };
+    game.SwitchPet(PetType::Rudolph);
+    const Object& pet = game.CurPet()->ThisObject();
     const nlohmann::json lit = seen();
     for (bool isInNextRoom : {true, false}) {
         if (isInNextRoom) traveller.Go(*traveller.Forward());
         else traveller.Stand(6, 8);
         const Ref<Map> fallen = &traveller.Room();
+        play.Wait(4);                          // until his pet has followed
         services.Progression->AddGold(100);
         services.Inventory->AddItem(InventoryItemType::Hourglass, -1);
         services.Inventory->AddItem(InventoryItemType::GoldKey, 2);
@@ -271,6 +291,7 @@ TEST(Route, ACampFireKeepsTheRun) {
         game.RestoreRun();
         EXPECT_EQ(nlohmann::json::diff(lit, seen()), nlohmann::json::array()) << isInNextRoom;
         EXPECT_EQ(bool(fallen), !isInNextRoom);
+        EXPECT_LT(Distance(pet.Position(), hero.ThisObject().Position()), 1);
         EXPECT_TRUE(fire->Find<CampFire>()->IsOn());
     }
     traveller.Go(*traveller.Forward());

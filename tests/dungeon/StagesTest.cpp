@@ -111,6 +111,31 @@ TEST(Stages, TheAbyssEndsBehindItsTwoLastHalls) {
     EXPECT_EQ(wanderer.WalkOn(), "AbyssStart:1 9:4 Hall:1 10:4 Hall:1 11:4 Hall:1 12:4 Hall:1 AbyssPassage:1 Hall:2");
 }
 
+TEST(Stages, OneSwipeLeadsIntoTheAbyss) {
+    Traveller traveller;
+    EnterAbyss(traveller.Grid());
+    traveller.Hero().Beside<PlayerMapChange>()->Leave(2, 0);
+    traveller.play.Wait(0.1).Until(&Camp::IsPlaying);
+    const int start = traveller.Room().mapIndex;
+    const NodeRef gate = traveller.Grid().GetNode(traveller.Room().AbyssGateList.at(0)->ThisObject().Position());
+    traveller.Stand(gate->x, gate->y - 1);
+    traveller.play.Key("Up").Until([&] { return traveller.Room().mapIndex != start; });
+}
+
+// Whoever doesn't run the camp, as long as his second life can be ended.
+TEST(Stages, AnExiledMasterHasAHallInTheAbyss) {
+    Camp camp;
+    EnterStage(camp.Grid(), 12);
+    for (auto [ruler, level, expected] : {std::tuple{DungeonMaster::Prince, 0, "Princess_Exiled"}, {DungeonMaster::Princess, 3, "Prince_Exiled"}, {DungeonMaster::Prince, 4, ""}}) {
+        services.Progression->DungeonMasterType(ruler);
+        AbyssManager::AbyssLevel = level;
+        std::set<std::string> halls, known{"BossMap/BossMap_Python"};
+        if (*expected) known.insert(std::string("BossMap/BossMap_") + expected);
+        for (int i = 0; i < 50; ++i) halls.insert(camp.Grid().TryGetDynamicMapName(camp.Grid().GetRandomBossMapIndex()).value());
+        EXPECT_EQ(halls, known) << level;
+    }
+}
+
 TEST(Stages, AFightAgainstTimeCostsAnAltar) {
     for (bool isWon : {false, true}) {
         Traveller traveller;

@@ -7,6 +7,7 @@
 #include "combat/Shots.h"
 #include "enemies/EnemyProjectile.h"
 #include "enemies/SummonEnemy.h"
+#include "world/Box.h"
 #include "world/Danger.h"
 
 // What the player reads before he is struck, and that it is enough.
@@ -177,6 +178,7 @@ TEST_F(BlowTest, ColumnsGiveCover) {
     shoot();
     EXPECT_EQ(mage.HP(), health);
     column.name = "Pot";
+    column.Add<DestroyObstacle>();
     shoot();
     EXPECT_EQ(mage.HP(), health) << "it breaks the pot";
     shoot();

@@ -221,6 +221,7 @@ TEST_F(MonsterTest, SparesWhoWearsItsFace) {
 TEST_F(MonsterTest, LeavesItsYoungBehind) {
     Monster& slime = Put(SpawnEnemyType::Slime, {0, 0});
     slime.HP(-5), slime.SetHP(0);
+    arena.pools.PushAllMapObjects();           // he steps out for a moment
     ASSERT_EQ(room.enemyList.size(), 2u) << "the room isn't won yet";
     for (auto& baby : std::vector(room.enemyList)) {
         EXPECT_EQ(baby->MaxHP, RecordOf<EnemyData>("BabySlime").hp);
@@ -240,6 +241,13 @@ TEST_F(MonsterTest, LeavesItsYoungBehind) {
     ASSERT_EQ(again, &slime) << "it comes from the pool";
     EXPECT_EQ(again->HP(), again->Data().hp);
     EXPECT_EQ(again->initPosition, (Vec2{5, 5})) << "and has another home";
+}
+
+TEST_F(MonsterTest, DiesOnceWhileItFalls) {
+    Monster& slime = Put(SpawnEnemyType::Frog, {0, 0});
+    slime.IsDrop = true;
+    for (int hit = 0; hit < 2; ++hit) slime.HP(slime.HP() - 1);
+    EXPECT_EQ(arena.game.stageKill, 1);
 }
 
 TEST_F(MonsterTest, DropsByItsRates) {

@@ -1,7 +1,11 @@
+#include <SDL_mixer.h>
 #include <gtest/gtest.h>
+
+#include <set>
 
 #include "engine/Clock.h"
 #include "engine/Engine.h"
+#include "engine/Random.h"
 #include "engine/Sound.h"
 
 namespace {
@@ -26,7 +30,7 @@ TEST_P(Sound, LastsAsLongAsItsClip) {
     EXPECT_FALSE(source.IsPlaying());
     Clock::timeScale = 0;
     source.Play();
-    source.PlayOneShot(SoundClip("Hit"));
+    source.PlayOneShot(SoundClip("Coin"));
     Pass(1);
     EXPECT_TRUE(source.IsPlaying());
     Pass(0.2);
@@ -57,6 +61,27 @@ TEST_P(Sound, TakesMoreThanTheDeviceCanPlay) {
     source.Mute(true);
     EXPECT_EQ(source.Volume(), 1);
     EXPECT_TRUE(source.IsPlaying());
+}
+
+// As many as the device plays at once, each on the next channel.
+TEST(SoundClips, ThatAreHeardAllTheTimeChange) {
+    SoundDevice::Open();
+    AudioSource& source = Object::Make("Speaker").Add<AudioSource>();
+    constexpr int shots = 30;
+    Random::Seed(1);
+    const auto chance = Random::Bits();
+    Random::Seed(1);
+    SoundDevice::TakeHeard();
+    for (int shot = 0; shot < shots; ++shot) source.PlayOneShot(SoundClip("ShieldHit"));
+    std::set<Mix_Chunk*> shades;
+    for (int shot = 0; shot < shots; ++shot) {
+        shades.insert(Mix_GetChunk(shot));
+        if (shot > 0) EXPECT_NE(Mix_GetChunk(shot), Mix_GetChunk(shot - 1)) << "shot " << shot;
+    }
+    EXPECT_EQ(shades.size(), 3u);
+    EXPECT_EQ(SoundDevice::TakeHeard(), std::vector<std::string>(shots, "ShieldHit"));
+    EXPECT_EQ(Random::Bits(), chance) << "a run with a seed repeats itself, heard or not";
+    SoundDevice::Close();
 }
 
 TEST(SoundClips, AreKnownByName) {

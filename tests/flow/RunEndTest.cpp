@@ -29,6 +29,7 @@
 #include "ui/ShopPanel.h"
 #include "ui/TalkPanel.h"
 #include "ui/UIManager.h"
+#include "world/SoundManager.h"
 
 namespace {
 
@@ -275,6 +276,24 @@ TEST_F(Ending, WhoGoesBackToHisFireHasPaidForWhatHeKeeps) {
         EXPECT_EQ(services.Progression->Gold(), 20'000 - gold);
         EXPECT_EQ(services.Inventory->Hourglass(), 9 - hourglasses - 1) << "the fire's own";
         EXPECT_EQ(kept(), after);
+    }
+}
+
+TEST_F(Ending, HeWakesInSilenceWhereHeHasWon) {
+    ASSERT_EQ(Script::Do("enter BossMap/BossMap_SlimeKing"), "ok");
+    camp.play.Wait(1).Until(&Camp::IsPlaying);
+    const auto isHeard = [] { return services.Sound->musicAudio->IsPlaying() && services.Sound->musicAudio->Volume() > 0; };
+    for (bool isWon : {false, true}) {
+        camp.play.Until([&] {
+            if (isWon) Script::Do("fell");
+            return !isWon || (Camp::Room().enemyList.empty() && !isHeard());
+        }, 20).Wait(isWon ? 2 : 0);
+        services.Game->KeepRun();
+        services.Progression->BeHit = "GiveUp";
+        Camp::Hero().FinishOff();
+        Open();
+        camp.play.Press(camp.play.Shows("Fire") ? "Fire" : "FireFree").Until(&Camp::IsPlaying).Wait(1);
+        EXPECT_EQ(isHeard(), !isWon);
     }
 }
 

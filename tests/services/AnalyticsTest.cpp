@@ -102,6 +102,7 @@ TEST_F(AnalyticsTest, WhereThePlayerLeftHasACode) {
     for (const Case& test : {Case{MapType::MapStage, 4, 3, "P-G1-03-X", "Cellar"}, {MapType::MapSpecial, 0, 12, "T-DU-12-T", "Cellar"},
                              {MapType::MapStage, 13, 1, "A-A2-01-X", "Cellar"}, {MapType::MapShortcut, 3, 2, "-02-X", "Cellar"},
                              {MapType::MapIntersection, 2, 0, "PDU-11-X", "Intersection"}, {MapType::MapBoss, 8, 9, "P-PA-10-X", "Prince", "Prince_Hall"},
+                             {MapType::MapBoss, 13, 4, "A-A1-20-X", "Prince", "Prince_Hall"},
                              {MapType::MapBoss, 5, 9, "P-G1-10-X", "DarkKnightGeneral", "BossMapName_DarkKnightGeneral"},
                              {MapType::MapBoss, 0, 9, "T-DU-10-X", "DarkKnightGeneral", "DarkKnightGeneral_Hall"},
                              {MapType::MapBoss, 0, 5, "T-DU-05-X", "EnemyBox", "EnemyBox_Hall"},

@@ -40,6 +40,8 @@ TEST(Boxes, OpenOnceAndAreGone) {
     cell.SetTrigger(TileTrigger::Box, object);
     camp.Stand(4, 1);
     auto box = object->Find<Box>();
+    static const LootData prizesOnly;          // then it is a little gold
+    box->loot = &prizesOnly;
     box->BoxOpen();
     box->BoxOpen();
     camp.play.Wait(0.1);
@@ -56,19 +58,23 @@ TEST(Obstacles, LeaveTheirLootWhereABlowBreaksThem) {
     Camp camp;
     camp.Stand(1, 8);
     const NodeRef node = camp.Grid().GetNode(4, 2);
-    Ref<Object> pot = &Assets::Template("Obstacles/Pot").Copy({4, 2}, 0, &*camp.Room().ThisObject().Child("Obstacle"));
-    pot->name = "Pot";
-    pot->Find<DestroyObstacle>()->dropItemsData = {{DropItem::BronzeKey, 100, 1, 1}};
-    node->tile->SetTrigger(TileTrigger::Obstacle, pot);
-    camp.Room().destroyObstacleList.push_back(pot);
-    camp.play.Wait(0.1);
-    EXPECT_TRUE(BreakObstacle(*pot, node));
-    EXPECT_FALSE(pot);
-    EXPECT_EQ(node->tile->TileTrigger, TileTrigger::Empty);
-    EXPECT_EQ(std::ranges::count(camp.Room().destroyObstacleList, pot), 0);
-    camp.play.Wait(0.8);
-    ASSERT_EQ(camp.Room().itemList.size(), 1u);
-    EXPECT_EQ(camp.Room().itemList[0]->ThisObject().Position(), (Vec2{4, 2}));
+    for (const char* kind : {"Pot", "Stone", "StoneDwarf"}) {
+        SCOPED_TRACE(kind);
+        services.ObjectPools->PushAll(PoolCategory::Item);
+        Ref<Object> thing = &Assets::Template(std::string("Obstacles/") + kind).Copy({4, 2}, 0, &*camp.Room().ThisObject().Child("Obstacle"));
+        thing->name = kind;
+        thing->Find<DestroyObstacle>()->dropItemsData = {{DropItem::BronzeKey, 100, 1, 1}};
+        node->tile->SetTrigger(TileTrigger::Obstacle, thing);
+        camp.Room().destroyObstacleList.push_back(thing);
+        camp.play.Wait(0.1);
+        EXPECT_TRUE(BreakObstacle(*thing, node, Breaks::Stones));
+        EXPECT_FALSE(thing);
+        EXPECT_EQ(node->tile->TileTrigger, TileTrigger::Empty);
+        EXPECT_EQ(std::ranges::count(camp.Room().destroyObstacleList, thing), 0);
+        camp.play.Wait(0.8);
+        ASSERT_EQ(camp.Room().itemList.size(), 1u);
+        EXPECT_EQ(camp.Room().itemList[0]->ThisObject().Position(), (Vec2{4, 2}));
+    }
 }
 
 TEST(Loot, IsDrawnByItsRates) {

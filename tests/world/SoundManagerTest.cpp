@@ -90,4 +90,19 @@ TEST_F(SoundManagerTest, TheLastWishFadesInAlsoWhilePaused) {
     EXPECT_FALSE(music.clip);
 }
 
+TEST_F(SoundManagerTest, EqualSoundsDoNotPileUp) {
+    auto play = [&](std::initializer_list<const char*> names) {
+        for (auto name : names) sound.PlayOneShotSFX(SoundClip(name));
+        return SoundDevice::TakeHeard();
+    };
+    using Names = std::vector<std::string>;
+    SoundDevice::TakeHeard();
+    EXPECT_EQ(play({"SlimeDies", "BladeHit", "SlimeDies", "BladeHit", "Step"}), (Names{"SlimeDies", "BladeHit", "Step"}));
+    Clock::timeScale = 0;
+    Pass(0.05);
+    EXPECT_EQ(play({"SlimeDies", "Step"}), Names{"Step"}) << "a step is over by now";
+    Pass(0.05);
+    EXPECT_EQ(play({"SlimeDies"}), Names{"SlimeDies"}) << "also while the game is paused";
+}
+
 }  // namespace

@@ -162,7 +162,6 @@ COMPONENT(Blessing_BoundHeart);
 template <bool Totals::*treaty>
 class TreatyBlessing : public Blessing {
 protected:
-    bool isInForce = false;
     void Adds(Totals& sum) const override { sum.*treaty |= isInForce; }
     Routine Sign(Kind kind, float pause, float chance, float seconds) {
         for (;;) {
@@ -170,13 +169,19 @@ protected:
             co_await Seconds(pause);
             if (!Chance(chance)) continue;
             ShowAtWork(kind);
-            isInForce = true;
-            held->Recount();
-            co_await Seconds(seconds);
-            isInForce = false;
-            held->Recount();
+            co_await Hold(seconds);
         }
     }
+    Routine Hold(float seconds) {
+        isInForce = true;
+        held->Recount();
+        co_await Seconds(seconds);
+        isInForce = false;
+        held->Recount();
+    }
+
+private:
+    bool isInForce = false;
 };
 
 class Blessing_Contract : public TreatyBlessing<&Totals::ContractOn> {
@@ -186,10 +191,7 @@ class Blessing_Contract : public TreatyBlessing<&Totals::ContractOn> {
 COMPONENT(Blessing_Contract);
 
 class Synergy_UnequalTreaty : public TreatyBlessing<&Totals::UnequalTreatyOn> {
-    void Gained() override {                         // it holds from its signing until its first term has run out
-        isInForce = true;
-        held->Recount();
-    }
+    void Gained() override { Start(Hold(Data().unequalTreatyDurationTime)); }  // the first time at its signing
     void OnEnabled() override { Start(Sign(SynergyType::UnequalTreaty, Data().unequalTreatyTime, Data().unequalTreatyRate, Data().unequalTreatyDurationTime)); }
 };
 COMPONENT(Synergy_UnequalTreaty);

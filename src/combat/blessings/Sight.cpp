@@ -22,7 +22,7 @@ COMPONENT(Blessing_RedEye);
 class Blessing_BlueEye : public Blessing {
     void OnEnabled() override { Light(true); }
     void OnDisabled() override { Light(false); }
-    static void Light(bool isOn) { if (services.Grid->curMap) services.Grid->LightExits(isOn); }
+    static void Light(bool isOn) { services.Grid->LightExits(isOn); }
 };
 COMPONENT(Blessing_BlueEye);
 
