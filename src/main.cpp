@@ -14,8 +14,12 @@
 #include "engine/Script.h"
 #include "engine/Task.h"
 #include "engine/draw/Screen.h"
+#include "data/Texts.h"
+#include "engine/SecondStart.h"
 #include "engine/services/Platform.h"
+#include "framework/GameTitle.h"
 #include "framework/LinkData.h"
+#include "save/OwnFolders.h"
 #include "tutorial/Guides.h"
 
 namespace {
@@ -94,20 +98,38 @@ bool PlayScript(const Options& options) {
 }
 
 void Play(Options options) {
+    std::optional<TemporaryFolder> passing;  // for a device without a folder
     if (options.save.empty()) {
-        options.save = Device::facts.dataFolder;
-        // A deleted save must not take its copy along.
-        if (options.cloud.empty()) options.cloud = std::filesystem::path(options.save).parent_path().string() + "-cloud";
+        const OwnFolders own = OwnFolders::Find(Device::facts.dataFolder, FormerTitle);
+        options.save = own.save;
+        if (options.cloud.empty()) options.cloud = own.save.empty() ? passing.emplace().path : own.cloud;
     }
-    Open(options, options.save);
+    try {
+        Open(options, options.save);
+    } catch (const AlreadyRunningError&) {
+        if (SecondStart::Call(options.save)) return;
+        throw;
+    }
     Engine::Run();
     Engine::Close();
+}
+
+// In the player's language, as far as his texts can be read.
+void Tell(const std::exception& error) {
+    Texts texts{{"GameEnds", "The game can't go on:"}};
+    try {
+        texts = ReadTexts(LanguageOf(Device::facts.language, Device::facts.region));
+    } catch (const std::exception& unread) {
+        Log::Error(unread.what());
+    }
+    const bool isRunning = dynamic_cast<const AlreadyRunningError*>(&error);
+    Device::ShowError(GameTitle, isRunning ? texts["GameRuns"] : texts["GameEnds"] + "\n\n" + error.what());
 }
 
 }  // namespace
 
 int main(int count, char** words) {
-    Device::Detect("dungeon");
+    Device::Detect(GameTitle);
     Options options;
     if (!Read(count, words, options)) {
         std::cerr << usage;
@@ -120,7 +142,7 @@ int main(int count, char** words) {
         return 0;
     } catch (const std::exception& error) {
         Log::Error(error.what());
-        if (options.script.empty()) Device::ShowError(error.what());
+        if (options.script.empty()) Tell(error);
         return 1;
     }
 }

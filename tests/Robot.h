@@ -119,7 +119,7 @@ private:
     static std::string Meeting(const json& state, const json& who) { return RoomOf(state) + who.get<std::string>(); }
     bool IsWorthAVisit(const json& state, const json& thing) {
         if (thing["kind"] == "Box") return ++knocks[RoomOf(state) + "Box"] < 40;  // some want a key
-        if (thing["kind"] == "CampFire") return !IsAtHome(state) && !met.contains(Meeting(state, thing["kind"]));
+        if (thing["kind"] == "CampFire") return !IsAtHome(state) && !met.contains(Meeting(state, thing["kind"])) && ++knocks[RoomOf(state) + "Fire"] < 40;  // one offers no cards
         return thing["kind"] == "NPC" && !met.contains(Meeting(state, thing["who"]));
     }
     bool wasAtHome = false;

@@ -21,6 +21,9 @@
 #include "world/Rented.h"
 #include "world/SoundManager.h"
 
+// Who sits is smaller, and the throne stands before its wall: on short screens the boss's bar hides what is higher.
+constexpr Vec2 seat{0, -0.42f};                           // from his place
+constexpr float seated = 0.75f;                           // of his size
 constexpr float leapTime = 0.917f, flightTime = 0.717f;  // s: onto a cell; of a shadow along the hall
 
 // The prince or the princess, whoever doesn't run the camp.
@@ -105,7 +108,8 @@ void Boss_DungeonMaster::StartAttacks() {
 // Also when the hall is entered again in the middle of the fight. Who sits there is in nobody's way.
 void Boss_DungeonMaster::TakeTheThrone() {
     ReleaseNode(ThisNode);
-    ThisObject().Position(initPosition);
+    ThisObject().Position(initPosition + seat);
+    ThisObject().LocalScale(seated);
     ThisNode = PrevNode = services.Grid->GetNode(initPosition);
     SortAt(initPosition.y);
     thisRenderer->sortingOrder += 2;           // before the throne
@@ -202,6 +206,7 @@ Routine Boss_DungeonMaster::Appear(NodeRef cell) {
     isBlink = true;
     services.ObjectPools->PopFromPool(Particles::Blink, ThisObject().Position());
     PlaceOn(cell);
+    ThisObject().LocalScale(1);
     thisAnimator->SetBool("Teleport", true);
     thisAnimator->Play("Teleport");
     co_await Yielders::WaitForAnimation(thisAnimator, "Teleport");
@@ -307,7 +312,8 @@ Routine Boss_DungeonMaster::CloneSweep() {
     const Aloof untilHeRests(*this);
     thisAnimator->SetBool("SkillReady", true);
     ReleaseNode(ThisNode);
-    Tween::Move(ThisObject(), initPosition, leapTime);
+    Tween::Move(ThisObject(), initPosition + seat, leapTime);
+    Tween::Scale(ThisObject(), {seated, seated}, leapTime);
     co_await Seconds(leapTime);
     thisAnimator->SetBool("SkillReady", false);
     TakeTheThrone();

@@ -12,6 +12,8 @@
 class Boss_WhiteKnight : public Boss {
 public:
     Boss_WhiteKnight() { blowShape = BlowShape::BlockAndSides; }
+    void OnEnabled() override;
+    void FrameTick(float deltaTime) override;
     void HPDecrease() override;
     void HPWillBe(int value, DamageTarget number) override;
     void ItemDrop() override { if (isBoss) Boss::ItemDrop(); }  // the last to fall leaves it for them all
@@ -22,6 +24,11 @@ public:
     std::vector<NodeRef> WeakCells() const override;
     float SwingTime() const override { return swordTime; }
     Routine Blow() override { return SwingSword(); }
+
+private:
+    bool Strikes() const { return thisAnimator->GetBool("Ready") || thisAnimator->GetBool("AttackReady") || thisAnimator->GetBool("Attack"); }
+    float light = 1;
+    bool isBehind = false;                             // another one strikes
 };
 COMPONENT(Boss_WhiteKnight);
 
@@ -35,6 +42,27 @@ static std::vector<Ref<Enemy>> OthersOf(const Boss_WhiteKnight& general) {
     std::vector<Ref<Enemy>> others = services.Grid->curMap->enemyList;
     std::erase_if(others, [&](const Ref<Enemy>& other) { return !other || &*other == &general || other->enemyType != general.enemyType; });
     return others;
+}
+
+// Each wears a colour of his own.
+void Boss_WhiteKnight::OnEnabled() {
+    constexpr std::array cloths{"", "_Gold", "_Violet"};
+    Boss::OnEnabled();
+    thisRenderer->sprite = std::string("Monster_WhiteKnightGeneral") + cloths[static_cast<std::size_t>(initPosition.x / 2) % cloths.size()];
+}
+
+// Who strikes is seen before the others, and they are darker.
+void Boss_WhiteKnight::FrameTick(float deltaTime) {
+    constexpr float dark = 0.68f, change = 4;          // of his light; a second
+    constexpr float back = 2;                          // rows
+    Boss::FrameTick(deltaTime);
+    if (Stone || !ThisNode) return;
+    const std::vector<Ref<Enemy>> others = OthersOf(*this);
+    const bool isNext = !Strikes() && std::ranges::any_of(others, [](const Ref<Enemy>& other) { return static_cast<const Boss_WhiteKnight&>(*other).Strikes(); });
+    light += std::clamp((isNext ? dark : 1) - light, -change * deltaTime, change * deltaTime);
+    thisRenderer->colour = Color{light, light, light, thisRenderer->colour.a};
+    if (isNext || isBehind) SortAt(ThisNode->position.y + (isNext ? back : 0));
+    isBehind = isNext;
 }
 
 // Two close in on him while the third waits for its turn, and the last free cell beside him is nobody's.

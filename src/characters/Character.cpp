@@ -193,8 +193,9 @@ void Character::Drop() {
 bool Character::IsMoving() const { return Tweens::IsTweening(ThisObject()); }
 
 void Character::FallOutOfSight(std::function<void()> landing) {
-    constexpr float depth = 5, fallTime = 1, timeOverTheEdge = 0.1f;  // units, s, s
+    constexpr float fallTime = 1, timeOverTheEdge = 0.1f;  // s
     Object& object = ThisObject();
+    const float depth = std::clamp(object.Position().y, 1.0f, 5.0f);  // units; below the room nothing would hide him
     if (standing) standing->SetActive(false);
     Tween::MoveX(object, object.Position().x, timeOverTheEdge).OnComplete(this, [this] { thisRenderer->SortingLayer("Drop"); });
     Tween::MoveY(object, object.Position().y - depth, fallTime).OnComplete(this, std::move(landing));

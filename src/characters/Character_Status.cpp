@@ -26,7 +26,9 @@ void Character::WearMaterial(const MaterialRef& material) {
 
 void Character::ShowStatusTint() {
     if (!thisRenderer) return;
-    const char* tint = isFrostbite ? "Frostbite" : isInked ? "Inked" : Fire ? "Burning" : IsPoison ? "Poisoned" : nullptr;
+    const char* poisoned = thisPlayer ? "Sickened" : "Poisoned";
+    const char* tint = isFrostbite ? "Frostbite" : isInked ? "Inked" : Fire ? "Burning" : IsPoison ? poisoned : nullptr;
+    if (thisPlayer && thisPlayer->poisonDrops) thisPlayer->poisonDrops->SetActive(IsPoison);
     thisRenderer->material = tint ? Material::Named(tint) : defaultMaterial;
 }
 
@@ -108,7 +110,7 @@ Routine Character::Poison(int poisonDamage, float poisonTime) {
     while (ExistHP()) {
         co_await Until([] { return services.Game->FloorStart(); });
         IsPoison = true;
-        if (thisRenderer) thisRenderer->material = Material::Named("Poisoned");
+        ShowStatusTint();
         co_await Seconds(poisonTime);
         if (IsBlinkTrap || IsImmotal || !ExistHP() || services.Grid->curMap->PlayerInSafeArea()) continue;
 

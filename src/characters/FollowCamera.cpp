@@ -13,7 +13,7 @@ COMPONENT(FollowCamera);
 
 // Units. The rig stays this far inside the room, and one behind the hero.
 constexpr float xAreaSize = 3, yAreaSize = 5, checkSize = 1;
-constexpr float belowBossBar = 0.65f;          // higher in a hall, once the hero is in: the boss's bar hides its upper wall
+constexpr float belowBossBar = 1.2f;           // higher in a hall, once the hero is in: the boss's bar hides its upper wall
 constexpr int widestStill = 10;                // columns of a room that the camera does not follow sideways
 constexpr float stageEffectInterval = 0.1f;    // s
 

@@ -1,7 +1,9 @@
 #include "characters/HeroAttack.h"
 
+#include "characters/PlayerMove.h"
 #include "characters/SwipeDetector.h"
 #include "data/Infomation.h"
+#include "data/StringManager.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
@@ -78,6 +80,7 @@ void HeroAttack::SkillChargeStart(Direction dir) {
 void HeroAttack::SkillChargeEnd() { hero->thisAnimator->SetBool("Charge", false); }
 
 void HeroAttack::SkillAcitve() {
+    if (const char* missing = Lacks()) return hero->Say(services.Strings->GetString(missing));
     services.Sound->PlayOneShotSFX(services.Sound->playerSkill, hero->playerType);
     Start(Skill());
 }
@@ -87,6 +90,7 @@ Routine HeroAttack::Skill() {
     services.Achievements->AchieveCountAdd(Achieve::UseSkillCount, 1);
     isCasting = true;
     Target = nullptr;  // of a blow that never landed
+    hero->thisPlayerMove->StopActionLockRoutines();  // they would free him too early
     hero->isMoveable = false;  // a step would call the skill off
     BeginSkill();
     CastSkill();
@@ -102,7 +106,13 @@ void HeroAttack::BeginSkill() {
 }
 
 void HeroAttack::CastSkill() { Target = TargetAhead(); }
-Routine HeroAttack::PlaySkill() { co_await Seconds(hero->GetAttackDelay()); }
+
+// The quickest are ready for more before their skill has struck.
+Routine HeroAttack::PlaySkill() {
+    co_await Seconds(hero->GetAttackDelay());
+    co_await While([this] { return !hero->isMoveable && hero->thisAnimator->IsState("Skill"); });
+}
+
 void HeroAttack::EndSkill() { hero->isAttackable = true; }
 
 void HeroAttack::FinishSkill() {

@@ -34,6 +34,7 @@ public:
     virtual void SkillChargeStart(Direction dir);
     virtual void SkillChargeEnd();
     virtual void SkillAcitve();                // a full charge was let go
+    virtual const char* Lacks() const { return nullptr; }  // the text that says what his skill needs; none: he can cast
     virtual Routine Skill();
 
     // ---- Hooks of a hero's own class ----

@@ -21,14 +21,14 @@
 static void Show(Particles effect, const Player& hero) { services.ObjectPools->PopFromPool(effect, hero.ThisObject().Position()); }
 
 static bool HasPurpleHeart(const Player& hero, const Gain& gain) {
-    return gain.from != Gain::Effect && services.Buffs->Has(SynergyType::PurpleHeart) && hero.playerType != PlayerType::Berserker;
+    return gain.from != Gain::Effect && services.Buffs->Has(SynergyType::PurpleHeart) && hero.CarriesShield();
 }
 
 Worth WorthOf(const Player& hero, const Gain& gain) {
     if (hero.LivesOnOnePoint()) return {.attack = services.Buffs->Has(AlterType::DevilPledge) ? gain.asStrength : 0};
     Worth worth{gain.heal, gain.maxHP, gain.shield};
     if (hero.FightsOnShield()) worth = {.shield = gain.shield + gain.asShield};
-    if (hero.playerType == PlayerType::Berserker) (gain.raisesBerserker ? worth.maxHP : worth.heal) += gain.asHP, worth.shield = 0;
+    if (!hero.CarriesShield()) (gain.raisesBerserker ? worth.maxHP : worth.heal) += gain.asHP, worth.shield = 0;
     if (worth.heal + worth.maxHP + worth.shield > 0 && HasPurpleHeart(hero, gain)) ++worth.shield;
     return worth;
 }
@@ -59,7 +59,7 @@ int Give(Player& hero, const Gain& gain) {
 
 Vigour VigourOf(const Player& hero, int hp, int shield) {
     if (hero.FightsOnShield()) return {.shield = hp + shield};
-    if (hero.playerType == PlayerType::Berserker) return {.hp = hp + shield};
+    if (!hero.CarriesShield()) return {.hp = hp + shield};
     return {hp, shield};
 }
 

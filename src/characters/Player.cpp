@@ -37,7 +37,7 @@ void Player::Init() {
     LevelAttackSpeedBonus = LevelMoveSpeedBonus = LevelCastingSpeedBonus = 0;
     MaxHP = data.hp;
     hp = GetMaxHP();
-    if (playerType != PlayerType::Berserker) shield = FullShield();
+    shield = FullShield();
     HPChange();
 
     AttackDamagePlus = 0;
@@ -61,6 +61,7 @@ void Player::Init() {
 }
 
 int Player::FullShield() const {
+    if (!CarriesShield()) return 0;
     const float points = services.Arcade->ArcadeStoneArtifactStatRate *
                          static_cast<float>(services.Artifacts->artifactShield + services.Artifacts->stoneShield);
     const bool isInAbyss = services.Grid->selectedStage >= 9;
@@ -75,6 +76,7 @@ void Player::OnEnabled() {
     DrawOnRow(static_cast<int>(ThisObject().Position().y));
     skillOn = slideOn = false;
     isMoveable = isAttackable = true;
+    AnimaitonSpeedInit();  // what was hidden has forgotten it
     PlayerHPSetting();
 }
 
@@ -188,7 +190,8 @@ void Player::Say(const std::string& text) {
 }
 
 Routine Player::ShowWords() {
+    constexpr float shortest = 1.8f, longest = 4, perByte = 0.05f;  // s; a letter that says more has more bytes
     words->ThisObject().SetActive(true);
-    co_await Seconds(1.8);
+    co_await Seconds(std::clamp(static_cast<float>(words->text.size()) * perByte, shortest, longest));
     words->ThisObject().SetActive(false);
 }

@@ -46,7 +46,7 @@ public:
     float GetAttackDelay() override;
     float GetShieldRate() override;
     virtual int GetMaxHP() const;
-    int FullShield() const;                   // with which he sets out; the berserker has none
+    int FullShield() const;                   // with which he sets out
     virtual float GetTotalAttackSpeedRate(float additionalBonus = 0);
     float AttackSpeedRateOfMode(float additionalBonus);  // for who counts pet and stones in the dungeon only
     virtual float GetMoveSpeed();             // cells per second
@@ -85,7 +85,6 @@ public:
     void PlayerHPSetting();                   // the display follows
     bool LivesOnOnePoint() const;             // some blessings leave him one point, whatever happens
     bool IsOnLastLeaf() const;                // the blessing strengthens him, and says so when it begins
-    bool FightsOnShield() const { return playerType == PlayerType::DarkSwordMan; }  // has no HP
     int Life() const { return FightsOnShield() ? shield : hp; }  // what he dies without
     void SetLife(int points) { FightsOnShield() ? SetShield(points) : SetHP(points); }
     Routine BackAttacked();
@@ -156,6 +155,7 @@ public:
     FIELD(Ref<Object>, abyssShieldObject, nullptr);
     FIELD(Ref<Object>, reverseObject, nullptr);
     FIELD(Ref<Object>, satellite, nullptr);
+    FIELD(Ref<Object>, poisonDrops, nullptr);
     FIELD(Ref<Object>, revengeFire, nullptr);
     FIELD(Ref<Object>, glory, nullptr);
     FIELD(Ref<HeroTokens>, tokens, nullptr);  // only some gather any
@@ -190,6 +190,10 @@ public:
     OPERATIONS(Init, AngelWingMovement);
 
     // ---- Hooks of a hero's own class ----
+    virtual bool CarriesShield() const { return true; }
+    virtual bool FightsOnShield() const { return false; }  // has no HP
+    virtual bool TakesBlessing() const { return true; }  // else only what he accepts of altars and cards
+    virtual bool AcceptsBlessing() { return true; }  // that an altar or a card offers him now
     virtual void OnInit() {}                  // after each Init
     virtual DamageTerms Damage() const { return {}; }
     virtual float PlusShieldRate() { return 0; }  // percent
@@ -207,7 +211,6 @@ public:
     virtual void Stepped() {}                 // on another cell, outside of the camp
     virtual bool BreaksGuards() const { return false; }  // as the synergy does
     virtual float StoneBonus() const { return 1; }  // by which the artifacts' stones give more
-    virtual bool TakesBlessing() { return true; }  // that an altar or a card offers him now
     virtual void LeaveRoom(bool) {}           // true: for the next floor
     virtual void EnterRoom() {}
 

@@ -54,6 +54,7 @@ private:
     Routine CheckMoveable();
 
     // ---- Blows and uses (PlayerMove_Bump.cpp) ----
+    void SwingWeapon();
     void Bump(const Foe& foe, Direction direction);
     void TryActivateFireSword(Direction direction);
     bool OpenWay(Direction direction);        // doors and gates; false when there is none
@@ -76,10 +77,7 @@ private:
     // ---- What stands beside the hero (PlayerMove_Neighbours.cpp) ----
     void CacheAdjacentNodes();
     void ConnectEnemyCheck();
-    void ShowInfo(const std::string& text);
-    void HideInfo();
-    std::string InfoText() const;
-    std::string InfoOf(const Trap_Alter& altar) const;
+    void TellOffers();
 
     Ref<Player> player;
     Ref<PlayerMapChange> mapChange;
@@ -94,6 +92,6 @@ private:
     std::array<NodeRef, 4> adjacentNodes;     // upper, under, left, right
     std::vector<Foe> connectFoes, prevConnectFoes;
     std::vector<Ref<Trap_Alter>> connectAlters, prevConnectAlters;
-    bool isStatueBeside = false, alterInfoShow = false;
+    Ref<Object> statueBeside;
     std::vector<Ref<NPC>> connectNPCs, prevConnectNPCs;
 };

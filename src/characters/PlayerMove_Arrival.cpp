@@ -26,7 +26,7 @@ void PlayerMove::Arrive(const NodeRef& node) {
     EndStep();
     player->slideOn = false;  // what prevents a slide may have come during the step
     if (node->tile->IsDoor()) SetMoveReady(Direction::Common);
-    if (services.Tutorial2) services.Tutorial2->Done({2, 9, 12, 16});
+    if (services.Tutorial2) services.Tutorial2->Done({2, 9});
     services.Buffs->PlayerMove();
     if (!SlideOrFall(node, player->Direction())) TileCheck(*node->tile);
 

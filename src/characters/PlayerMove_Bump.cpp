@@ -29,6 +29,7 @@
 #include "ui/BalanceAlterPanel.h"
 #include "ui/ChestPanel.h"
 #include "ui/DestinyAlterPanel.h"
+#include "ui/OfferPlate.h"
 #include "ui/StatuePanel.h"
 #include "ui/UIManager.h"
 #include "world/Box.h"
@@ -45,10 +46,15 @@ static bool IsNamed(const Tile& tile, const char* part) { return tile.triggerObj
 
 // ---- Blows: the animation begins here, and its hit lands on the target that was chosen now ----
 
-void PlayerMove::Bump(const Foe& foe, Direction direction) {
-    HeroAttack& attack = *player->thisPlayerAttack;
+void PlayerMove::SwingWeapon() {
     RestartActionLockRoutines();
     player->thisAnimator->SetBool("Attack", true);
+    player->thisAnimator->SetBool("Skill", false);  // what is left of it would delay the blow, and strike whom he means now
+}
+
+void PlayerMove::Bump(const Foe& foe, Direction direction) {
+    HeroAttack& attack = *player->thisPlayerAttack;
+    SwingWeapon();
     services.Sound->PlayOneShotSFX(services.Sound->playerAttack, player->playerType);
     if (!foe.isCore) attack.BumpStarts();
     if (foe.isCore || !PlayerTypeExtensions::IsLongDistance(services.Game->selectedPlayerType)) {  // who shoots finds his own targets
@@ -75,6 +81,7 @@ bool PlayerMove::OpenWay(Direction direction) {
     switch (tile.TileTrigger) {
     case TileTrigger::Door:
     case TileTrigger::SpecialDoor:
+    case TileTrigger::StageClearDoor:
         if (services.Arcade->PlaysWaves() && services.Grid->curMap->enemyList.empty()) SayShut("DoorOfWaves");
         if (isShortcutRoom || services.Arcade->PlaysWaves()) return false;
         if (auto door = tile.Trigger<Door>()) InteractWithLockedDoor(*door);
@@ -142,10 +149,6 @@ void PlayerMove::PassGate(SwingingGate& gate) {
 bool PlayerMove::Use(Direction direction) {
     Tile& tile = *nextNode->tile;
     const bool mayStrike = player->isAttackable;
-    auto strike = [this] {
-        RestartActionLockRoutines();
-        player->thisAnimator->SetBool("Attack", true);
-    };
     // Calls an operation of what stands there, if it is of that kind.
     auto with = [&]<class T>(Ref<T> thing, auto use) {
         if (thing) use(*thing);
@@ -165,14 +168,14 @@ bool PlayerMove::Use(Direction direction) {
         return with(tile.Trigger<Cage>(), [](Cage& cage) { cage.OpenCage(); });
     case TileTrigger::Box:
         if (!mayStrike) return false;
-        strike();
+        SwingWeapon();
         if (IsNamed(tile, "Mimic")) WakeMimic(tile);
         else if (auto box = tile.Trigger<Box>()) box->BoxOpen();
         return true;
     case TileTrigger::Alter:
         return with(tile.Trigger<Trap_Alter>(), [&](Trap_Alter& altar) {
             if (altar.IsOff) return PlayStationaryMoveFeedback();
-            strike();
+            SwingWeapon();
             altar.UseAlter();
         });
     case TileTrigger::LeaderBoard:
@@ -184,7 +187,7 @@ bool PlayerMove::Use(Direction direction) {
     case TileTrigger::Chest: services.Ui->Get<ChestPanel>().Open(); return true;
     case TileTrigger::GoldenGhoulStatue:
         if (services.Game->OnGoldenGhoulStatue()) return true;
-        HideInfo();  // the window says it, too
+        services.Ui->Get<OfferPlate>().Close();  // the window says it, too
         services.Ui->Get<StatuePanel>().Open();
         return true;
     case TileTrigger::VideoTape: return with(tile.Trigger<VideoTape>(), [](VideoTape& tape) { tape.PushVideoTape(); });
@@ -202,7 +205,7 @@ bool PlayerMove::Use(Direction direction) {
     case TileTrigger::Obstacle: {
         if (!mayStrike) return false;
         if (const Ref<Object> thing = tile.triggerObj; thing && BreakObstacle(*thing, nextNode)) {
-            strike();
+            SwingWeapon();
             services.Sound->PlayOneShotSFX(services.Sound->playerAttack, player->playerType);
             return true;
         }
@@ -211,7 +214,7 @@ bool PlayerMove::Use(Direction direction) {
         if (!isTwin) return false;
         const auto twin = tile.Trigger<TwinAttack>();
         tile.SetTrigger(TileTrigger::Empty, nullptr);
-        strike();
+        SwingWeapon();
         return with(twin, [](TwinAttack& it) { it.Attack(); });
     }
     case TileTrigger::ThornStone:

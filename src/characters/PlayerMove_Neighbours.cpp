@@ -10,6 +10,7 @@
 #include "dungeon/Trap_Alter.h"
 #include "enemies/Enemy.h"
 #include "ui/BlessingRow.h"
+#include "ui/OfferPlate.h"
 #include "ui/UIManager.h"
 #include "world/NPC.h"
 
@@ -35,11 +36,11 @@ void PlayerMove::ConnectCheck() {
     prevConnectNPCs.swap(connectNPCs);
     connectAlters.clear();
     connectNPCs.clear();
-    isStatueBeside = false;
+    statueBeside = nullptr;
     for (const NodeRef& node : adjacentNodes) {
         if (!node) continue;
         const Tile& tile = *node->tile;
-        if (tile.TileTrigger == TileTrigger::GoldenGhoulStatue) isStatueBeside = true;
+        if (tile.TileTrigger == TileTrigger::GoldenGhoulStatue) statueBeside = tile.triggerObj;
         if (tile.TileTrigger == TileTrigger::NPC) AddOnce(connectNPCs, tile.Trigger<NPC>());
         if (tile.TileTrigger != TileTrigger::Alter) continue;
         const auto altar = tile.Trigger<Trap_Alter>();
@@ -48,8 +49,7 @@ void PlayerMove::ConnectCheck() {
     }
 
     for (auto& altar : connectAlters) altar->ConnectIcon();
-    if (isStatueBeside || !connectAlters.empty()) ShowInfo(InfoText());
-    else HideInfo();
+    TellOffers();
     for (auto& altar : prevConnectAlters)
         if (altar && !Holds(connectAlters, altar)) altar->DisconnectIcon();
 
@@ -58,77 +58,45 @@ void PlayerMove::ConnectCheck() {
         if (person && !Holds(connectNPCs, person)) person->DisConnect();
 }
 
-std::string PlayerMove::InfoText() const {
-    std::string text;
-    if (isStatueBeside) text = services.Strings->GetString("GoldenGhoulStatue") + "\n<size=60%>\n" + services.Strings->GetString("GoldenGhoulStatue_Info") + "</size>";
-    for (auto& altar : connectAlters) text += (text.empty() ? "" : "\n") + InfoOf(*altar);
-    return text;
-}
-
 // The synergy that he has begun and this one goes on with.
 static std::string Begun(AlterType kind) {
     const auto [recipe, has, needs] = StepWith(kind);
-    return recipe && has > 1 ? fmt::format("\n<color=#ffd75e>{} {}/{}</color>", InfoOf(recipe->gives).name, has, needs) : "";
+    return recipe && has > 1 ? fmt::format("{} {}/{}", InfoOf(recipe->gives).name, has, needs) : "";
 }
 
-std::string PlayerMove::InfoOf(const Trap_Alter& altar) const {
-    auto text = [](const std::string& key) { return services.Strings->GetString(key); };
-    if (altar.IsSecret()) return text("AlterType_Total") + "\n<size=60%>" + text("AlterType_Total_Info") + "</size>";
+static OfferPlate::Offer OfferOf(const Trap_Alter& altar) {
+    const Sprite& picture = altar.iconRenderer->sprite;
+    if (altar.IsSecret()) return {{picture, services.Strings->GetString("AlterType_Total"), services.Strings->GetString("AlterType_Total_Info")}, ""};
+    const AlterType kind = altar.SelectedAlterType;
     const SpiritBuffType spirit = altar.IsSpiritAlter ? altar.SelectedSpritBuffType : SpiritBuffType::Empty;
-    return BlessingName(altar.SelectedAlterType, spirit) + "\n<size=60%>\n" + BlessingInfo(altar.SelectedAlterType, spirit) + Begun(altar.SelectedAlterType) + "</size>";
+    return {{picture, BlessingName(kind, spirit), BlessingInfo(kind, spirit)}, Begun(kind)};
 }
 
-// ---- What is said about them, at the display's upper half ----
-
-constexpr float infoTime = 1;                         // s, to come and to go
-constexpr float infoLower = -50;                      // canvas units
-static Vec2 InfoPlace(const UIManager& ui, float rise) { return {0, (ui.IsMenuFolded ? 65.0f : 75.0f) + rise}; }  // canvas units
-
-static void StopInfoTweens(HudPanel& hud) {
-    Tweens::Kill(*hud.infoText);
-    Tweens::Kill(*hud.infoShadowText);
-    Tweens::Kill(*hud.infoShadowText->Rect());
-    Tweens::Kill(*hud.infoPlate);
-}
-
-static HudPanel* InfoHud() {
-    const auto& ui = services.Ui;
-    return ui->hud && ui->Hud().infoText && ui->Hud().infoShadowText ? &ui->Hud() : nullptr;
-}
-
-void PlayerMove::ShowInfo(const std::string& text) {
-    HudPanel* hud = InfoHud();
-    if (!hud || (alterInfoShow && hud->infoText->Get() == text)) return;
-    alterInfoShow = true;
-    hud->infoText->Set(text);
-    hud->infoShadowText->Set(text);
-    StopInfoTweens(*hud);
-    hud->infoText->colour = hud->infoTextColor;
-    hud->infoShadowText->colour = clear;
-    hud->infoPlate->colour = clear;
-    hud->infoShadowText->ThisObject().SetActive(true);
-    const bool isHeHigh = player->ThisNode->y > services.Grid->numOfY / 2;  // it must not hide what it tells about
-    hud->infoPlace->AnchoredPosition({0, isHeHigh ? infoLower : 0});
-    Tween::Colour(*hud->infoPlate, white, infoTime);
-    Tween::Colour(*hud->infoText, white, infoTime);
-    Tween::Colour(*hud->infoShadowText, hud->infoShadowColor, infoTime);
-    RectTransform& place = *hud->infoShadowText->Rect();
-    place.AnchoredPosition(InfoPlace(*services.Ui, 0));
-    Tween::AnchoredMove(place, InfoPlace(*services.Ui, 5), infoTime);
-}
-
-void PlayerMove::HideInfo() {
-    HudPanel* hud = InfoHud();
-    if (!hud || !hud->infoShadowText->ThisObject().ActiveSelf() || !std::exchange(alterInfoShow, false)) return;
-    StopInfoTweens(*hud);
-    Tween::Colour(*hud->infoPlate, clear, infoTime);
-    Tween::Colour(*hud->infoText, hud->infoTextColor, infoTime);
-    Tween::Colour(*hud->infoShadowText, clear, infoTime).OnComplete(&*hud->infoShadowText, [hud = Ref(hud)] {
-        hud->infoText->Set("");
-        hud->infoShadowText->Set("");
-        hud->infoShadowText->ThisObject().SetActive(false);
-    });
-    Tween::AnchoredMove(*hud->infoShadowText->Rect(), InfoPlace(*services.Ui, 10), infoTime);
+// One of several can be taken, so beside one he reads of all.
+void PlayerMove::TellOffers() {
+    if (!services.Ui->hud) return;
+    OfferPlate& plate = services.Ui->Get<OfferPlate>();
+    if (!statueBeside && connectAlters.empty()) return plate.Close();
+    constexpr float foot = 0.7f, head = 1.2f, icon = 2;  // cells, from the middle of the cell where it stands
+    const float hero = player->ThisNode->position.y;
+    std::vector<OfferPlate::Offer> offers;
+    OfferPlate::Heights inSight{hero - foot, hero + head};
+    auto add = [&](const Object& what, OfferPlate::Offer offer) {
+        inSight = {std::min(inSight.low, what.Position().y - foot), std::max(inSight.high, what.Position().y + icon)};
+        offers.push_back(std::move(offer));
+    };
+    auto text = [](const char* key) { return services.Strings->GetString(key); };
+    if (statueBeside) add(*statueBeside, {{"GoldenGhoulStatue", text("GoldenGhoulStatue"), text("GoldenGhoulStatue_Info")}, ""});
+    std::vector<Ref<Trap_Alter>> altars;
+    if (!connectAlters.empty())
+        for (auto& altar : services.Grid->curMap->AlterList)
+            if (altar && !altar->IsOff && !altar->IsGuarded()) altars.push_back(altar);
+    std::ranges::sort(altars, {}, [](auto& altar) { return altar->ThisObject().Position().x; });
+    for (auto& altar : altars) {
+        add(altar->ThisObject(), OfferOf(*altar));
+        offers.back().isNear = Holds(connectAlters, altar);
+    }
+    plate.Tell(std::move(offers), inSight);
 }
 
 // ---- Foes: twenty times a second ----

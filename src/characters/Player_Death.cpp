@@ -221,8 +221,12 @@ Routine Player::DieCoroutine() {
     co_await Seconds(0.8);
     IsDie = false;
     if (ExistHP()) co_return;
-    if (revivesLeft > 0) GetUp();
-    else Start(Die());
+    if (revivesLeft <= 0) {
+        Start(Die());
+        co_return;
+    }
+    GetUp();
+    StandAgain();
 }
 
 void Player::KeepRun() { atFire = OfRun(); }

@@ -119,10 +119,9 @@ void Player::SetHP(int value) {
 }
 
 void Player::SetShield(int value) {
-    const bool hasNone = playerType == PlayerType::Berserker;
     const bool isLimited = value >= 1 && LivesOnOnePoint();
-    shield = hasNone ? 0 : isLimited ? FightsOnShield() : value;
-    if (hasNone || isLimited) HPChange();
+    shield = !CarriesShield() ? 0 : isLimited ? FightsOnShield() : value;
+    if (!CarriesShield() || isLimited) HPChange();
 }
 
 // ---- What follows each change ----

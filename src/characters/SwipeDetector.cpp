@@ -20,6 +20,7 @@
 #include "tutorial/Tutorial5Manager.h"
 #include "tutorial/TutorialClearManager.h"
 #include "tutorial/TutorialDieManager.h"
+#include "ui/BottomMenu.h"
 #include "ui/UIManager.h"
 #include "world/ObjectPoolManager.h"
 
@@ -81,7 +82,8 @@ void SwipeDetector::EndPress() {
     if (std::exchange(clickDown, false)) {
         fingerDown = pointer;
         Resolve([this] {
-            const Direction way = SwipedWay();
+            Direction way = SwipedWay();
+            if (way == Direction::Common && services.Ui->underCanvasGroup) way = services.Ui->Get<BottomMenu>().TappedWay(pointer);  // thumbs are larger than its buttons
             if (way == Direction::Common) return;
             Pulse();
             Swipe(way);
@@ -235,7 +237,7 @@ bool SwipeDetector::IsOpen(Gate gate) const {
     if (Scenes::Current().name == "1.Tutorial") return false;  // there the hero is only watched
     if (const auto guide = services.Tutorial2.Get()) {
         const int step = guide->tutorialTextIndex();
-        if (gate != Gate::UpMove || !(step >= 30 || isOneOf(step, {2, 9, 12, 16, 19, 20}))) return false;
+        if (gate != Gate::UpMove || !(step >= 30 || isOneOf(step, {2, 9, 19, 20}))) return false;
     }
     if (const auto guide = services.Tutorial3.Get(); guide && guide->tutorialTextIndex() <= (gate == Gate::SwipeHold ? 5 : 6)) return false;
     if (const auto guide = services.Tutorial4.Get(); guide && guide->tutorialTextIndex() <= 7 && !isOneOf(guide->tutorialTextIndex(), {0, 3, 4})) return false;

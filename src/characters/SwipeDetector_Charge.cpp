@@ -47,7 +47,10 @@ void SwipeDetector::Charge(Direction way, Direction facing, bool pulses) {
         longDistanceAttack = Start(LongDistanceAttack());
         return;
     }
-    if (!std::exchange(isCharging, true)) {
+    if (!isCharging) {
+        hero.Direction(way);
+        if (hero.thisPlayerAttack->Lacks()) return;  // nothing promises a skill that he can't cast
+        isCharging = true;
         if (pulses) Pulse();
         OnSkillChargeStart(way);
         for (auto& part : {hero.skillGauge, hero.skillGaugeOutline})

@@ -206,13 +206,13 @@ void Infomation::ShowSkin(Player& player, int index) {
     player.thisAnimator = skin.skinAnimator;
     player.thisPlayerAttack = skin.skinObject->Find<HeroAttack>();
     player.skinIndex = index;
+    player.AnimaitonSpeedInit();
 }
 
 void Infomation::SetSkin(PlayerType type, int index) {
     if (!OwnsSkin(type, index)) return;
     Player& player = *services.Game->playerList.at(static_cast<std::size_t>(type));
     ShowSkin(player, index);
-    player.AnimaitonSpeedInit();
     playerSkin[type] = index;
 }
 

@@ -4,6 +4,8 @@
 
 #include "combat/BuffDebuffManager.h"
 #include "data/Infomation.h"
+#include "data/InventoryManager.h"
+#include "data/StringManager.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/LockText.h"
 #include "characters/Player.h"
@@ -98,6 +100,17 @@ Routine Door::InitializeLockUpdates() {
 void Door::LowFrequencyTick(float) {
     LockOnOff();
     ShowWay();
+    NoticeSilver();
+}
+
+// Many pass them by with a bag full of keys. So he speaks of the first one.
+static Saved<bool> isSilverNoticed{"SilverDoorNoticed"};
+
+void Door::NoticeSilver() const {
+    if (isSilverNoticed || lockType != LockType::Silver || isUnLock || services.Tutorial2 || !services.Game->FloorStart() || !IsRoomClear()) return;
+    if (services.Inventory->GetItemCount(InventoryItemType::SilverKey) == 0 || Lesson::IsSpeaking()) return;
+    isSilverNoticed = true;
+    services.Game->CurPlayer()->Say(services.Strings->GetString("SilverDoor"));
 }
 
 void Door::ShowWay() {

@@ -38,6 +38,7 @@ private:
     Routine InitializeLockUpdates();
     void StopLockUpdates();
     void ShowWay();
+    void NoticeSilver() const;
     bool IsRoomClear() const;
     bool MayOpen() const;
     Handle lockTick;

@@ -1,8 +1,9 @@
 #pragma once
 
-#include <string_view>
-
 class Object;
 
-// Gives a room the light, the tint and the things on its walls that its floor has. 7 is the deepest.
+// Gives a room the light of its stage, columns of its stone, and in the abyss things that lie and hang only there.
+void ShowStageMood(Object& room, int stage);
+
+// The first stage has light, tint and things of its own for each floor. 7 is the deepest.
 void ShowFloorMood(Object& room, int floor);

@@ -47,7 +47,7 @@ void GridManager::AbyssMiddleSaveClear() {
 // The stage was entered on the way here, and the hero began afresh. Now he stands in the room, and can be given what he held.
 void GridManager::AbyssMiddleSaveLoad() {
     Player& hero = *services.Game->CurPlayer();
-    if (hero.playerType != PlayerType::Poor) {
+    if (hero.TakesBlessing()) {
         services.Buffs->Regain(AbyssRun::blessings, AbyssRun::synergies);
         if (hero.LivesOnOnePoint()) {
             hero.SetLife(1);

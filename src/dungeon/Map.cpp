@@ -3,6 +3,7 @@
 #include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/Infomation.h"
+#include "dungeon/FloorMood.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/PaletteSwapManager.h"
 #include "dungeon/Trap.h"
@@ -24,6 +25,7 @@ bool Map::EnterFirstTime() {
     prevPosition = entranceDoor->ThisObject().Position();
     enterNode = services.Grid->GetNode(prevPosition);
     services.PaletteSwap->CheckPalette(*this);
+    if (!services.Arcade->PlaysWaves()) ShowStageMood(ThisObject(), services.Grid->selectedStage);
     return true;
 }
 

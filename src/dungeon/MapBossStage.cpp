@@ -29,6 +29,13 @@ void MapBossStage::OnEnabled() {
 
 std::string MapBossStage::StageName() { return RoomText(bossMapName); }
 
+std::string MapBossStage::StageNameWithDungeonLevel() {
+    const std::string title = StageName();  // "Gorgon\n<size=70%>Look away!</size>"
+    const auto advice = title.find('>'), end = title.rfind("</");
+    const bool isFought = HasFoes() || ExpectsFoes();
+    return isFought && advice < end ? title.substr(advice + 1, end - advice - 1) : title.substr(0, title.find('\n'));
+}
+
 void MapBossStage::DoorSetting() {
     GridManager& grid = *services.Grid;
     auto doors = DoorList;
@@ -47,11 +54,12 @@ void MapBossStage::DoorSetting() {
         if (stage >= 2 && !isInit) EnterStage(grid, stage == 3 || stage == 5 || stage == 7 ? 8 : stage + 1);
     }
 
+    leadsHome |= isStageOver && stage == 0;
     KeepOneExit(grid, doors, DoorList, doorList);
     Trap_Door* exit = nullptr;
     if (!doors.empty()) {
         exit = &*doors[0];
-        MarkExit(grid, *exit);
+        MarkExit(grid, *exit, leadsHome ? TileTrigger::StageClearDoor : TileTrigger::Door);
     } else if (!GateList.empty()) {
         exit = &*GateList[0];
         MarkExit(grid, *exit, TileTrigger::Gate);

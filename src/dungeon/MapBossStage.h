@@ -13,11 +13,12 @@ public:
     void DoorSetting() override;
     std::string StageName() override;
     bool ExpectsFoes() const override { return Map::ExpectsFoes() || (boss && boss->IsActiveAndEnabled() && boss->IsAwaited()); }
-    std::string StageNameWithDungeonLevel() override { return StageName(); }
+    std::string StageNameWithDungeonLevel() override;  // his bar tells who he is, so this one what to do
 
     FIELD(Ref<Cage>, npcCage, nullptr);
     FIELD(Ref<Cage>, petBox, nullptr);
     FIELD(Ref<Enemy>, boss, nullptr);
     FIELD(std::string, bossMapName, "BossMapName_");  // the text of its title
     std::string bossName, stageName;
+    bool leadsHome = false;                           // the first stage's: who has won it goes back to the camp
 };

@@ -11,13 +11,19 @@ static Sprite Painted(const Sprite& tile, const std::string& palette) { return S
 void PaletteSwapManager::CheckPalette(Map& room) { Paint(room, "Dungeon", palettes, services.Grid->selectedStage); }
 void PaletteSwapManager::CheckPaletteLobby(Map& camp) { Paint(camp, "Camp", campPalettes, services.Arcade->TileSkinIndex); }
 
+// A boss's hall keeps its own colours, so that red stays free there. Only its walls' rims tell the stage.
+static bool IsRimOfHall(const Sprite& tile) {
+    constexpr std::array rims{"_Edge", "_Cap", "_Join", "_Rim"};
+    return PaletteOf(tile) == "Boss" && std::ranges::any_of(rims, [&](auto rim) { return tile.Name().find(rim) != std::string::npos; });
+}
+
 // What is drawn with other tiles keeps its own colours.
 void PaletteSwapManager::Paint(Map& room, std::string_view drawn, const std::vector<std::string>& looks, int index) {
     if (services.Arcade->PlaysWaves() || looks.empty()) return;
     const std::string& palette = looks[std::min(static_cast<std::size_t>(std::max(index, 0)), looks.size() - 1)];
     for (auto& layer : room.ThisObject().AllBelow<Tilemap>())
         for (auto& cell : layer->cells)
-            if (cell.tile && PaletteOf(cell.tile).starts_with(drawn)) cell.tile = Painted(cell.tile, palette);
+            if (cell.tile && (PaletteOf(cell.tile).starts_with(drawn) || IsRimOfHall(cell.tile))) cell.tile = Painted(cell.tile, palette);
     PaintBeyond(room);
 }
 

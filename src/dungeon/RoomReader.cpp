@@ -14,7 +14,8 @@
 // - The tile layer "Ground" is painted with Floor_0 for plain floor (looks alike are mixed in) or other floors, WallTop_0
 //   for all walls, and nothing for holes. Fronts, edges, shadows and cliffs follow from the neighbours. Cell (0, 0) is the
 //   lower left one.
-// - Exits stand on floor, in the border. A wall is drawn behind them, which remains where one is taken away.
+// - Exits stand on floor, in the border. A wall is drawn behind them, which remains where one is taken away. An altar in the
+//   border stands in a niche.
 // - Object layers are named Trap, Enemy, Obstacle or NPC. An object's class is its template, "Dungeon/Door"; its place is
 //   the cell that its upper left corner lies in. Properties set fields: Door.lockType = Gold.
 namespace {
@@ -34,6 +35,7 @@ public:
             return {};
         }
         ReadTiles(*ground->Part("data"));
+        ReadNiches();
 
         Value room = Element("object", map);
         AddTilemap(room, "Background", 0, [this](int x, int y) { return GroundTile(x, y); });
@@ -102,12 +104,20 @@ private:
         tiles.resize(static_cast<std::size_t>(width * height));
     }
 
+    void ReadNiches() {
+        for (const Value& layer : map.parts)
+            for (const Value& object : layer.parts)
+                if (object.name == "object" && TypeOf(object).starts_with("Dungeon/Alter_")) niches.push_back(CellOf(object));
+    }
+
     const std::string& At(int x, int y) const {  // y upwards
         static const std::string nothing;
         return x < 0 || y < 0 || x >= width || y >= height ? nothing : tiles[static_cast<std::size_t>((height - 1 - y) * width + x)];
     }
     static bool Has(const std::string& tile, const char* part) { return tile.find(part) != tile.npos; }
-    bool IsExit(int x, int y) const { return (x == 0 || y == 0 || x == width - 1 || y == height - 1) && IsWalkable(x, y); }
+    bool IsExit(int x, int y) const {
+        return (x == 0 || y == 0 || x == width - 1 || y == height - 1) && IsWalkable(x, y) && std::ranges::find(niches, std::pair{x, y}) == niches.end();
+    }
     bool IsWalkable(int x, int y) const { return Has(At(x, y), "Floor") || Has(At(x, y), "Road"); }
     bool IsGround(int x, int y) const { return (IsWalkable(x, y) && !IsExit(x, y)) || Has(At(x, y), "Fence"); }
     bool IsWall(int x, int y) const { return Has(At(x, y), "Wall") || IsExit(x, y); }
@@ -144,6 +154,7 @@ private:
         if (IsGround(x + 1, y)) edges.push_back(side + "Right");
         if (IsGround(x, y + 1)) edges.push_back(palette + "_EdgeTop");
         auto isFront = [&](int column) { return IsWall(column, y) && IsGround(column, y - 1); };
+        if (isFront(x)) edges.push_back(palette + "_Rim");
         if (isFront(x)) return edges;  // beside a front the top ends, too
         if (isFront(x - 1)) edges.push_back(palette + "_JoinLeft");
         if (isFront(x + 1)) edges.push_back(palette + "_JoinRight");
@@ -218,16 +229,21 @@ private:
         return room;
     }
 
+    static std::string TypeOf(const Value& object) {
+        const std::string type = Text(object, "type");
+        return type.empty() ? Text(object, "class") : type;
+    }
+    std::pair<int, int> CellOf(const Value& object) { return {Number(object, "x") / tileSize, height - 1 - Number(object, "y") / tileSize}; }
+
     Value Objects(const Value& layer) {
         Value group = Element("object", layer);
         SetAttribute(group, "name", Text(layer, "name"));
         for (const Value& object : layer.parts) {
             if (object.name != "object") continue;
-            std::string type = Text(object, "type").empty() ? Text(object, "class") : Text(object, "type");
             Value use = Element("use", object);
-            SetAttribute(use, "template", type);
+            SetAttribute(use, "template", TypeOf(object));
             if (auto name = Text(object, "name"); !name.empty()) SetAttribute(use, "name", name);
-            int x = Number(object, "x") / tileSize, y = height - 1 - Number(object, "y") / tileSize;
+            const auto [x, y] = CellOf(object);
             SetAttribute(use, "at", fmt::format("{} {}", x, y));
             ForEachProperty(object, [&](const std::string& name, const std::string& value) {
                 auto dot = name.find('.');
@@ -243,6 +259,7 @@ private:
     int width = 0, height = 0;
     unsigned seed = 0;    // another for each room
     Names names, tiles;  // by number in the file; by cell, from the upper left
+    std::vector<std::pair<int, int>> niches;
 };
 
 Value ReadRoom(Loading& loading, const Value& file) { return RoomReader(loading, file).Read(); }

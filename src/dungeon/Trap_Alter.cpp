@@ -38,6 +38,9 @@ static bool IsWaveMode() { return services.Arcade->PlaysWaves(); }
 Trap_Alter::Trap_Alter() = default;
 
 void Trap_Alter::OnFirstFrame() {
+    const float x = ThisObject().Position().x;
+    const bool isInNiche = x < 1 || x > static_cast<float>(services.Grid->numOfX - 2);
+    if (isInNiche) effect->LocalScale(0.58f);  // its light stays in there
     AlterSetting();
     RestIcon();
 }
@@ -178,7 +181,7 @@ void Trap_Alter::UseAlter() {
     }
 
     // What the use itself gives
-    const bool isTaken = hero.TakesBlessing();
+    const bool isTaken = hero.AcceptsBlessing();
     if (IsShaman() && hero.Level() >= 2 && Chance(shamansGift)) Thank(hero, {.shield = 1});
     if (buffs.Has(AlterType::Prayer) && isTaken) {
         buffs.ShowAtWork(AlterType::Prayer);

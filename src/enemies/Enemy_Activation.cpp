@@ -185,7 +185,7 @@ void Enemy::OnDisabled() {
 
 void Enemy::LastOfTheRoom() {
     const bool isStageOver = services.Grid->GetCurStageCount() == 0;  // not so for a boss who waits on the way
-    if (auto guide = services.TutorialClear.Get(); guide && guide->tutorialTextIndex() == 0 && services.Game->bossClear && isStageOver) {
+    if (auto guide = services.TutorialClear.Get(); guide && guide->tutorialTextIndex() == 0 && services.Game->bossClear && isStageOver && !services.Arcade->PlaysArcade()) {
         guide->tutorialTextIndex(1);
         guide->Tutorial();
     }

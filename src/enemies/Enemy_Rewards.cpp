@@ -62,6 +62,7 @@ void Enemy::HPReachedNothing() {
 
 void Enemy::WinRoom() {
     services.Buffs->PocketOn();
+    services.Ui->StageNameSet();  // a hall gave advice until now
     if (auto& move = services.Game->CurPlayer()->thisPlayerMove) move->ConnectCheck();  // an altar beside him may now be read
     const bool leavesYoung = IsNamed("Slime") && !IsNamed("Baby");  // they go on
     const bool isOnTheWay = services.Grid->curMap->ThisObject().name.find("Middle") != std::string::npos;

@@ -10,6 +10,7 @@
 #include <fstream>
 
 #include "engine/Engine.h"
+#include "engine/Log.h"
 #include "engine/Task.h"
 
 namespace {
@@ -66,6 +67,8 @@ void Device::Detect(const char* game) {
     if (char* folder = SDL_GetPrefPath(nullptr, game)) {
         facts.dataFolder = folder;
         SDL_free(folder);
+    } else {
+        Log::Warning(std::string("there is no folder for the save: ") + SDL_GetError());
     }
 }
 
@@ -120,8 +123,8 @@ void Device::Notify(const std::string& title, const std::string& text) {
     Tasks::Run([process] { waitpid(process, nullptr, 0); }).Forget();
 }
 
-void Device::ShowError(const std::string& text) {
-    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "The game can't go on", text.c_str(), nullptr);
+void Device::ShowError(const std::string& title, const std::string& text) {
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), nullptr);
 }
 
 std::string Device::Escape(std::string_view text) {

@@ -14,6 +14,7 @@
 #include "engine/InputDevices.h"
 #include "engine/Log.h"
 #include "engine/Scene.h"
+#include "engine/SecondStart.h"
 #include "engine/Sound.h"
 #include "engine/Store.h"
 #include "engine/Task.h"
@@ -88,6 +89,7 @@ void Engine::Open(const Settings& settings) {
 void Engine::Run() {
     for (double last = Clock::RealTime(); !isQuitting;) {
         if (InputDevices::SleepWhileHidden()) last = Clock::RealTime();
+        SecondStart::Answer();
         const double now = Clock::RealTime();
         Frame(now - last);
         last = now;

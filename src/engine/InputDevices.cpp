@@ -7,6 +7,7 @@
 #include "engine/Engine.h"
 #include "engine/Hooks.h"
 #include "engine/Input.h"
+#include "engine/SecondStart.h"
 #include "engine/Sound.h"
 #include "engine/Store.h"
 #include "engine/draw/Screen.h"
@@ -123,8 +124,8 @@ void InputDevices::Read() {
 
 bool InputDevices::SleepWhileHidden() {
     if (!isHidden) return false;
-    for (SDL_Event event; isHidden && !Engine::IsQuitting();)
-        if (SDL_WaitEvent(&event)) Take(event);
+    for (SDL_Event event; isHidden && !Engine::IsQuitting(); SecondStart::Answer())
+        if (SDL_WaitEventTimeout(&event, 250)) Take(event);
     return true;
 }
 

@@ -196,7 +196,7 @@ void StoreDisk::Own() {
     if (opened < 0) Throw(folder);
     if (flock(opened, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
         close(opened);
-        throw InvalidOperationError("the game is already running with the save in " + folder);
+        throw AlreadyRunningError("the game is already running with the save in " + folder);
     }
     directory = opened;
 }

@@ -84,7 +84,7 @@ void ArcadeManager::SelectWaveBuff(ArcadeWaveBuff buff) {
     case StoneStat: {
         const int before = OwnedShield(ArcadeStoneArtifactStatRate);
         ArcadeStoneArtifactStatRate = std::min(ArcadeStoneArtifactStatRate + share, 1.0f);
-        if (Hero().playerType != PlayerType::Berserker) Hero().SetShield(Hero().Shield() + OwnedShield(ArcadeStoneArtifactStatRate) - before);
+        Hero().SetShield(Hero().Shield() + OwnedShield(ArcadeStoneArtifactStatRate) - before);
         break;
     }
     case AlterChange: waveShardCount += value, ChangeAltars(); break;

@@ -3,6 +3,7 @@
 #include "characters/Hits.h"
 #include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/StringManager.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Trap_Alter.h"
 #include "enemies/Enemy_EnemyBox.h"
@@ -61,7 +62,7 @@ Routine ArcadeManager::PlayWaves() {
     }
 }
 
-std::string ArcadeManager::GetWaveName() const { return fmt::format("Wave {}-{}", arcadeWaveCurBossLevel, arcadeWaveCurLevel); }
+std::string ArcadeManager::GetWaveName() const { return services.Strings->GetString("WaveNumber", arcadeWaveCurBossLevel, arcadeWaveCurLevel); }
 
 // ---- Between them ----
 

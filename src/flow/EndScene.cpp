@@ -5,6 +5,7 @@
 #include "data/Infomation.h"
 #include "data/Pictures.h"
 #include "dungeon/Door.h"
+#include "dungeon/FloorMood.h"
 #include "dungeon/FloorTraps.h"
 #include "dungeon/PaletteSwapManager.h"
 #include "dungeon/Torch.h"
@@ -187,5 +188,6 @@ EndScene::Hall EndScene::Room(const std::string& name, int number, Vec2 at) {
     for (auto& layer : hall.room->AllBelow<Tilemap>())
         for (auto& cell : layer->cells)
             if (const std::string& tile = cell.tile.Name(); !tile.starts_with("Shadow") && !tile.starts_with("Dusk")) cell.tile = palette + tile.substr(tile.find('_'));
+    ShowStageMood(*hall.room, number);
     return hall;
 }

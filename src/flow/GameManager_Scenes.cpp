@@ -79,7 +79,10 @@ void GameManager::OnApplicationFocus(bool hasFocus) {
 void GameManager::BackKey() {
     if (services.Texts->isTextControl) return;
     if (services.Alert->IsOpend()) return services.Alert->Dismiss();
-    if (!services.Ui->CloseTopPopup()) GamePause();
+    if (services.Ui->CloseTopPopup()) return;
+    if (IsTutorialScene()) return TutorialSkipPopup();  // has no pause, but time stands still while he is asked
+    if (Clock::timeScale > 0 && services.Input) services.Input->CancelInterruptedInput();  // a charge may have slowed time
+    GamePause();
 }
 
 void GameManager::ShowQuitPopup(bool isShown) {

@@ -30,6 +30,7 @@
 #include "flow/TransitionManager.h"
 #include "ui/Alram.h"
 #include "ui/EndPanel.h"
+#include "ui/InfoPopup.h"
 #include "ui/UIManager.h"
 #include "world/Danger.h"
 #include "world/Item.h"
@@ -146,7 +147,7 @@ json ThingsOf(const Map& room) {
 json OpenPanels() {
     json panels = json::array();
     for (auto& popup : Objects::All<Popup>())
-        if (popup->ThisObject().IsActive()) panels.push_back(popup->ThisObject().name);
+        if (popup->ThisObject().IsActive() && !popup.As<InfoPopup>()) panels.push_back(popup->ThisObject().name);  // that one asks for nothing
     if (auto alert = services.Alert; alert && alert->IsOpend()) panels.push_back("alert");
     return panels;
 }

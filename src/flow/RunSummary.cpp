@@ -28,8 +28,9 @@ static Saved<int> olderAbyssScore{"AbyssBestScore"};  // counted otherwise, befo
 std::string ClockText(float seconds) {
     const int hundredths = static_cast<int>(std::floor(seconds * 100 + 0.001f)), rest = hundredths % 6000;
     std::string text = fmt::format("{}:{:02}:{:02}", hundredths / 360000, hundredths / 6000 % 60, rest / 100);
-    if (rest % 100) text += fmt::format(".{:02}", rest % 100);
-    return text.ends_with('0') && rest % 100 ? text.substr(0, text.size() - 1) : text;
+    if (rest % 10) text += fmt::format("<size=60%>.{:02}</size>", rest % 100);
+    else if (rest % 100) text += fmt::format("<size=60%>.{}</size>", rest % 100 / 10);
+    return text;
 }
 
 static std::string PlaceOf(const GridManager& grid) {
@@ -50,7 +51,7 @@ RunSummary RunSummary::Take(RunEnd end) {
     run.end = end;
     run.stage = grid.selectedStage;
     run.hero = services.Strings->GetString(profile.CurPlayerSkinName());
-    run.place = end == RunEnd::ArcadeWon ? services.Ui->GetStageText() : PlaceOf(grid);
+    run.place = end == RunEnd::ArcadeWon ? services.Strings->GetString(ArcadeManager::TitleOf(services.Arcade->played)) : PlaceOf(grid);
     run.cause = profile.BeHit;
     run.boss = profile.ClearBoss;
     run.mode = services.Arcade->played;

@@ -52,4 +52,4 @@ private:
     bool isBest = false;
 };
 
-std::string ClockText(float seconds);                // "1:02:05.5", in hundredths that are never rounded up
+std::string ClockText(float seconds);                // "1:02:05.5", with small hundredths that are never rounded up

@@ -8,6 +8,7 @@
 #include "engine/Device.h"
 #include "engine/draw/Screen.h"
 #include "flow/TransitionManager.h"
+#include "framework/GameTitle.h"
 #include "framework/Logger.h"
 #include "framework/SceneFlow.h"
 #include "tutorial/Guides.h"
@@ -35,7 +36,8 @@ void Splash::OnFirstFrame() {
     if (!TryResolveRuntimeDependencies()) return;
     services.Transitions->ScreenFadeInBlack(TransitionManager::quickFade);
     services.Sound->BGMPlay(services.Sound->splashBGM);
-    Screen::Introduce(services.Strings->GetString("GameTitle"), "UI_Emblem");
+    Screen::Introduce(GameTitle, "UI_Emblem");
+    if (titleText) titleText->Set(GameTitle);
     if (versionText) versionText->Set("Ver. " + Device::facts.version);
     const char* guides[] = {SceneRouteCatalog::Tutorial1SceneName, SceneRouteCatalog::Tutorial2SceneName};
     const int tutorial = std::max(services.Progression->tutorial(), 0);

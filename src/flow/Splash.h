@@ -12,6 +12,7 @@ public:
     bool TryResolveRuntimeDependencies() const;
     Routine LoadAsyncSceneReady(std::string sceneName);
 
+    FIELD(Ref<Text>, titleText, nullptr);
     FIELD(Ref<Text>, versionText, nullptr);
     FIELD(Ref<Slider>, loadSlider, nullptr);
 };

@@ -63,7 +63,7 @@ Routine TransitionManager::EndRun(RunEnd end) {
         co_await paper->RollUp();
     }
     if (answer == PaperAnswer::Next && run.IsDeep() && services.Abyss->AbyssEyeClear) co_await EndScene::Show("Epilogue", run);
-    if (answer == PaperAnswer::Fire || answer == PaperAnswer::FireFree) {
+    if (answer == PaperAnswer::Fire) {
         CandleRivive();
     } else if (answer == PaperAnswer::Retry) {
         GameManager::QueueResultAction(run.stage > 8);

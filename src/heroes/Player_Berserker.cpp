@@ -18,6 +18,7 @@ public:
         Player::OnDisabled();
     }
     DamageTerms Damage() const override { return {.bonus = ExistHP() ? Wounds() : 0}; }
+    bool CarriesShield() const override { return false; }
     float PlusShieldRate() override { return isLv3Passive ? Wounds() * 100 / 5 : 0; }
     void AfterLoss(int before) override;
 

@@ -52,7 +52,7 @@ void Player_BloodMage_Attack::SkillAttack(Character&) {
         hero->SetShield(0);
         SpendBlood(99999, "BloodExplosion");
     }
-    if (isRage || hero->HP() >= 2) services.Sound->PlayOneShotSFX(services.Sound->playerAttack, hero->playerType);
+    if (isRage || hero->HP() >= 2) services.Sound->PlayOneShotSFX(services.Sound->playerHit, hero->playerType);
     if (hero->HP() < 2) return EndBlow();
 
     if (services.Grid->curMap->mapType != MapType::MapLobby) SpendBlood(1, "BloodExplosion");

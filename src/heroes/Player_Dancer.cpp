@@ -40,6 +40,7 @@ private:
     void FindFanTarget(const NodeRef& struck, int thrown);  // the next fan of a chain, which has had so many
     Routine ThrowFan(Vec2 from, Lease<Enemy> foe, int number);
     Routine ThrowAgain(Lease<Enemy> foe);
+    static bool CanStrike(const Lease<Enemy>& foe);
     void StrikeWithFan(Enemy& foe, int damage);
     int Damage(const Enemy& foe, float rate) const { return services.Buffs->Share(rate) + BookBonus(foe); }
 };
@@ -67,7 +68,7 @@ void Player_Dancer_Attack::FindFanTarget(const NodeRef& struck, int thrown) {
 Routine Player_Dancer_Attack::ThrowFan(Vec2 from, Lease<Enemy> foe, int number) {
     const int damage = Damage(*foe, number == 1 ? hero->skillDamageRate : hero->skillLv3DamageRate);
     co_await Fly(hero->OfSkin(hero->PassiveFanType), from, *foe, flight);
-    if (!foe || foe->IsBlinkTrap || foe->IsImmotal) co_return;
+    if (!CanStrike(foe)) co_return;
     const NodeRef struck = foe->ThisNode;
     StrikeWithFan(*foe, damage);
     if (hero->dancerLv3Passive) FindFanTarget(struck, number);
@@ -79,8 +80,11 @@ Routine Player_Dancer_Attack::ThrowAgain(Lease<Enemy> foe) {
     if (!foe || !foe->ExistHP()) co_return;
     const int damage = Damage(*foe, hero->skillDamageRate);
     co_await Fly(hero->OfSkin(hero->PassiveFanType), hero->ThisObject().Position(), *foe, flight);
-    if (foe && !foe->IsBlinkTrap && !foe->IsImmotal) StrikeWithFan(*foe, damage);
+    if (CanStrike(foe)) StrikeWithFan(*foe, damage);
 }
+
+// It flew for a while.
+bool Player_Dancer_Attack::CanStrike(const Lease<Enemy>& foe) { return foe && foe->ExistHP() && !foe->IsBlinkTrap && !foe->IsImmotal; }
 
 void Player_Dancer_Attack::StrikeWithFan(Enemy& foe, int damage) {
     const NodeRef cell = foe.ThisNode;

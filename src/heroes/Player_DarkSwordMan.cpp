@@ -8,6 +8,7 @@ namespace {
 // Has no HP: he lives on his shield, and no blow brings him life. The first hit of a run costs him nothing.
 class Player_DarkSwordMan : public Player {
 public:
+    bool FightsOnShield() const override { return true; }
     void OnInit() override { Barrior->SetActive(true); }
     bool SpendBarrior(int damage) override {
         if (!Barrior->ActiveSelf()) return Player::SpendBarrior(damage);

@@ -143,12 +143,6 @@ void Player_ElementalMaster_Attack::BurnAround() {
 
 // ---- His skill: a quarter of the room ----
 
-void Player_ElementalMaster_Attack::SkillAcitve() {
-    if (hero->Tokens() < 4) return;
-    hero->SpendAll();
-    HeroAttack::SkillAcitve();
-}
-
 static Area Quarter(const NodeRef& from, Direction way) {
     return [from, way](const Node& cell) {
         const int x = cell.x - from->x, y = cell.y - from->y;

@@ -40,9 +40,10 @@ private:
 class Player_ElementalMaster_Attack : public AttackOf<Player_ElementalMaster> {
 public:
     void OnHit(Ref<Character> target) override;
-    void SkillAcitve() override;
+    const char* Lacks() const override { return hero->Tokens() < 4 ? "ElementalMaster_Lacks" : nullptr; }
 
 private:
+    bool PaySkill() override { return hero->SpendAll(), true; }
     void CastSkill() override;
     void BurnAround();
     int Share(float rate) const;             // of his damage

@@ -26,9 +26,11 @@ public:
 };
 
 class Player_IceWizard_Attack : public AttackOf<Player_IceWizard> {
+public:
+    const char* Lacks() const override { return hero->iceAura->ActiveSelf() ? nullptr : "IceWizard_Lacks"; }
+
 private:
     void BeforeBlow(Character&, Blow&) override;
-    bool PaySkill() override;
     void BeginSkill() override;
     void CastSkill() override;
     Routine PlaySkill() override { co_await Seconds(2); }
@@ -73,14 +75,9 @@ void Player_IceWizard_Attack::BeforeBlow(Character&, Blow&) {
     hero->Summon(std::min(hero->comboCount + 1, 3));
 }
 
-bool Player_IceWizard_Attack::PaySkill() {
-    const bool isReady = hero->iceAura->ActiveSelf();
-    hero->iceAura->SetActive(false);
-    return isReady;
-}
-
 void Player_IceWizard_Attack::BeginSkill() {
     HeroAttack::BeginSkill();
+    hero->iceAura->SetActive(false);
     hero->thisAnimator->Play("Skill");
     hero->isHide = hero->Frozen = hero->IsImmotal = true;
     hero->FrozenRenderer->ThisObject().SetActive(true);

@@ -37,10 +37,11 @@ private:
 class Player_LightningMage_Attack : public AttackOf<Player_LightningMage> {
 public:
     void OnHit(Ref<Character> target) override;
-    void SkillAcitve() override;
+    const char* Lacks() const override { return hero->Tokens() > 0 ? nullptr : "LightningMage_Lacks"; }
 
 private:
     void CastSkill() override;
+    Routine PlaySkill() override;
     void Thunder(std::initializer_list<float> turns) const;
 };
 
@@ -99,13 +100,6 @@ void Player_LightningMage_Attack::OnHit(Ref<Character> target) {
     });
 }
 
-void Player_LightningMage_Attack::SkillAcitve() {
-    if (hero->Tokens() < 1) return;
-    HeroAttack::SkillAcitve();
-    hero->Stop(NAME_OF(Player_LightningMage, Discharge));  // the skill has struck by now
-    hero->Start(hero->Discharge());
-}
-
 void Player_LightningMage_Attack::CastSkill() {
     const NodeRef& here = hero->ThisNode;
     const bool isStar = hero->HasUltimateB();
@@ -118,6 +112,12 @@ void Player_LightningMage_Attack::CastSkill() {
         const float damage = hero->skillDamageRate * static_cast<float>(hero->GetDamage() * hero->Tokens());
         Strike(foe, Blow::OfSkill(MyMath::CeilToInt(damage)));
     });
+}
+
+Routine Player_LightningMage_Attack::PlaySkill() {
+    hero->Stop(NAME_OF(Player_LightningMage, Discharge));  // of the skill before
+    hero->Start(hero->Discharge());                        // this one has struck by now
+    return HeroAttack::PlaySkill();
 }
 
 }  // namespace

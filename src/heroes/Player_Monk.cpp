@@ -1,3 +1,4 @@
+#include "bosses/Boss.h"
 #include "characters/Hits.h"
 #include "characters/HeroAttack.h"
 #include "characters/SkillCharge.h"
@@ -103,10 +104,10 @@ private:
 
 // ---- Three blows ----
 
+// No boss, also where he isn't the lord of the hall, as in a wave.
 static bool IsFellable(const Character& target) {
     const Ref<Enemy> foe = target.thisEnemy;
-    return foe && !foe->isBoss && TraitsOf(foe->enemyType).isFellable && foe->enemyType != MonsterType::WhiteKnightGeneral &&
-           foe->enemyType != MonsterType::XmasTree && target.ThisObject().name.find("Boss_") == std::string::npos;
+    return foe && !foe->isBoss && !foe.As<Boss>() && TraitsOf(foe->enemyType).isFellable && foe->enemyType != MonsterType::XmasTree;
 }
 
 void Player_Monk_Attack::Attack(Character& target, int damage) {

@@ -11,7 +11,8 @@ namespace {
 class Player_Poor : public Player {
 public:
     void OnInit() override { alterUseCount = 0; }
-    bool TakesBlessing() override {
+    bool TakesBlessing() const override { return false; }
+    bool AcceptsBlessing() override {
         if (!HasUltimateA() || ++alterUseCount < maxAlterUseCount) return false;
         alterUseCount = 0;
         return true;

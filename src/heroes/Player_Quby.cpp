@@ -27,11 +27,12 @@ public:
     void AimAround(const NodeRef& struck) override;
     void Attack(Character& target, int damage) override;
     void SkillAttack(Character& target) override { Strike(target, Blow::OfSkill(hero->GetDamage())); }
-    void SkillAcitve() override;
+    const char* Lacks() const override { return hero->HasUltimateA() || hero->Tokens() > 0 ? nullptr : "Quby_Lacks"; }
 
 private:
     void OnSurvivor(Character& target, const Blow& blow) override;
     void OnKill(Character&, const Blow&) override { if (!isBeside && hero->Tokens() < 3) hero->tokens->Count(hero->Tokens() + 1); }
+    bool PaySkill() override;
     void BeginSkill() override;
     void CastSkill() override { skillTarget = FindTarget(); }
     void EndSkill() override;
@@ -101,12 +102,9 @@ void Player_Quby_Attack::OnSurvivor(Character& target, const Blow& blow) {
 
 // ---- His leap ----
 
-void Player_Quby_Attack::SkillAcitve() {
-    if (!hero->HasUltimateA()) {
-        if (hero->Tokens() < 1) return;
-        hero->tokens->Count(hero->Tokens() - 1);
-    }
-    HeroAttack::SkillAcitve();
+bool Player_Quby_Attack::PaySkill() {
+    if (!hero->HasUltimateA()) hero->tokens->Count(hero->Tokens() - 1);
+    return true;
 }
 
 void Player_Quby_Attack::BeginSkill() {

@@ -48,6 +48,9 @@ public:
 };
 
 class Player_Queen_Attack : public AttackOf<Player_Queen> {
+public:
+    const char* Lacks() const override { return hero->Tokens() > 0 ? nullptr : "Queen_Lacks"; }
+
 private:
     void OnSurvivor(Character& target, const Blow& blow) override;
     void OnKill(Character& target, const Blow& blow) override;
@@ -146,7 +149,6 @@ void Player_Queen_Attack::AfterHit(Character&, const Blow&) { if (hero->Level() 
 // ---- The dash ----
 
 bool Player_Queen_Attack::PaySkill() {
-    if (hero->Tokens() < 1) return false;
     hero->ChangePetals(-1);
     return petalRecovery = true;
 }

@@ -74,9 +74,9 @@ void Player_SoulHunter_Attack::AfterSteal(Character& target, const Blow&) {
 
 // ---- His skill: sideways one soul dies for the others, up or down he bleeds for all ----
 
-bool Player_SoulHunter_Attack::PaySkill() {
-    if (hero->souls.empty()) return false;
-    return !FeedsThem() || hero->HP() >= 2 || hero->Shield() >= 2 || (hero->HP() >= 1 && hero->Shield() >= 1);
+const char* Player_SoulHunter_Attack::Lacks() const {
+    if (hero->souls.empty()) return "SoulHunter_Lacks";
+    return FeedsThem() && hero->HP() + hero->Shield() < 2 ? "SoulHunter_LacksBlood" : nullptr;
 }
 
 void Player_SoulHunter_Attack::BeginSkill() {

@@ -27,13 +27,13 @@ public:
 class Player_SoulHunter_Attack : public AttackOf<Player_SoulHunter> {
 public:
     void SkillAttack(Character&) override {}
+    const char* Lacks() const override;
     void HuntedFoeDied(Vec2 place) override { hero->SpawnSoul(place); }
 
 private:
     void BeforeBlow(Character& target, Blow& blow) override;
     void AfterSteal(Character& target, const Blow& blow) override;
     bool FeedsThem() const { return hero->Direction() == Direction::Up || hero->Direction() == Direction::Down; }
-    bool PaySkill() override;
     void BeginSkill() override;
     void CastSkill() override;
     void Sacrifice();

@@ -29,7 +29,7 @@ public:
 
 class Player_Sylph_Attack : public AttackOf<Player_Sylph> {
 public:
-    void SkillAcitve() override { if (hero->Tokens() > 0) HeroAttack::SkillAcitve(); }
+    const char* Lacks() const override { return hero->Tokens() > 0 ? nullptr : "Sylph_Lacks"; }
     void SkillAttack(Character& target) override {
         Strike(target, Blow::OfSkill(MyMath::CeilToInt(hero->skillDamageRate * static_cast<float>(hero->GetDamage()))));
     }

@@ -62,6 +62,7 @@ void Player_Theif_Attack::AfterReport(Character& target, const Blow&) {
 void Player_Theif_Attack::SkillAcitve() {
     services.Achievements->AchieveCountAdd(Achieve::UseSkillCount, 1);
     services.Sound->PlayOneShotSFX(services.Sound->playerSkill, hero->playerType);
+    hero->thisAnimator->SetBool("Skill", true);
     hero->Hide(hero->HideTurn);
     services.ObjectPools->PopFromPool(Particles::Smoke, hero->ThisObject().Position());
     ThrowSpear();

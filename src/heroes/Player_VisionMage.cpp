@@ -70,7 +70,7 @@ void Player_VisionMage_Attack::Attack(Character& target, int) {
         foe->VisionToken();
         if (auto pet = services.Game->CurPet()) pet->Attack(target);
         if (hero->Level() >= 5 && foe->visionToken == mostMarks) SkillAttack(*hero);
-        services.Sound->PlayOneShotSFX(services.Sound->playerAttack, hero->playerType);
+        services.Sound->PlayOneShotSFX(services.Sound->playerHit, hero->playerType);
     }
     EndBlow();
 }

@@ -30,7 +30,7 @@ static Player& Hero() { return *services.Game->CurPlayer(); }
 
 // ---- What it is about ----
 
-static bool SuitsHim(BalanceAlterType type) { return type != PlayerShield || Hero().playerType != PlayerType::Berserker; }  // who has none
+static bool SuitsHim(BalanceAlterType type) { return type != PlayerShield || Hero().CarriesShield(); }
 
 BalanceAlterType BalanceAlterManager::BalanceType() {
     if (subject != Total) return subject;

@@ -157,5 +157,5 @@ void MonsterShopManager::Serve(MonsterShopItemType good) {
     hero.MaxHP -= Give(hero, meal);            // it is counted here
     if (hero.LivesOnOnePoint()) return;
     purchaseHP += meal.maxHP;
-    if (hero.playerType != PlayerType::Berserker) purchaseShield += meal.shield;
+    if (hero.CarriesShield()) purchaseShield += meal.shield;
 }

@@ -40,7 +40,7 @@ static MysticCard Dealt(const std::vector<MysticCard>& before) {
     MysticCardType kind = Roll();
     if (isThere(kind)) return Coin();
     if (kind == HPRecovery && Hero().FightsOnShield()) kind = Shield;
-    else if (kind == Shield && Hero().playerType == PlayerType::Berserker) kind = HPRecovery;
+    else if (kind == Shield && !Hero().CarriesShield()) kind = HPRecovery;
     return isThere(kind) ? Coin() : MysticCard{kind};
 }
 
@@ -89,7 +89,7 @@ void MysticManager::CardGet(int index) {
     switch (kind) {
     case FixedAlter:
     case RandomAlter:
-        if (hero.TakesBlessing()) services.Buffs->AlterOn(blessing);
+        if (hero.AcceptsBlessing()) services.Buffs->AlterOn(blessing);
         break;
     case HPRecovery:
     case Shield:

@@ -9,7 +9,7 @@
 static void Toggle(Saved<int>& chosen, int value, int none) { chosen = chosen == value ? none : value; }
 
 static void SelectPassive(PlayerType hero, int index, const std::vector<AlterType>& offered, Saved<int>& chosen, const char* letter) {
-    if (hero == PlayerType::Poor) return;  // no blessing stays with him
+    if (offered.empty()) return;               // no blessing stays with him
     if (index < 0 || index >= static_cast<int>(offered.size()))
         return Logger::Warning(fmt::format("Invalid Passive Alter {} index {} for {}", letter, index, Name(hero)));
     Toggle(chosen, index, -1);

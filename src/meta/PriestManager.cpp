@@ -80,6 +80,6 @@ void PriestManager::OpenPurify() { services.Ui->Get<PurifyPanel>().Open(); }
 
 void PriestManager::Lift() {
     isPurified = true;
-    if (Hero().playerType != PlayerType::Berserker) Hero().SetShield(std::max(Hero().Shield(), Hero().FullShield()));
+    Hero().SetShield(std::max(Hero().Shield(), Hero().FullShield()));
     Hero().HPChange();
 }

@@ -32,7 +32,7 @@ void RewardOfferGrants::ReviveReward() {
     offer.Accept("AdReward");
 }
 
-void RewardOfferGrants::CandleReviveReward() { services.Ui->Get<EndPanel>().lost->Grant(PaperAnswer::FireFree); }
+void RewardOfferGrants::CandleReviveReward() { services.Ui->Get<EndPanel>().lost->Grant(PaperAnswer::Fire); }
 void RewardOfferGrants::BonfireSummonReward() { services.PlayerSelection->RewardPlayerGachaAD(); }
 void RewardOfferGrants::GetExpReward() { services.PlayerSelection->PlayerPurchaseExpReward(); }
 void RewardOfferGrants::ArtifactReward() { services.Artifacts->RewardArtfactAD(); }

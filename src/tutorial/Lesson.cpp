@@ -16,7 +16,7 @@
 #include "services/ProgressionFunnel.h"
 #include "ui/UIManager.h"
 
-constexpr float statisticsFade = 0.3f;  // s
+constexpr float statisticsFade = 0.3f, lastWordsTime = 3;  // s
 
 // ---- Its steps ----
 
@@ -74,6 +74,13 @@ void Lesson::Silence() {
 void Lesson::Hush() {
     Silence();
     tutorialTextIndex(step + 1);
+}
+
+Routine Lesson::WhileHeWalks() {
+    const auto room = services.Grid->curMap;
+    const double end = Clock::time + lastWordsTime;
+    co_await HeroDid([end, room] { return Clock::time > end || services.Grid->curMap != room; });
+    Silence();
 }
 
 void Lesson::FadeStatistics(float alpha) {

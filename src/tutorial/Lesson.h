@@ -7,13 +7,14 @@
 
 // A first-time guide: somebody speaks, the hero does it, somebody speaks on. Its script is one routine that is read downwards:
 //
-//     co_await Say(Speaker::Narrator, "Tutorial4_Text2");                        // step 2 when it has been typed
 //     Point({2, 9}), Point({6, 9});
-//     co_await Press();
-//     Hush();                                                                    // step 3
-//     co_await HeroDid([this] { return tutorialTextIndex() > 3 || IsAltarUsed(); });
-//     tutorialTextIndex(4);
+//     co_await Say(Speaker::Narrator, "Tutorial4_Text2");                        // step 2 when it has been typed
+//     co_await HeroDid([this] { return tutorialTextIndex() > 2 || IsAltarUsed(); });
+//     tutorialTextIndex(3);
 //     StopPointing();
+//     co_await Say(Speaker::Hero, "Tutorial4_Text3", MasterName());              // step 4
+//     co_await Press();
+//     Hush();                                                                    // step 5
 //
 // Others hold back touches, doors and fires by the number of its step, and raise it by Done. Set a step before you wait for it,
 // and let each wait ask the world, too: who is quick does a thing before the guide asks for it.
@@ -35,6 +36,8 @@ protected:
     void Silence();                               // without the step
     void Rest();                                  // no speech and no hands, and it waits for nothing
     virtual Text& Label(Speaker speaker);         // where it is typed; a scene without an interface has its own
+
+    Routine WhileHeWalks();                       // the last words stay for a moment, and hold up nobody
 
     // What a step can wait for. Programs that play are told which it is.
     WaitFor Press();                              // any touch or key

@@ -83,9 +83,8 @@ Routine Tutorial1Manager::TutorialStart() {
     co_await Say(Speaker::Narrator, "Tutorial1_Text1");
     Start(services.Transitions->HandOver({.scene = SceneRouteCatalog::Tutorial2SceneName, .mayEnter = [this](float) { return loadScene; }, .seconds = 1}));
     co_await ReadOn();
-    co_await Say(Speaker::Narrator, "Tutorial1_Text2");
-    co_await ReadOn();
     See("Skills");
+    tutorialTextIndex(3);
     co_await Say(Speaker::Narrator, "Tutorial1_Text3");
 
     co_await Choose(playerSelectCanvasGroup, playerSelectYesNoCanvasGroup, "Tutorial1_Text3", "Tutorial1_Text4");
@@ -106,10 +105,7 @@ Routine Tutorial1Manager::TutorialStart() {
     co_await ReadOn();
     co_await Say(Speaker::Narrator, "Tutorial1_Text10", MasterName());
     co_await ReadOn();
-    See("Camp");
-    co_await Say(Speaker::Narrator, "Tutorial1_Text11");
-    co_await ReadOn();
-    tutorialTextIndex(step + 1);
+    tutorialTextIndex(11);
     services.Progression->tutorial = 1;
     Completed();
     LoadScene();

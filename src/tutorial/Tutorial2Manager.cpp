@@ -43,12 +43,10 @@ bool Tutorial2Manager::IsDialogueInputLocked() const { return step == 1 || (serv
 
 // ---- What he is asked for ----
 
-// Each step is counted when he arrives. Right before the door none is left.
+// A step is counted when he arrives.
 WaitFor Tutorial2Manager::Stepped(int lesson) {
     Ask(Touch::Step);
     return HeroDid([this, lesson] {
-        const NodeRef ahead = services.Game->CurPlayer()->ThisNode->GetUpperNode();
-        if (step == lesson && ahead && ahead->tile->IsDoor()) tutorialTextIndex(lesson + 1);
         if (step > lesson) Ask(Touch::Nothing);
         return step > lesson;
     });
@@ -86,6 +84,9 @@ Routine Tutorial2Manager::TutorialStart() {
     co_await LookIntoBag();
 }
 
+// Praise waits for no touch of its own.
+static std::string Both(const char* praise, const char* text) { return services.Strings->GetString(praise) + "\n" + services.Strings->GetString(text); }
+
 Routine Tutorial2Manager::LearnToStep() {
     Analytics& analytics = *services.Analytics;
     co_await SayText(Speaker::Narrator, services.Strings->GetString("Tutorial2_Text2"));
@@ -94,43 +95,29 @@ Routine Tutorial2Manager::LearnToStep() {
     co_await Stepped(2);
     analytics.TutorialStepCompleted(StepName(), 2, "");
     analytics.TutorialStepStarted(StepName(), 3, "Text3");
-    co_await Say(Speaker::Narrator, "Tutorial2_Text3");
 
-    co_await Press();
     Ask(Touch::Fold);
-    co_await Say(Speaker::Narrator, "Tutorial2_Text4");
+    co_await SayText(Speaker::Narrator, Both("Tutorial2_Text3", "Tutorial2_Text4"));
+    tutorialTextIndex(5);
     co_await HeroDid([this] { return step > 5 || services.Ui->IsMenuFolded; });
-    tutorialTextIndex(6);
+    tutorialTextIndex(8);                      // reports know each step by its number, so some are left out
     Ask(Touch::Nothing);
-    co_await Say(Speaker::Narrator, "Tutorial2_Text3");
-    co_await Press();
-    co_await Say(Speaker::Narrator, "Tutorial2_Text5");
-
-    co_await Press();
     co_await Say(Speaker::Narrator, "Tutorial2_Text6");
     co_await Stepped(9);
-    co_await Say(Speaker::Narrator, "Tutorial2_Text3");
-    co_await Press();
-    co_await Say(Speaker::Narrator, "Tutorial2_Text7");
-    co_await Stepped(12);
 }
 
 Routine Tutorial2Manager::LearnToFight() {
+    tutorialTextIndex(13);
     co_await SayText(Speaker::Hero, services.Strings->GetString("Tutorial2_Text8"));
     co_await Press();
-    tutorialTextIndex(14);
-    co_await Say(Speaker::Narrator, "Tutorial2_Text9");
-    co_await Press();
-    co_await Say(Speaker::Narrator, "Tutorial2_Text17");
-    co_await Stepped(16);
-
+    tutorialTextIndex(17);
     co_await SayText(Speaker::Narrator, services.Strings->GetString("Tutorial2_Text21"));
     tutorialTextIndex(19);
     Ask(Touch::Step);
     co_await HeroDid(&IsRoomWon);
     Ask(Touch::Nothing);
     isDoorFree = true;
-    co_await SayText(Speaker::Narrator, services.Strings->GetString("Tutorial2_Text20") + "\n" + services.Strings->GetString("Tutorial2_Text12"));
+    co_await SayText(Speaker::Narrator, Both("Tutorial2_Text20", "Tutorial2_Text12"));
     if (const Ref<Item> key = FallenKey()) Point(key->ThisObject().Position() + Vec2{0, 1.5f});
     tutorialTextIndex(20);
     co_await HeroDid(&IsKeyTaken);
@@ -150,10 +137,9 @@ Routine Tutorial2Manager::LookIntoBag() {
     }
     Ask(Touch::SilverKey);
     tutorialTextIndex(25);
-    for (const char* text : {"Tutorial2_Text13", "Tutorial2_Text14", "Tutorial2_Text15", "Tutorial2_Text16"}) {
-        co_await Say(Speaker::Narrator, text);
-        co_await Press();
-    }
+    co_await Say(Speaker::Narrator, "Tutorial2_Text13");
+    co_await Press();
+    tutorialTextIndex(29);
     services.Analytics->TutorialStepCompleted(StepName(), 29, "");
     services.Analytics->TutorialStepCompleted(StepName(), 30, "TutorialComplete");
     menu.ShowTab(UnderPanel::Controller);

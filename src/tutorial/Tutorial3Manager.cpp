@@ -1,19 +1,14 @@
 #include "tutorial/Tutorial3Manager.h"
 
-#include <fmt/format.h>
-
 #include "data/Infomation.h"
 #include "data/StringManager.h"
 #include "dungeon/Door.h"
 #include "dungeon/Gate.h"
 #include "dungeon/GridManager.h"
-#include "engine/Clock.h"
 #include "services/Analytics.h"
 #include "tutorial/TutorialDieManager.h"
 
 COMPONENT(Tutorial3Manager);
-
-constexpr float lastWordsTime = 3;  // s, to read them while he walks already
 
 void Tutorial3Manager::OnFirstFrame() {
     if (services.Progression->tutorial < 3) return void(Start(TutorialStart()));
@@ -22,26 +17,19 @@ void Tutorial3Manager::OnFirstFrame() {
 }
 
 Routine Tutorial3Manager::TutorialStart() {
-    constexpr const char* reportedAs[] = {"Text1", "Text2", "Text3", "Text4", "Text5_DoorGuide", "Text6"};
-    constexpr int toDoor = 5, last = 6;
-
+    Analytics& analytics = *services.Analytics;
     Reached();
     co_await RealSeconds(1);
     FadeStatistics(0);
-    for (int text = 1; text <= last; ++text) {
-        if (text > 1) {
-            co_await Press();
-            services.Analytics->TutorialStepCompleted(StepName(), text - 1, "");
-        }
-        services.Analytics->TutorialStepStarted(StepName(), text, reportedAs[text - 1]);
-        if (text == last) co_await SayText(Speaker::Narrator, BuildDoorText());
-        else co_await SayText(text < 4 ? Speaker::Hero : Speaker::Narrator, services.Strings->GetString(fmt::format("Tutorial3_Text{}", text), MasterName()));
-        if (text >= toDoor) TriggerDoorGuide();
-        tutorialTextIndex(text + 1);
-    }
-    const double end = Clock::time + lastWordsTime;
-    co_await HeroDid([end] { return Clock::time > end; });
-    Silence();
+    analytics.TutorialStepStarted(StepName(), 1, "Text1");
+    co_await Say(Speaker::Hero, "Tutorial3_Text1");
+    co_await Press();
+    analytics.TutorialStepCompleted(StepName(), 1, "");
+    analytics.TutorialStepStarted(StepName(), 6, "Text6");
+    TriggerDoorGuide();
+    co_await SayText(Speaker::Narrator, BuildDoorText());
+    tutorialTextIndex(7);
+    co_await WhileHeWalks();
     co_await HeroDid([] { return services.Progression->tutorial > 2; });
 }
 

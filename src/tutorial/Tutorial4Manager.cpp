@@ -1,6 +1,7 @@
 #include "tutorial/Tutorial4Manager.h"
 
 #include "data/Infomation.h"
+#include "data/StringManager.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Trap_Alter.h"
 #include "flow/TransitionManager.h"
@@ -36,21 +37,18 @@ Routine Tutorial4Manager::TutorialStart() {
     tutorialTextIndex(1);
     co_await RealSeconds(1);
     FadeStatistics(0);
-    co_await Say(Speaker::Narrator, "Tutorial4_Text1");
-    co_await Press();
-    co_await Say(Speaker::Narrator, "Tutorial4_Text2");
     Point({2, 9}), Point({6, 9});
-    co_await Press();
-    Hush();
+    co_await SayText(Speaker::Narrator, services.Strings->GetString("Tutorial4_Text2"));
+    tutorialTextIndex(4);
     co_await HeroDid([this] { return tutorialTextIndex() > 4 || IsAltarUsed(); });
     tutorialTextIndex(5);
     StopPointing();
     co_await Say(Speaker::Hero, "Tutorial4_Text3", MasterName());
     co_await Press();
-    co_await Say(Speaker::Narrator, "Tutorial4_Text4", MasterName());
-    co_await Press();
-    Hush();
-    co_await HeroDid([this, start] { return tutorialTextIndex() > 8 || IsFightAhead(start); });  // the door was shut until now
+    tutorialTextIndex(8);  // the door was shut until now
+    co_await SayText(Speaker::Narrator, services.Strings->GetString("Tutorial4_Text4"));
+    co_await WhileHeWalks();
+    co_await HeroDid([this, start] { return tutorialTextIndex() > 8 || IsFightAhead(start); });
     tutorialTextIndex(9);
     services.Progression->tutorial = 4;
     Completed();

@@ -19,8 +19,7 @@ COMPONENT(BottomMenu);
 
 constexpr float foldTime = 0.617f;                 // s, of game time: it halts in a pause
 constexpr float pinFadeTime = 0.5f;                // s
-constexpr float padHeight = 28;                    // of the pad over the room, canvas units above the folded menu
-constexpr float infoFolded = 70, infoUnfolded = 80;  // where the text about altars stands, canvas units above the middle
+constexpr float besidePad = 28, abovePad = 40;     // canvas units above the folded menu: over the pad's lower buttons, over all
 
 void BottomMenu::OnCreated() {
     services.Ui->IsMenuFolded = services.Ui->IsMenuFolded && !IsTutorialScene();
@@ -38,8 +37,9 @@ void BottomMenu::OnFirstFrame() {
 void BottomMenu::OnTick() {
     HandleMenuFoldByEmptyTouch();
     externalPad->ThisObject().SetActive(CanShowExternalController());
-    const float lowered = -underPanelTransform->AnchoredPosition().y, free = underPanelTransform->Rect().size.y - padHeight;
-    campButtons->AnchoredPosition({0, services.Game->IsKeypadVisible() ? std::max(lowered - free, 0.0f) : 0});  // or the pad would hide them
+    const float left = services.Game->IsKeypadVisible() ? underPanelTransform->Rect().size.y + underPanelTransform->AnchoredPosition().y : abovePad;
+    campButtons->AnchoredPosition({0, std::max(besidePad - left, 0.0f)});  // or the pad would hide them
+    news->AnchoredPosition({0, std::max(abovePad - left, 0.0f)});
 }
 
 void BottomMenu::Refresh() {
@@ -74,8 +74,6 @@ void BottomMenu::Fold(bool folds) {
     services.Ui->IsMenuFolded = folds;
     menuFolderAnimator->SetBool(folds ? "Down" : "Up", true);
     services.FollowCamera->SetUnderPanelExpanded(!folds, foldTime);
-    if (auto hud = services.Ui->hud; hud && hud->infoShadowText && hud->infoShadowText->ThisObject().IsActive())
-        Tween::AnchoredMoveY(*hud->infoShadowText->Rect(), folds ? infoFolded : infoUnfolded, foldTime);
     Tween::AnchoredMoveY(*underPanelTransform, folds ? -underPanelTransform->Rect().size.y : 0, foldTime).OnComplete(this, [this, folds] {
         if (!folds) underPanelCanvasGroup[Int(selectedUnderPanel)]->blocksTouches = true;
         else if (services.Tutorial2) services.Tutorial2->Done({5});
@@ -125,9 +123,11 @@ void BottomMenu::ShowTab(UnderPanel tab) {
     }
 }
 
+static bool IsAtHome() { return services.Grid->curMap && services.Grid->curMap->mapType == MapType::MapLobby; }
+
 void BottomMenu::Restore() {
     ShowTab(selectedUnderPanel);
-    FadeUnderPanelNewPins(1);
+    FadeUnderPanelNewPins(IsAtHome());
     menuFolderAnimator->SetBool("X", false);
 }
 
@@ -148,7 +148,8 @@ void BottomMenu::ButtonLockCheck() {
 
 void BottomMenu::FloorUISetting() {
     if (!services.Grid->curMap) return;
-    const bool isCamp = services.Grid->curMap->mapType == MapType::MapLobby, isAbyss = services.Grid->selectedStage > 8;
+    const bool isCamp = IsAtHome(), isAbyss = services.Grid->selectedStage > 8;
+    if (std::exchange(wasAtHome, isCamp) != isCamp) FadeUnderPanelNewPins(isCamp);  // what is new can wait until he has time
     campText->SetActive(isCamp && services.Buffs->run.slots.empty());
     const bool hasAbyssBless = isAbyss || (isCamp && services.Abyss->AbyssEnter == 1);
     Object& abyssBlessButton = *tabButtons[Int(UnderPanel::AbyssBless)];
@@ -162,6 +163,11 @@ void BottomMenu::FloorUISetting() {
 void BottomMenu::UpdateControllerVisibility() {
     pad->UpdateControllerVisibility();
     externalPad->UpdateControllerVisibility();
+}
+
+Direction BottomMenu::TappedWay(Vec2 screen) const {
+    const Direction way = pad->WayNear(screen);
+    return way == Direction::Common ? externalPad->WayNear(screen) : way;
 }
 
 bool BottomMenu::CanShowExternalController() const {

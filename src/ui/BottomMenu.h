@@ -23,6 +23,7 @@ public:
     void UpdateControllerVisibility();        // both pads, by the player's settings
     bool CanToggleUnderPanelNow() const;      // by a touch of the room
     bool CanShowExternalController() const;
+    Direction TappedWay(Vec2 screen) const;   // between the buttons of the pad that is shown; Common elsewhere
 
     void ShowTab(UnderPanel tab);             // these two also where the player can't
     void Fold(bool folds);
@@ -39,6 +40,7 @@ public:
     FIELD(Ref<Object>, underPanellock);
     FIELD(Ref<Animator>, menuFolderAnimator);
     FIELD(Ref<RectTransform>, campButtons);                         // the day's gift and the shop
+    FIELD(Ref<RectTransform>, news);                                // the banner
     FIELD(Ref<Object>, campText);
     FIELD(Ref<ControllerPad>, pad);
     FIELD(Ref<ControllerPad>, externalPad);
@@ -49,4 +51,5 @@ private:
     void HandleMenuFoldByEmptyTouch();
 
     UnderPanel selectedUnderPanel = UnderPanel::Controller;
+    bool wasAtHome = true;
 };

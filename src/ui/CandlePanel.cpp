@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/BuffData.h"
 #include "data/StringManager.h"
@@ -20,10 +21,9 @@ static std::string Say(const std::string& key) { return services.Strings->GetStr
 
 static std::string HealthText(int times) { return GainText({.heal = times * services.Buffs->Data().candleHP}); }
 
-// To the poor hero a blessing is but warmth.
+// To who takes no blessing it is but warmth.
 static std::string InfoOf(CandleCard card) {
-    const bool isPoor = services.Game->selectedPlayerType == PlayerType::Poor;
-    if (isPoor || card == CandleCard::HP) return HealthText(card == CandleCard::Both ? 2 : 1);
+    if (!services.Game->CurPlayer()->TakesBlessing() || card == CandleCard::HP) return HealthText(card == CandleCard::Both ? 2 : 1);
     return card == CandleCard::Both ? HealthText(1) + "\n" + Say("CandleBlesses") : Say("CandleBlesses");
 }
 

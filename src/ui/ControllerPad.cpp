@@ -1,6 +1,7 @@
 #include "ui/ControllerPad.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "characters/SwipeDetector.h"
 #include "data/Infomation.h"
@@ -51,6 +52,19 @@ void ControllerPad::Steer(Direction way) {
     case Direction::Left: return services.Input->SwipeLeftButton();
     default: return services.Input->SwipeRightButton();
     }
+}
+
+Direction ControllerPad::WayNear(Vec2 screen) const {
+    if (!ThisObject().IsActive() || !CanSteer()) return Direction::Common;
+    const Vec2 point = Canvas::Of(ThisObject())->ToCanvas(screen);
+    Direction nearest = Direction::Common;
+    float least = std::numeric_limits<float>::max();
+    for (Direction way : {Direction::Up, Direction::Down, Direction::Left, Direction::Right}) {
+        const auto button = GetSwipeButton("SwipeButton_" + std::string(Name(way)));
+        if (!button || !RectTransform::Of(*button->ThisObject().Parent())->Contains(point)) continue;
+        if (const float distance = Distance(RectTransform::Of(button->ThisObject())->WorldRect().Centre(), point); distance < least) least = distance, nearest = way;
+    }
+    return nearest;
 }
 
 void ControllerPad::OneHandSwap() {

@@ -48,6 +48,7 @@ void HudPanel::OnFirstFrame() {
     explain(goldenGhoulStatueIcon, [] { return InfoPopup::Info{"GoldenGhoulStatue", Say("GoldenGhoulStatue"), Say("GoldenGhoulStatue_Info")}; });
     explain(chestBuffIcon, &ChestBuffInfo);
     explain(blessIcon, &BlessInfo);
+    explain(playerAbyssLevelObject, [] { return InfoPopup::Info{"AbyssPoint", Say("AbyssExperience"), Say("AbyssExperience_Info")}; });
 }
 
 void HudPanel::Refresh() {
@@ -61,7 +62,6 @@ void HudPanel::Refresh() {
     Show(hardcoreScreenEffect, isAbyss && !isArcade && AbyssManager::IsHardcore());
     Show(hardcoreIcon, AbyssManager::IsHardcore());
     Show(handicaps, isArcade);
-    Show(tutorialSkipButton, services.Grid->selectedStage == 0);
     Show(pauseButton, !IsTutorialScene());
     ShowStackDamage();
     ShowSkewer();
@@ -105,5 +105,5 @@ void HudPanel::ShowShields(int count) {
 
 std::string CountdownText(float seconds) {
     const int hundredths = static_cast<int>(seconds * 100);  // cut first, or there would be 100 of them
-    return fmt::format("{}:{:02}:{:02}", hundredths / 6000, hundredths / 100 % 60, hundredths % 100);
+    return fmt::format("{}:{:02}<size=60%>:{:02}</size>", hundredths / 6000, hundredths / 100 % 60, hundredths % 100);
 }

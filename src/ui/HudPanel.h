@@ -21,17 +21,10 @@ public:
     FIELD(Ref<Text>, stackDamageText, nullptr);
     FIELD(Ref<Object>, skewer, nullptr);               // what shashlik keeps: one piece for each hit that it can take
     FIELD(Ref<Object>, skewerMeat, nullptr);
-    FIELD(Ref<Object>, tutorialSkipButton, nullptr);
     FIELD(Ref<Object>, pauseButton, nullptr);          // in the first steps there is no pause
     FIELD(Ref<Object>, playerAbyssLevelObject, nullptr);
     FIELD(Ref<Text>, playerAbyssLevelText, nullptr);
     FIELD(Ref<Slider>, playerAbyssExperienceGauge, nullptr);
-    FIELD(Ref<Text>, infoText, nullptr);               // about altars and statues beside the hero
-    FIELD(Ref<Text>, infoShadowText, nullptr);
-    FIELD(Ref<Image>, infoPlate, nullptr);
-    FIELD(Ref<RectTransform>, infoPlace, nullptr);
-    FIELD(Color, infoTextColor, (Color{1, 0.92f, 0.016f, 0}));  // where it fades from and to
-    FIELD(Color, infoShadowColor, (Color::Hex(0x166e9d)));
     FIELD(Ref<Object>, chestBuffIcon, nullptr);
     FIELD(Ref<Object>, blessIcon, nullptr);            // of the abyss
     FIELD(Ref<Object>, abyssCurseIcon, nullptr);
@@ -59,4 +52,4 @@ private:
     void ShowAbyssLevel(bool isAbyss);
 };
 
-std::string CountdownText(float seconds);            // "1:05:37", with hundredths
+std::string CountdownText(float seconds);            // "1:05:37", with small hundredths

@@ -7,6 +7,7 @@ COMPONENT(InfoPopup);
 COMPONENT(InfoIcon);
 
 void InfoPopup::Show(const Sprite& picture, const std::string& name, const std::string& info) {
+    closing.Stop();
     icon->sprite = picture;
     icon->ThisObject().SetActive(bool(picture));
     title->Set(name);
@@ -20,6 +21,17 @@ void InfoPopup::ShowFor(PointerEvents& element, const Mortal* owner, std::functi
         popup->Show(picture, name, info);
     });
     element.Replace(PointerEvents::Exit, owner, [popup = Ref(this)](const Pointer&) { if (popup) popup->Close(); });
+}
+
+void InfoPopup::ShowBriefly(const Info& what) {
+    Show(what.picture, what.name, what.text);
+    closing = Start(CloseSoon());
+}
+
+Routine InfoPopup::CloseSoon() {
+    constexpr float seconds = 3;               // to read it while he walks
+    co_await Seconds(seconds);
+    Close();
 }
 
 void InfoIcon::OnFirstFrame() {

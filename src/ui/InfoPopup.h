@@ -11,8 +11,13 @@ public:
 
     void Show(const Sprite& picture, const std::string& name, const std::string& info);
     // Shows it while the element is touched. What it tells is asked for at each touch.
-    struct Info { Sprite picture; std::string name, text; };
+    struct Info { Sprite picture; std::string name, text; bool operator==(const Info&) const = default; };
     void ShowFor(PointerEvents& element, const Mortal* owner, std::function<Info()> ask);
+    void ShowBriefly(const Info& what);        // by itself, for who has just got it
+
+private:
+    Routine CloseSoon();
+    RoutineHandle closing;
 };
 
 // Tells what an icon means: <image sprite="X"> <PointerEvents/> <InfoIcon of="X"/> </image>, by the texts X and X_Info.

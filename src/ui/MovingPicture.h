@@ -3,7 +3,7 @@
 #include "composition/Managers.h"
 #include "engine/ui/Canvas.h"
 
-// A play without words, shown again and again: "Strike" is content/templates/Plays/Strike.xml, in cells around the middle of this
+// A play without words, shown again and again: "Dodge" is content/templates/Plays/Dodge.xml, in cells around the middle of this
 // element. Its pictures have the animators of the game, and its root says who does what and when:
 //
 //     <use template="Plays/Floor"> <Pantomime seconds="4.6"> <cues>

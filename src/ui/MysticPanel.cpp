@@ -45,7 +45,7 @@ void MysticPanel::Refresh() {
 static std::string InfoOf(const MysticCard& card) {
     if (const auto gain = MysticManager::GainOf(card.kind)) return GainText(*gain);
     const Player& hero = *services.Game->CurPlayer();
-    if (card.IsBlessing() && hero.playerType == PlayerType::Poor) return services.Strings->GetString(hero.HasUltimateA() ? "BeggarsThirdBlessing" : "BeggarsBlessing");
+    if (card.IsBlessing() && !hero.TakesBlessing()) return services.Strings->GetString(hero.HasUltimateA() ? "BeggarsThirdBlessing" : "BeggarsBlessing");
     if (card.kind == MysticCardType::FixedAlter) return BlessingInfo(card.blessing);
     return services.Strings->GetString(fmt::format("MysticCard_{}_SubScription", Name(card.kind)));
 }

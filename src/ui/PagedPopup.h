@@ -3,8 +3,8 @@
 #include "ui/MovingPicture.h"
 #include "ui/Panel.h"
 
-// Pages that a new player turns: on each a moving picture, and a few words below it. The page "Strike" shows the play of that name
-// and the text Page_Strike.
+// Pages that a new player turns: on each a moving picture, and a few words below it. The page "Dodge" shows the play of that name
+// and the text Page_Dodge.
 class PagedPopup : public Popup {
 public:
     void Show();                              // from the first page

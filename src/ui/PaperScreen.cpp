@@ -12,9 +12,11 @@
 #include "engine/ui/Elements.h"
 #include "flow/TransitionManager.h"
 #include "framework/LinkData.h"
+#include "meta/Buy.h"
 #include "services/PlatformSocial.h"
 #include "services/ProgressionFunnel.h"
 #include "services/RewardOfferGrants.h"
+#include "ui/PriceTag.h"
 #include "ui/Redraw.h"
 #include "ui/RevivePanel.h"
 #include "ui/ScreenShot.h"
@@ -139,14 +141,17 @@ Routine PaperScreen::Stamp() {
     stamp->LocalScale(stampSize);
 }
 
+// The run that goes on is the golden answer, else the next one.
 void PaperScreen::ShowWaysOut(const RunSummary& run) {
     fire->SetActive(run.hasFire);
     leave->SetActive(run.mayRetry);
     retry->SetActive(run.mayRetry);
     home->SetActive(!run.mayRetry);
-    const float place = run.hasFire ? 56 : 118;  // units, beside the fires
+    const float place = run.hasFire ? 64 : 118;  // units, beside the fire
     RectTransform::Of(*retry)->SizeDelta({place - 24, 20});
     RectTransform::Of(*home)->SizeDelta({place, 20});
+    for (auto& other : {retry, home}) other->FindBelow<Image>()->sprite = Sprite(run.hasFire ? "UI_Button" : "UI_ButtonGold");
+    fire->Child("Price")->Find<PriceTag>()->Show(isFireFree ? Price{} : Price{.items = {{InventoryItemType::Hourglass, 1}}});
 }
 
 // However many there are, all find their place: smaller icons, not fewer.
@@ -169,7 +174,7 @@ void PaperScreen::ShowBlessings(const std::vector<Sprite>& held) {
 void PaperScreen::Choose(PaperAnswer choice) {
     if (!isOpen) return Skip();  // a tap on a button hurries the writing, too
     if (answer != PaperAnswer::None) return;
-    if (choice == PaperAnswer::FireFree) {
+    if (choice == PaperAnswer::Fire && isFireFree) {
         ProgressionFunnel::RecordCurrent("checkpoint_ad_requested");
         return RewardOfferGrants::CandleReviveReward();
     }

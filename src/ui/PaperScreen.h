@@ -3,7 +3,7 @@
 #include "flow/RunSummary.h"
 #include "ui/Panel.h"
 
-ENUM(PaperAnswer, None, Next, Camp, Retry, Fire, FireFree);  // to the last fire for an hourglass, or for nothing
+ENUM(PaperAnswer, None, Next, Camp, Retry, Fire);
 
 // What a line of a paper tells of the run, found by its name:
 //
@@ -42,7 +42,8 @@ public:
     FIELD(Ref<Object>, retry, nullptr);
     FIELD(Ref<Object>, leave, nullptr);                  // beside it
     FIELD(Ref<Object>, home, nullptr);                   // in its place, for who may not try again at once
-    FIELD(Ref<Object>, fire, nullptr);                   // leads back to the last fire
+    FIELD(Ref<Object>, fire, nullptr);                   // leads back to the last fire,
+    FIELD(bool, isFireFree, true);                       // else for an hourglass
     FIELD(Ref<Text>, next, nullptr);                     // where the run leads
     FIELD(Ref<Object>, share, nullptr);                  // where players tell each other of their runs
     FIELD(Ref<Object>, board, nullptr);                  // of all players, for who is signed in

@@ -8,9 +8,11 @@
 COMPONENT(PriceTag);
 
 void PriceTag::Show(const Price& price) {
-    const bool isGold = price.gold > 0 || price.items.empty();
-    coin->sprite = isGold ? Sprite("UI_Coin") : Sprite(PictureOf(price.items[0].first));
-    const int count = isGold ? price.gold : price.items[0].second;
+    const bool isItem = price.gold == 0 && !price.items.empty();
+    const int count = isItem ? price.items[0].second : price.gold;
+    coin->sprite = isItem ? Sprite(PictureOf(price.items[0].first)) : Sprite(count ? "UI_Coin" : "UI_Gift");
     number->Set(count ? std::to_string(count) : services.Strings->GetString("Free"));
-    number->colour = CanPay(price) ? Color::Hex(0xf4ecd8) : ValueText::tooLittle;
+    const bool isEnough = CanPay(price);
+    number->colour = isEnough ? Color::Hex(0xf4ecd8) : ValueText::tooLittle;
+    coin->Alpha(isEnough ? 1 : 0.4f);  // also for who sees no red
 }

@@ -19,7 +19,7 @@ static const Price inTokens{.items = {{InventoryItemType::SkinToken, 10}}}, inSh
 
 void PurifyPanel::Refresh() {
     const Player& hero = *services.Game->CurPlayer();
-    const int now = hero.Shield(), after = hero.playerType == PlayerType::Berserker ? now : std::max(now, hero.FullShield());
+    const int now = hero.Shield(), after = std::max(now, hero.FullShield());
     info->Key(now == after ? "PurifyWhole" : "Purify_Info");
     shield->Set(now == after ? std::to_string(now) : fmt::format("{} <color=#f7cf6b>> {}</color>", now, after));
     prices[0]->Find<PriceTag>()->Show(inTokens);

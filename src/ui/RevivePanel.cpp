@@ -2,6 +2,7 @@
 
 #include "characters/Player.h"
 #include "data/ItemTypes.h"
+#include "data/StringManager.h"
 #include "engine/Clock.h"
 #include "engine/Tween.h"
 #include "flow/GameManager.h"
@@ -9,6 +10,7 @@
 #include "meta/Buy.h"
 #include "services/ProgressionFunnel.h"
 #include "services/RewardOfferGrants.h"
+#include "ui/PriceTag.h"
 #include "ui/Standstill.h"
 #include "ui/UIManager.h"
 
@@ -28,8 +30,9 @@ Routine RevivePanel::Offer() {
     Open();
     const bool isFirst = Hero().ReviveCount < 1;
     above->sprite = "Portrait_" + Hero().thisRenderer->sprite.Name();
+    question->Set(services.Strings->GetString("ReviveQuestion", Player::reviveHP));
     gift->SetActive(isFirst);
-    RectTransform::Of(*pay)->SizeDelta({isFirst ? 53.0f : 109.0f, 20});
+    for (auto& paid : {pay, purse}) paid->SetActive(!isFirst);
     ProgressionFunnel::RecordCurrent("revive_offer_shown", isFirst ? "ad=1" : "ad=0");
     Standstill time;
     for (; left > 0 && isAsking; left -= Clock::delta) {
@@ -45,7 +48,9 @@ Routine RevivePanel::Offer() {
 }
 
 void RevivePanel::Refresh() {
-    if (isAsking) price->Show({.items = {{InventoryItemType::Hourglass, PriceOf(Hero().ReviveCount)}}});
+    if (!isAsking) return;
+    gift->Child("Price")->Find<PriceTag>()->Show({});
+    pay->Child("Price")->Find<PriceTag>()->Show({.items = {{InventoryItemType::Hourglass, PriceOf(Hero().ReviveCount)}}});
 }
 
 bool RevivePanel::IsRunning() const { return isAsking && left <= chance && !Tweens::IsTweening(Hero().ThisObject()); }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "ui/Panel.h"
-#include "ui/PriceTag.h"
 
 // The last chance of a run: ten seconds to get up where he fell, for hourglasses, or once for nothing. The answer goes to
 // the hero's IsRevive, and the first one counts. It stops while something lies over it that stops the game.
@@ -10,9 +9,10 @@ public:
     FIELD(Ref<Slider>, timer, nullptr);
     FIELD(Ref<Text>, seconds, nullptr);
     FIELD(Ref<Image>, above, nullptr);               // he himself
-    FIELD(Ref<Object>, gift, nullptr);               // before the first revival of a run
-    FIELD(Ref<Object>, pay, nullptr);
-    FIELD(Ref<PriceTag>, price, nullptr);
+    FIELD(Ref<Text>, question, nullptr);
+    FIELD(Ref<Object>, purse, nullptr);
+    FIELD(Ref<Object>, gift, nullptr);               // the answer before the first revival of a run,
+    FIELD(Ref<Object>, pay, nullptr);                // and from then on
 
     Routine Offer();                                 // once the hero lies still
     void Hourglass();

@@ -40,9 +40,12 @@ static std::vector<Good> Goods() {
     auto text = [](const std::string& key) { return services.Strings->GetString(key); };
     const ChestData& chest = TreasureManager::DataOf(TreasureManager::ChestLevel());
     const bool hasBuff = TreasureManager::IsUnlocked(ChestGift::Buff);
+    auto gift = [](ChestGift kind) {
+        return services.Strings->GetString("ShopGift", static_cast<int>(services.RewardOffers->HoursBetween(TreasureManager::OfferOf(kind))));
+    };
     std::vector<Good> goods{
-        {ShopSection::Gold, services.Ui->GetItemSprite(ItemType::Gold, chest.gold), chest.gold, text("Item_Gold_Name"), text("ShopGift"), ChestGift::Gold},
-        {ShopSection::Hourglass, "Item_Hourglass", chest.hourglasses, text("Item_Hourglass_Name"), text("ShopGift"), ChestGift::Hourglass},
+        {ShopSection::Gold, services.Ui->GetItemSprite(ItemType::Gold, chest.gold), chest.gold, text("Item_Gold_Name"), gift(ChestGift::Gold), ChestGift::Gold},
+        {ShopSection::Hourglass, "Item_Hourglass", chest.hourglasses, text("Item_Hourglass_Name"), gift(ChestGift::Hourglass), ChestGift::Hourglass},
         {ShopSection::None, "ChestBuff", 0, text("ChestBuff_Title"), text(hasBuff ? "ShopBuff" : "ShopBuffLocked"), ChestGift::Buff}};
     for (auto& sold : AllRecords<ShopData>()) {
         const std::string key = "Item_" + sold.name;
@@ -59,10 +62,10 @@ static bool CanTake(const Good& good) { return !IsLocked(good) && TimeTo(good).e
 static void ShowPrice(Object& tag, const Good& good) {
     PriceTag& price = *tag.Find<PriceTag>();
     price.Show({.gold = PriceOf(good)});
-    if (good.sold) return;
     const std::string wait = TimeTo(good);
-    price.coin->sprite = wait.empty() ? "UI_Gift" : "UI_Hourglass";
-    price.number->Set(wait.empty() ? services.Strings->GetString("Free") : wait);
+    if (wait.empty()) return;
+    price.coin->sprite = "UI_Hourglass";
+    price.number->Set(wait);
 }
 
 bool ShopPanel::Sells(ShopSection section) {
@@ -75,6 +78,9 @@ void ShopPanel::OnEnabled() {
     chosen = none;
     ServicePanel::OnEnabled();
     above->sprite = "Portrait_" + NPC::PictureOf(NPCType::DungeonMaster);
+    const bool isFree = services.Progression->npcEscape[NPCType::DungeonMaster] == 1;  // who still sits in a cage keeps no shop
+    above->ThisObject().SetActive(isFree);
+    shadow->SetActive(isFree);
 }
 
 // What costs nothing first

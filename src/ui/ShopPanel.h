@@ -16,6 +16,7 @@ public:
     void Purchase();
     OPERATIONS(Look, Purchase);
 
+    FIELD(Ref<Object>, shadow);
     FIELD(Ref<Object>, goods);
     FIELD(Ref<Button>, buy);
 

@@ -1,6 +1,7 @@
 #include "ui/SpeechPanel.h"
 
 #include "characters/Player.h"
+#include "dungeon/GridManager.h"
 #include "flow/GameManager.h"
 
 COMPONENT(SpeechPanel);
@@ -21,6 +22,7 @@ Text& SpeechPanel::Open(Speaker who) {
     portrait->sprite = Sprite("Portrait_" + std::string(Name(services.Game->selectedPlayerType)));
     Object& place = *places[Int(speaker)];
     place.Child("Next")->SetActive(false);
+    place.Child("Skip")->SetActive(services.Grid->selectedStage == 0);  // later guides are a few words
     ThisObject().SetActive(true);
     GiveWay(services.Game->CurPlayer()->ThisObject(), place);
     if (speaker == Speaker::Roster) ThisObject().SetAsLastSibling();  // over it

@@ -5,6 +5,7 @@
 #include "data/Pictures.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
+#include "dungeon/MapBossStage.h"
 #include "dungeon/RoomTitle.h"
 #include "flow/ArcadeManager.h"
 #include "flow/TutorialScene.h"
@@ -44,12 +45,14 @@ std::string UIManager::GetStageText() const {
     return key.empty() ? "" : services.Strings->GetString(key);
 }
 
-// The stage of a run that has just ended. From the second one on, the next is selected already in a boss's room.
+// The stage of a run that has just ended. In most halls the next one is selected already.
 std::string UIManager::GetStageTextResult() const {
     const GridManager& grid = *services.Grid;
     const int stage = grid.selectedStage;
     if (services.Arcade->PlaysArcade()) return GetStageText();
-    const bool isBehindBoss = grid.isBossMap && stage > 1 && !(stage < 9 && IsNamed(*grid.curMap, "Prince"));
+    const auto hall = grid.curMap.As<MapBossStage>();
+    const bool isFirst = stage == 1 && hall && hall->leadsHome;
+    const bool isBehindBoss = isFirst || (grid.isBossMap && stage > 1 && !(stage < 9 && IsNamed(*grid.curMap, "Prince")));
     const int ended = !isBehindBoss ? stage : stage == 8 ? grid.intersection * 2 + 3 : stage - 1;
     return services.Strings->GetString(StageKey(ended));
 }

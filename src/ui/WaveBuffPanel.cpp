@@ -4,6 +4,7 @@
 #include "engine/Tween.h"
 #include "flow/ArcadeManager.h"
 #include "ui/Redraw.h"
+#include "ui/UIManager.h"
 
 COMPONENT(WaveBuffPanel);
 COMPONENT(WaveBuffList);
@@ -29,6 +30,7 @@ void WaveBuffPanel::Refresh() {
     for (std::size_t i = 0; i < cards.size(); ++i)
         if (arcade.arcadeWaveBuffList[i].buffType != ArcadeWaveBuffType::Total) ShowBuff(*cards[i], arcade.arcadeWaveBuffList[i]);
     others->SetActive(!arcade.isBuffChagne);
+    taken->interactable = !arcade.selectedArcadeWaveBuffList.empty();
 }
 
 // They slide in from the right, one after the other.
@@ -56,6 +58,8 @@ void WaveBuffPanel::Others() {
     Refresh();
     Start(Deal());
 }
+
+void WaveBuffPanel::OpenTaken() { services.Ui->Get<WaveBuffList>().Open(); }
 
 void WaveBuffPanel::Back() {
     isAside = true;

@@ -7,13 +7,15 @@ class WaveBuffPanel : public Popup {
 public:
     FIELD(std::vector<Ref<Object>>, cards);
     FIELD(Ref<Object>, others);
+    FIELD(Ref<Button>, taken);                       // leads to the buffs that he has
 
     void OnEnabled() override;
     void Refresh() override;
     void Take(int card);
     void Others();
+    void OpenTaken();
     void Back() override;                            // to the room, until the player wants them again
-    OPERATIONS(Take, Others, Back);
+    OPERATIONS(Take, Others, OpenTaken, Back);
     bool isAside = false;
 
 private:

@@ -17,7 +17,7 @@ void WavePanel::OnTick() {
     const bool isTimed = left > 0 || (arcade.isWaveStageOnFight && arcade.IsWaveModeBossRoomUnLock);  // not in a boss's hall
     timer->SetActive(isTimed);
     if (isTimed) time->Set(fmt::format("<color={}>{}</color>", left < hurry ? "red" : "white", CountdownText(left)));
-    taken->SetActive(!isTimed && !choose->ActiveSelf() && !arcade.selectedArcadeWaveBuffList.empty());
+    taken->SetActive(!isTimed && !arcade.selectedArcadeWaveBuffList.empty());
     choose->SetActive(services.Ui->Get<WaveBuffPanel>().isAside);
 }
 

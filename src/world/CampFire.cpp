@@ -8,11 +8,13 @@
 #include "data/Infomation.h"
 #include "data/Pictures.h"
 #include "dungeon/GridManager.h"
+#include "dungeon/MapBossStage.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 #include "meta/AlterManager.h"
 #include "tutorial/TutorialClearManager.h"
 #include "tutorial/TutorialDieManager.h"
+#include "ui/BlessingRow.h"
 #include "ui/CandlePanel.h"
 #include "ui/UIManager.h"
 #include "world/ObjectPoolManager.h"
@@ -70,7 +72,8 @@ void CampFire::FireOn(bool isCamp) {
     services.Sound->PlayOneShotSFX(services.Sound->campfireOnSFX);
     if (afterBoss) afterBoss->Done({3});
     if (grid.selectedStage > 8 && !services.Arcade->PlaysArcade()) grid.AbyssMiddleSave();
-    if (grid.selectedStage > 0) services.Ui->Get<CandlePanel>().Open();
+    const auto hall = grid.curMap.As<MapBossStage>();
+    if (grid.selectedStage > 0 && !(hall && hall->leadsHome)) services.Ui->Get<CandlePanel>().Open();  // they would be gone at home
 }
 
 // ---- What it gives ----
@@ -87,10 +90,11 @@ static AlterType Blessing() {
 }
 
 static void Bless(Player& hero) {
-    const AlterType blessing = hero.playerType == PlayerType::Poor ? AlterType::Total : Blessing();
+    const AlterType blessing = hero.TakesBlessing() ? Blessing() : AlterType::Total;
     if (blessing == AlterType::Total) return Warm(hero);
     services.ObjectPools->PopFromPool(Particles::ItemLoot, hero.ThisObject().Position());
     services.Buffs->AlterOn(blessing);
+    services.Ui->Get<InfoPopup>().ShowBriefly(InfoOf(blessing));
 }
 
 void CampFire::Take(CandleCard card) {

@@ -17,6 +17,7 @@ COMPONENT(AbyssSpiralRotate);
 COMPONENT(Light2D);
 COMPONENT(SpriteLayerSort);
 COMPONENT(SeeThrough);
+COMPONENT(GiveWay);
 COMPONENT(StandOut);
 COMPONENT(ParticleAnimatorAutoDisable);
 COMPONENT(SpriteParticle);
@@ -67,6 +68,12 @@ void SeeThrough::Tick(float deltaTime) {
     const float goal = hides ? alpha : 1, step = deltaTime * 5;  // 0.12 s
     shown = shown < goal ? std::min(goal, shown + step) : std::max(goal, shown - step);
     renderer->colour.a = shown;
+}
+
+void GiveWay::OnTick() {
+    constexpr float near = 1.05f;  // cells
+    const auto hero = services.Game->CurPlayer();
+    picture->SetActive(!hero || Distance(hero->ThisObject().Position(), ThisObject().Position()) > near);
 }
 
 void StandOut::OnTick() {

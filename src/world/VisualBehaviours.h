@@ -94,6 +94,13 @@ private:
     float shown = 1;
 };
 
+// What points at something goes once the hero stands before it, or it would lie over him.
+class GiveWay : public Component {
+public:
+    FIELD(Ref<Object>, picture);
+    void OnTick() override;
+};
+
 // Keeps the hero in sight: the ring at his feet is red while his cell will be struck, and the fuller the room is of
 // effects, the whiter his outline.
 class StandOut : public Component {

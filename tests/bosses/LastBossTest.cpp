@@ -69,7 +69,7 @@ TEST_F(LastBoss, BeginsAnewWhenHisHallIsEnteredAgain) {
         const json boss = duel->play->State()["boss"];
         EXPECT_EQ(boss["phase"], 0);
         EXPECT_GT(boss["hp"], 0);
-        EXPECT_EQ(master->ThisObject().Position(), (Vec2{4, 9}));
+        EXPECT_EQ(master->ThisNode->position, (Vec2{4, 9}));
     }
 }
 

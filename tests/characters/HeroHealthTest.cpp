@@ -12,9 +12,8 @@ using S = SynergyType;
 
 class HeroHealthTest : public testing::Test {
 protected:
-    void Begin(PlayerType who, int hp, int shield, const std::vector<Kind>& held) {
+    void Begin(Player& hero, int hp, int shield, const std::vector<Kind>& held) {
         buffs.ClearBuffDebuff();
-        hero.playerType = who;
         hero.MaxHP = hero.FightsOnShield() ? 0 : 14;
         hero.SetHP(hp), hero.SetShield(shield);
         for (Kind kind : held) Bless(kind);
@@ -56,21 +55,24 @@ TEST_F(HeroHealthTest, HealthMeansSomethingElseToSome) {
         {P::DarkSwordMan, {S::PhoenixFeather}, {.heal = 2, .shield = 1}, 0, 0, 0, 0},
     };
     for (auto& test : cases) {
-        Begin(test.who, test.who == P::DarkSwordMan ? 0 : 10, 2, test.held);
-        const int hp = hero.HP(), maxHP = hero.GetMaxHP(), shield = hero.Shield(), attack = buffs.GetAttackDamage();
-        const int risen = Give(hero, test.gain);
+        hero.ThisObject().SetActive(false);
+        Player& other = arena.Enter(std::string(Name(test.who)).c_str(), {3, 3});
+        Begin(other, other.FightsOnShield() ? 0 : 10, 2, test.held);
+        const int hp = other.HP(), maxHP = other.GetMaxHP(), shield = other.Shield(), attack = buffs.GetAttackDamage();
+        const int risen = Give(other, test.gain);
         const auto which = "case " + std::to_string(&test - cases);
-        EXPECT_EQ(hero.HP() - hp, test.hp) << which;
-        EXPECT_EQ(hero.GetMaxHP() - maxHP, test.maxHP) << which;
+        EXPECT_EQ(other.HP() - hp, test.hp) << which;
+        EXPECT_EQ(other.GetMaxHP() - maxHP, test.maxHP) << which;
         EXPECT_EQ(risen, test.maxHP) << which;
-        EXPECT_EQ(hero.Shield() - shield, test.shield) << which;
+        EXPECT_EQ(other.Shield() - shield, test.shield) << which;
         EXPECT_EQ(buffs.GetAttackDamage() - attack, test.attack) << which;
+        other.ThisObject().SetActive(false);
     }
 }
 
 TEST_F(HeroHealthTest, AMealIsMoreThanItHeals) {
     auto eat = [&](Gain::Source from) { return Give(hero, {.heal = 1, .isFood = true, .from = from}); };
-    Begin(P::SwordMan, 14, 0, {S::Shashlik, S::Buffet});
+    Begin(hero, 14, 0, {S::Shashlik, S::Buffet});
     int risen = 0;
     for (int i = 0; i < 100; ++i) EXPECT_EQ(eat(Gain::Good), 0);
     for (int i = 0; i < 100; ++i) risen += eat(Gain::Heart);
@@ -78,7 +80,7 @@ TEST_F(HeroHealthTest, AMealIsMoreThanItHeals) {
     EXPECT_NEAR(risen, buffs.Data().buffetRate, 20);
     EXPECT_EQ(hero.HP(), 14 + risen);
 
-    Begin(P::SwordMan, 1, 0, {NatureForce, S::PhoenixFeather});
+    Begin(hero, 1, 0, {NatureForce, S::PhoenixFeather});
     eat(Gain::Heart), eat(Gain::Heart);
     EXPECT_EQ(buffs.GetAttackDamage(), buffs.Data().natureForceAttackPlus) << "even if it doesn't heal";
 }
@@ -127,7 +129,7 @@ TEST_F(HeroHealthTest, MuchCanKeepAHitFromHim) {
     };
     Enemy& foe = arena.PlaceMonster({0, 0}, 100);
     for (auto& test : cases) {
-        Begin(P::SwordMan, 14, 0, {});
+        Begin(hero, 14, 0, {});
         arena.game.stageMistake = 0, arena.game.maxShieldRate = 70, hero.ShieldRate = 0;
         hero.IsBlink = hero.IsBlinkTrap = hero.IsImmotal = false;
         hero.glassBarriorObject->SetActive(false);

@@ -68,7 +68,6 @@ TEST_F(HeroTest, StatisticsFollowTheirFormulas) {
         {"HP of all who give some", [&] { hero.levelPlusHP = 1, arena.priest.PlayerHP = 2, arena.treasure.PlusHP = 3, arena.shop.purchaseHP = 4; }, maxHP, 24},
         {"at least 1", [&] { hero.MaxHP = -5; }, maxHP, 1},
         {"one point", [&] { Bless(AlterType::DevilPledge); }, maxHP, 1},
-        {"a shield fighter has none", [&] { hero.playerType = PlayerType::DarkSwordMan, hero.MaxHP = 0, arena.shop.purchaseHP = 4; }, maxHP, 0},
 
         {"blows", [] {}, [&] { return hero.GetAttackDelay(); }, 0.5f},
         {"faster blows", [&] { buffs.PlusAttackDelayRate = 1.5f, hero.LevelAttackSpeedBonus = 0.5f; }, [&] { return hero.GetAttackDelay(); }, 0.25f},
@@ -91,11 +90,17 @@ TEST_F(HeroTest, StatisticsFollowTheirFormulas) {
         arcade.ArcadeStoneArtifactStatRate = 1;
         arena.priest.AttackDamage = arena.priest.PlayerHP = arena.treasure.PlusHP = arena.shop.purchaseHP = 0;
         arena.grid.isBossMap = false, arena.grid.selectedStage = 1;
-        hero.playerType = PlayerType::SwordMan;
         hero.Init();
         test.given();
         EXPECT_FLOAT_EQ(test.asked(), test.expected) << test.name;
     }
+}
+
+TEST_F(HeroTest, AShieldFighterHasNoHP) {
+    arena.shop.purchaseHP = 4;
+    Player& other = arena.Enter("DarkSwordMan", {1, 1});
+    EXPECT_EQ(other.GetMaxHP(), 0);
+    EXPECT_EQ(other.Shield(), other.Data().shield + 4);
 }
 
 TEST_F(HeroTest, LevelsAndUltimatesAddToHisRecord) {
@@ -185,7 +190,7 @@ TEST_F(HeroTest, FlashesProtectForTheirTime) {
     hero.IsPoison = true;
     arena.Pass(0.2);
     EXPECT_FALSE(hero.IsBlink);
-    EXPECT_EQ(look(), "Poisoned");
+    EXPECT_EQ(look(), "Sickened");
 
     hero.BlinkAll(1);
     EXPECT_TRUE(hero.IsImmotal && hero.IsBlinkTrap);

@@ -109,15 +109,31 @@ TEST(Walk, IceCarriesHimOn) {
 }
 
 TEST(Walk, WhoDiesOnIceGetsUpWhereHeFell) {
-    Walk walk({"########", "#.****.#", "########"});
-    Bless(AlterType::Halo);
-    walk.Stand(1, 1).Key("Right").Steps(1.5);
-    const std::string place = walk.Place();
+    for (const char* who : {"SwordMan", "Ghoul"}) {        // one is raised, the other gets up by himself
+        SCOPED_TRACE(who);
+        Store::SetText("SelectedPlayerType", who);
+        Walk walk({"########", "#.****.#", "########"}, {"###", "#.#", "#E#"}, 1, "MapStage", who);
+        Bless(AlterType::Halo);
+        walk.Stand(1, 1).Key("Right").Steps(1.5);
+        const std::string place = walk.Place();
+        Tile& tile = *walk.hero->ThisNode->tile;
+        walk.hero->FinishOff();
+        EXPECT_EQ(tile.ActiveCharacter(), nullptr) << "who asks finds nobody alive";
+        walk.play->Until([&] { return walk.hero->ExistHP() && !walk.hero->IsDie; });
+        EXPECT_EQ(walk.Place(), place);
+        EXPECT_FALSE(tile.IsMovableTileEnemy()) << "the cell is his again";
+        for (int x = 1; x < 7; ++x) EXPECT_EQ(walk.At(x, 1).TileTrigger, TileTrigger::Empty) << x;
+    }
+}
+
+TEST(Walk, WhoGetsUpOverAHoleFalls) {
+    Store::SetText("SelectedPlayerType", "Ghoul");
+    Walk walk({"#####", "#...#", "#####"}, {"###", "#.#", "#E#"}, 1, "MapStage", "Ghoul");
+    walk.Stand(2, 1);
     walk.hero->FinishOff();
-    walk.play->Until([&] { return walk.hero->ExistHP() && !walk.hero->IsDie; });
-    EXPECT_EQ(walk.Place(), place);
-    EXPECT_EQ(walk.hero->ThisNode->tile->ActiveCharacter(), Ref<Character>(&*walk.hero));
-    for (int x = 1; x < 7; ++x) EXPECT_EQ(walk.At(x, 1).TileTrigger, TileTrigger::Empty) << x;
+    walk.At(2, 1).TileType = TileType::Empty;
+    walk.play->Wait(4);
+    EXPECT_NE(walk.Place(), "2 1");
 }
 
 TEST(Walk, ASwampTakesOneStep) {

@@ -3,6 +3,7 @@
 #include "Camp.h"
 #include "SmallRoom.h"
 #include "combat/Bless.h"
+#include "characters/PlayerMove.h"
 #include "data/Infomation.h"
 #include "devtools/CheatManager.h"
 #include "dungeon/Door.h"
@@ -13,6 +14,7 @@
 #include "engine/Input.h"
 #include "flow/ArcadeManager.h"
 #include "meta/AlterManager.h"
+#include "ui/OfferPlate.h"
 #include "ui/UIManager.h"
 #include "world/ObjectPoolManager.h"
 
@@ -133,15 +135,37 @@ TEST_F(AltersTest, WaitUntilTheLastMonsterHasFallen) {
     const auto altars = Enter("A....");
     services.ObjectPools->PopFromPool(SpawnEnemyType::Ghoul, {5, 1}, &camp.Room().ThisObject());
     Bless(Shield);
-    Text& told = *services.Ui->Hud().infoText;
-    told.Set("");
+    OfferPlate& plate = services.Ui->Get<OfferPlate>();
     Use(*altars[0]);
     EXPECT_FALSE(altars[0]->IsOff || Holds(SoulPiece));
-    EXPECT_EQ(told.Get(), "");
+    EXPECT_FALSE(plate.ThisObject().IsActive());
     for (auto& foe : std::vector(camp.Room().enemyList)) foe->FinishOff();
-    EXPECT_NE(told.Get().find("2/2"), std::string::npos) << told.Get();
+    EXPECT_NE(plate.offers->AllBelow<Text>().back()->Get().find("2/2"), std::string::npos);
     Use(*altars[0]);
     EXPECT_TRUE(services.Buffs->Has(SynergyType::SoulShield));
+}
+
+// Beside one he reads of all, and sees them.
+TEST_F(AltersTest, AreComparedOnAPlateThatHidesNone) {
+    const auto altars = Enter("A.A.?");
+    const OfferPlate& plate = services.Ui->Get<OfferPlate>();
+    for (auto& altar : altars) {
+        const Vec2 place = altar->ThisObject().Position();
+        camp.Stand(static_cast<int>(place.x), static_cast<int>(place.y) - 1);
+        camp.Hero().thisPlayerMove->ConnectCheck();
+        camp.play.Wait(0.5);
+        EXPECT_EQ(plate.offers->AllBelow<LayoutGroup>().size(), 1 + 2 * altars.size());
+        const Rectangle covered = plate.plate->WorldRect();
+        auto isCovered = [&](const Object& what) {
+            return covered.Contains({0, Canvas::Of(plate.ThisObject())->ToCanvas(services.Game->mainCamera->ToScreen(what.Position())).y});
+        };
+        EXPECT_FALSE(isCovered(camp.Hero().ThisObject()));
+        for (auto& other : altars) EXPECT_FALSE(isCovered(other->ThisObject()) || isCovered(other->iconRenderer->ThisObject()));
+    }
+    camp.Stand(3, 1);
+    camp.Hero().thisPlayerMove->ConnectCheck();
+    camp.play.Wait(0.5);
+    EXPECT_FALSE(plate.ThisObject().IsActive());
 }
 
 TEST_F(AltersTest, APrayerIsHeard) {

@@ -70,7 +70,7 @@ TEST_F(DoorTest, ASwipeAtAShutDoorIsAnswered) {
         const WorldText& words = *camp.Hero().words;
         EXPECT_TRUE(words.ThisObject().IsActive());
         EXPECT_EQ(words.text, services.Strings->GetString(answer));
-        camp.play.Wait(2);
+        camp.play.Wait(3);
         EXPECT_FALSE(words.ThisObject().IsActive());
     }
     EXPECT_EQ(services.Inventory->Key()[0], 1) << "none is spent where it doesn't help";
@@ -94,8 +94,10 @@ TEST_F(DoorTest, AKeyOpensBetterLocks) {
     door.lockType = LockType::Silver;
     door.isUnLock = false;
     door.lockObject[1]->SetActive(true);
+    services.Inventory->SetItem(InventoryItemType::SilverKey, 1);
     camp.play.Wait(1);
     EXPECT_FALSE(door.isUnLock) << "an empty room is not enough";
+    EXPECT_EQ(camp.Hero().words->text, services.Strings->GetString("SilverDoor")) << "it is his first one";
     EXPECT_TRUE(door.KeyUnLock());
     Come();
     camp.play.Wait(1.2);

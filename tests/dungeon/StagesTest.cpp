@@ -161,7 +161,7 @@ TEST(Stages, AFightAgainstTimeCostsAnAltar) {
         EXPECT_EQ(altars.at(0)->IsBreak, !isWon);
         EXPECT_FALSE(altars.at(1)->IsBreak);
     }
-    EXPECT_EQ(CountdownText(65.999f), "1:05:99");
+    EXPECT_EQ(CountdownText(65.999f), "1:05<size=60%>:99</size>");
 }
 
 // Floors, walls, edges, cliffs and what lies beyond: none is forgotten.
@@ -180,7 +180,7 @@ TEST(Stages, EachPlaceHasItsOwnColours) {
     };
     EXPECT_EQ(palettes(), std::set<std::string>{"CampSkin2"});
     EXPECT_EQ(wanderer.traveller.Room().CampFireList.at(0)->animator->Beside<SpriteRenderer>()->sprite.Name(), "CampFire_Skin2");
-    constexpr const char* places[] = {"Dungeon", "Dungeon", "Crypt", "Nest", "Sunken", "Garden", "Silent", "Void", "Palace", "Abyss", "Abyss", "Deep", "Deep"};
+    constexpr const char* places[] = {"Dungeon", "Dungeon", "Crypt", "Nest", "Sunken", "Garden", "Silent", "Void", "Palace", "Abyss", "Lair", "Deep", "Works"};
     for (int stage = 1; stage < 13; ++stage) {
         EnterStage(wanderer.traveller.Grid(), stage);
         wanderer.traveller.Hero().Beside<PlayerMapChange>()->Leave(wanderer.traveller.Grid().GetRandomMapIndex(), 1);

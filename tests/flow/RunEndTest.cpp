@@ -10,6 +10,7 @@
 #include "data/MonsterTypes.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
+#include "dungeon/Door.h"
 #include "dungeon/Tile.h"
 #include "flow/AbyssManager.h"
 #include "flow/ArcadeManager.h"
@@ -46,7 +47,7 @@ TEST(RunEnds, ScoresAreCountedFromWhatCostsAndWhatIsLeft) {
 }
 
 TEST(RunEnds, ClocksAreNeverRoundedUp) {
-    const std::pair<float, const char*> times[] = {{0, "0:00:00"}, {59, "0:00:59"}, {59.996f, "0:00:59.99"}, {3725.5f, "1:02:05.5"}, {36000, "10:00:00"}, {0.05f, "0:00:00.05"}};
+    const std::pair<float, const char*> times[] = {{0, "0:00:00"}, {59, "0:00:59"}, {59.996f, "0:00:59<size=60%>.99</size>"}, {3725.5f, "1:02:05<size=60%>.5</size>"}, {36000, "10:00:00"}, {0.05f, "0:00:00<size=60%>.05</size>"}};
     for (auto& [seconds, text] : times) EXPECT_EQ(ClockText(seconds), text);
 }
 
@@ -91,7 +92,7 @@ TEST_F(Ending, WhatWasWonIsADeed) {
 }
 
 TEST_F(Ending, EveryDeathHasANameAndAFace) {
-    std::vector<std::string> causes{"Drop", "GiveUp", "Saw", "Thorn", "ThornMonster", "ThornStone", "Arrow", "Sacrifice", "BloodExplosion",
+    std::vector<std::string> causes{"Drop", "GiveUp", "Saw", "Thorn", "ThornMonster", "ThornStone", "Arrow", "Sacrifice", "BloodExplosion", "ArcadeWaveTime", "BalanceAlter",
                                     "AlterType_BombWick", "AlterType_Laser", "AlterType_Poison"};
     services.Progression->SelectedLanguage(LanguageCode::Korea);  // in English some are called as their types are
     for (MonsterType monster : Kinds<MonsterType>()) causes.emplace_back(Name(monster));
@@ -134,6 +135,25 @@ TEST_F(Ending, WhoDiedReadsWhyAndPlaysAgainAtOnce) {
     camp.play.Press("Retry");
     camp.play.Press("ToCamp");  // too late
     camp.play.Until([&] { return camp.play.State()["room"]["index"] == 1 && Camp::IsPlaying(); }, 6);
+}
+
+TEST_F(Ending, NobodyWinsWhoGivesUpOnTheLastStep) {
+    ASSERT_EQ(Script::Do("enter Crossing"), "ok");
+    camp.play.Wait(1).Until(&Camp::IsPlaying);
+    ASSERT_EQ(Script::Do("fell"), "ok");
+    Ref<Door> door;
+    camp.play.Until([&] {
+        const auto open = std::ranges::find_if(Camp::Room().DoorList, [](auto& it) { return it->isUnLock; });
+        return bool(door = open == Camp::Room().DoorList.end() ? nullptr : *open);
+    });
+    const NodeRef last = Camp::Grid().GetNode(door->ThisObject().Position());
+    last->tile->SetTrigger(TileTrigger::StageClearDoor, &door->ThisObject());
+    Camp::Stand(last->x, last->y - 1);
+    camp.play.Key("Up");
+    ASSERT_EQ(Camp::Hero().ThisNode, last);
+    services.Game->GameGiveUp();
+    Open();
+    EXPECT_EQ(Paper()["paper"], "Result");
 }
 
 TEST_F(Ending, AWonStageHasARecord) {
@@ -182,9 +202,10 @@ TEST_F(Ending, AFallenHeroMayGetUpForMoreEachTime) {
     const int had = services.Inventory->Hourglass();
     die();
     const NodeRef fallen = Camp::Hero().ThisNode;
-    camp.play.PressTwice("Hourglass").Until([] { return Camp::Hero().ExistHP(); });
+    EXPECT_FALSE(camp.play.Shows("Hourglass")) << "nobody pays for what is free";
+    camp.play.PressTwice("Free").Until([] { return Camp::Hero().ExistHP(); });
     EXPECT_EQ(Camp::Hero().ThisNode, fallen);
-    EXPECT_EQ(services.Inventory->Hourglass(), had - 1);
+    EXPECT_EQ(services.Inventory->Hourglass(), had);
     die();
     EXPECT_FALSE(camp.play.Shows("Free")) << "only the first time";
     services.Inventory->SetItem(InventoryItemType::Hourglass, 2);
@@ -217,17 +238,37 @@ TEST_F(Ending, WhoLitAFireGoesOnThere) {
     Camp::Hero().Petrify(100);
     Camp::Hero().FinishOff();
     Open();
-    camp.play.Press("Fire").Press("Fire").Until(&Camp::IsPlaying);
+    camp.play.PressTwice("Fire").Until(&Camp::IsPlaying);
     EXPECT_EQ(Camp::Hero().ThisNode, fire);
     EXPECT_TRUE(fallen->tile->IsSpawnTile()) << "nobody lies there any more";
     EXPECT_FALSE(Camp::Hero().Stone);
     EXPECT_EQ(Camp::Hero().thisRenderer->colour, white);
-    EXPECT_EQ(services.Inventory->Hourglass(), had - 1);
+    EXPECT_EQ(services.Inventory->Hourglass(), had);
     EXPECT_EQ(services.Progression->Gold(), gold);
     EXPECT_FALSE(services.Game->screenTransitionMask->IsActive() || camp.play.State().contains("ending"));
     Camp::Hero().FinishOff();
+    services.Ui->Get<EndPanel>().lost->isFireFree = false;
     Open();
-    EXPECT_TRUE(camp.play.Shows("FireFree"));
+    camp.play.PressTwice("Fire").Until(&Camp::IsPlaying);
+    EXPECT_EQ(services.Inventory->Hourglass(), had - 1);
+}
+
+TEST_F(Ending, HeWakesInSilenceWhereHeHasWon) {
+    ASSERT_EQ(Script::Do("enter BossMap/BossMap_SlimeKing"), "ok");
+    camp.play.Wait(1).Until(&Camp::IsPlaying);
+    const auto isHeard = [] { return services.Sound->musicAudio->IsPlaying() && services.Sound->musicAudio->Volume() > 0; };
+    for (bool isWon : {false, true}) {
+        camp.play.Until([&] {
+            if (isWon) Script::Do("fell");
+            return !isWon || (Camp::Room().enemyList.empty() && !isHeard());
+        }, 20).Wait(isWon ? 2 : 0);
+        services.Game->KeepRun();
+        services.Progression->BeHit = "GiveUp";
+        Camp::Hero().FinishOff();
+        Open();
+        camp.play.Press(camp.play.Shows("Fire") ? "Fire" : "FireFree").Until(&Camp::IsPlaying).Wait(1);
+        EXPECT_EQ(isHeard(), !isWon);
+    }
 }
 
 // What he bought is his for good, so he doesn't get back what it cost.
@@ -249,8 +290,9 @@ TEST_F(Ending, WhoGoesBackToHisFireHasPaidForWhatHeKeeps) {
          [] { DestinyAlterPanel& altar = services.Ui->Get<DestinyAlterPanel>(); altar.Open(), altar.Choose(DungeonMaster::Princess), altar.Confirm(); },
          [] { return Int(services.Progression->DungeonMasterType()); }},
         {"a present", 50, 0, [] { services.DarkShaman->DarkShamanPresentOpen(); }, [] { return DarkShamanManager::Likeability(); }},
-        {"his life", 0, 1,
+        {"his life, for the second time", 0, 3,
          [this] {
+             Camp::Hero().ReviveCount = 1;
              services.Progression->BeHit = "Skelleton";
              Camp::Hero().FinishOff();
              camp.play.Until([&] { return camp.play.Shows("Hourglass"); }).Wait(0.7).Press("Hourglass").Until([] { return Camp::Hero().ExistHP(); }).Wait(4);
@@ -274,26 +316,8 @@ TEST_F(Ending, WhoGoesBackToHisFireHasPaidForWhatHeKeeps) {
         Open();
         camp.play.Press("Fire").Until(&Camp::IsPlaying).Wait(1);
         EXPECT_EQ(services.Progression->Gold(), 20'000 - gold);
-        EXPECT_EQ(services.Inventory->Hourglass(), 9 - hourglasses - 1) << "the fire's own";
+        EXPECT_EQ(services.Inventory->Hourglass(), 9 - hourglasses);
         EXPECT_EQ(kept(), after);
-    }
-}
-
-TEST_F(Ending, HeWakesInSilenceWhereHeHasWon) {
-    ASSERT_EQ(Script::Do("enter BossMap/BossMap_SlimeKing"), "ok");
-    camp.play.Wait(1).Until(&Camp::IsPlaying);
-    const auto isHeard = [] { return services.Sound->musicAudio->IsPlaying() && services.Sound->musicAudio->Volume() > 0; };
-    for (bool isWon : {false, true}) {
-        camp.play.Until([&] {
-            if (isWon) Script::Do("fell");
-            return !isWon || (Camp::Room().enemyList.empty() && !isHeard());
-        }, 20).Wait(isWon ? 2 : 0);
-        services.Game->KeepRun();
-        services.Progression->BeHit = "GiveUp";
-        Camp::Hero().FinishOff();
-        Open();
-        camp.play.Press(camp.play.Shows("Fire") ? "Fire" : "FireFree").Until(&Camp::IsPlaying).Wait(1);
-        EXPECT_EQ(isHeard(), !isWon);
     }
 }
 

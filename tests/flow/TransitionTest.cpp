@@ -141,6 +141,18 @@ TEST_F(FlowTest, TheBackKeyAnswersAQuestionFirst) {
     }
 }
 
+TEST_F(FlowTest, ReturnGivesTheGoldenAnswer) {
+    int confirmed = 0;
+    for (int buttons : {2, 1}) {
+        services.Alert->Open([&] { ++confirmed; }, "?", buttons);
+        EXPECT_TRUE(play->Wait(0.4).Shows("Confirm"));
+        play->Key("Return").Wait(0.4);
+    }
+    EXPECT_EQ(confirmed, 2);
+    play->Key("Escape").Wait(0.4).Key("Return").Wait(0.4);
+    EXPECT_FALSE(IsShown(services.Ui->pausePanel)) << "and goes on";
+}
+
 TEST_F(FlowTest, ANewSceneRunsAtItsNormalPace) {
     game().LoadScene("Game", true);
     play->Key("Escape").Until([] { return services.Game && services.Game->FloorStart(); });

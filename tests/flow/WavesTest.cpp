@@ -133,10 +133,12 @@ TEST(Waves, CardsWaitWhileHeLooksAround) {
     Play& play = waves.play;
     waves.Arcade().selectedArcadeWaveBuffList = {{AttackUp, 0}, {HPUp, 1}};
     play.Until([&] { return play.Shows("PutAside"); }).Wait(1).Key("Escape").Wait(0.3);
-    EXPECT_FALSE(play.Shows("Buff_1") || play.Shows("Taken"));
+    EXPECT_FALSE(play.Shows("Buff_1"));
     waves.Arcade().ArcadeWaveStart();
     EXPECT_NE(waves.State()["offers"], nlohmann::json::array());
-    play.Press("Choose").Wait(1);
+    play.Press("Choose").Wait(1).Press("Taken").Wait(0.5);
+    EXPECT_FALSE(play.Shows("Buff_1")) << "he looks at what he has";
+    play.Press("Leave").Wait(0.5);
     waves.Take({AttackUp, 2});
     EXPECT_FALSE(play.Wait(0.3).Shows("Choose"));
     play.Press("Taken").Wait(0.5).Press("Leave").Wait(0.3);

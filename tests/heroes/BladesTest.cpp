@@ -58,6 +58,17 @@ TEST(Dancer, EachBlowThrowsAFanAtTheNextFoeNearby) {
     }
 }
 
+TEST(Dancer, HerFansLeaveTheDeadAlone) {
+    for (float moment : {0.1f, 0.4f}) {
+        Duel duel(PlayerType::Dancer, {"#########", "#@m.mm..#", "#########"}, {.level = 3});
+        Bless(AlterType::Bigbang);
+        duel.walk.play->Key("Right").Wait(0.15 + moment);
+        duel.foes[1]->FinishOff();               // the fan is on its way to him
+        duel.Wait(2);
+        EXPECT_EQ(duel.Lost(2), 0) << "no death counts twice";
+    }
+}
+
 TEST(Dancer, HerSkillThrowsFansToTheCorners) {
     for (int skin : {0, 1}) {
         Duel duel(PlayerType::Dancer, {"#######", "#..m..#", "#..m..#", "#.@...#", "#..m..#", "#######"}, {.skin = skin});
@@ -106,6 +117,19 @@ TEST(Samurai, NothingHurtsHimWhileHeDrawsToCutInTwo) {
         duel.hero->SetHP(hp);
         duel.hero->HP(hp - 1);
         EXPECT_EQ(duel.hero->HP(), hp - 2);
+    }
+}
+
+TEST(Samurai, NothingSlowsAMasterDown) {
+    struct { int level; char ultimate; bool isDivide, isQuick; } cases[] = {
+        {4, ' ', false, false}, {5, ' ', false, true}, {5, ' ', true, false}, {5, 'A', true, true}};
+    for (auto& test : cases) {
+        Duel duel(PlayerType::Samurai, {"######", "#@m..#", "######"}, {.level = test.level, .ultimate = test.ultimate});
+        if (test.isDivide) duel.Cast("Right");   // he leaps behind the foe
+        const double start = Clock::time;
+        duel.StrikeInRow(test.isDivide ? "Left" : "Right", 10);
+        const double pause = (Clock::time - start) / 10;
+        EXPECT_EQ(pause < 0.35, test.isQuick) << test.level << test.ultimate << test.isDivide << ": " << pause << " s";
     }
 }
 

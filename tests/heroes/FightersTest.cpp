@@ -3,6 +3,7 @@
 #include "characters/Hits.h"
 #include "dungeon/Door.h"
 #include "dungeon/Trap_Alter.h"
+#include "world/ObjectPoolManager.h"
 
 namespace {
 
@@ -87,10 +88,10 @@ TEST(Fighters, EachStepOfAGrownPoorManBursts) {
         Duel duel(Poor, {"######", "#m...#", "#..@.#", "######"}, {.level = level});
         duel.walk.Key("Left").Steps(1.5);
         EXPECT_EQ(duel.Lost(0) > 0, level == 5);
-        EXPECT_FALSE(duel.hero->TakesBlessing());
+        EXPECT_FALSE(duel.hero->AcceptsBlessing());
     }
     Duel duel(Poor, {"###", "#@#", "###"}, {.ultimate = 'A'});
-    for (bool takes : {false, false, true, false}) EXPECT_EQ(duel.hero->TakesBlessing(), takes);
+    for (bool takes : {false, false, true, false}) EXPECT_EQ(duel.hero->AcceptsBlessing(), takes);
 }
 
 TEST(Fighters, AUsedAltarBurnsAgainForTheShaman) {
@@ -115,6 +116,18 @@ TEST(Fighters, TheMonksThirdBlowInRhythmFells) {
     duel.Wait(1).Place(3, 1);
     duel.StrikeInRow("Right", 2).Wait(1.5).Strike("Right");
     EXPECT_EQ(duel.Lost(1), 3 * duel.hero->AttackDamage) << "too late, it is the first one again";
+}
+
+// A boss falls to no third blow, also where he comes as one of many.
+TEST(Fighters, TheMonkFellsNoBoss) {
+    for (SpawnEnemyBossType boss : Kinds<SpawnEnemyBossType>()) {
+        Duel duel(Monk, {"#######", "#.....#", "#..@..#", "#.....#", "#######"});
+        const Ref<Enemy> foe = PartOf<Enemy>(services.ObjectPools->PopFromPoolEnemyBoss(boss, {4, 2}, &services.Grid->curMap->ThisObject()));
+        foe->Stun = true, foe->ShieldRate = 0;
+        foe->SetShield(0), foe->SetHP(100);
+        duel.StrikeInRow("Right", 3);
+        EXPECT_EQ(foe->HP(), 100 - 5 * duel.hero->AttackDamage) << Name(boss);
+    }
 }
 
 TEST(Fighters, TheMonkGivesBackTwentyfoldWhatHeBlocked) {

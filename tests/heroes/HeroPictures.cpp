@@ -15,7 +15,7 @@ TEST(HeroPictures, DISABLED_Take) {
     Camp camp;
     Screen::Open(540, 960, true);
     Play& play = camp.play;
-    const nlohmann::json exit = play.State()["exits"][0];
+    const nlohmann::json exit = play.State()["exits"].back();  // the gate
     Camp::Stand(exit["x"], exit["y"].get<int>() - 1);
     play.Key("Up").Until([] { return Camp::Room().mapType == MapType::MapStage && Camp::IsPlaying(); }, 30);
 

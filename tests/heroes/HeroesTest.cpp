@@ -3,6 +3,7 @@
 #include "Robot.h"
 #include "TemporaryFolder.h"
 #include "characters/HeroTokens.h"
+#include "data/StringManager.h"
 #include "dungeon/Tile.h"
 #include "engine/Random.h"
 
@@ -16,6 +17,42 @@ TEST(Heroes, AllCanBePlayed) {
         duel.Strike("Up").Cast("Left").Cast("Up").Strike("Right").Wait(1);
         EXPECT_EQ(duel.hero->playerType, type);
         EXPECT_TRUE(duel.hero->isMoveable && duel.hero->isAttackable && !duel.hero->skillOn && !duel.hero->IsImmotal);
+    }
+}
+
+// However fast he is: a step that comes at once doesn't take the skill from him.
+TEST(Heroes, LoseNoSkillToTheNextSwipe) {
+    using enum PlayerType;
+    for (PlayerType type : {SwordMan, BloodMage, Pirate, Magician, DarkStalker, Berserker}) {
+        SCOPED_TRACE(Name(type));
+        Duel duel(type, {"#######", "#..@m.#", "#######"});
+        duel.hero->Accuracy = 100;
+        duel.hero->AddLevelAttackSpeedBonus(9);
+        duel.hero->AnimaitonSpeedInit();
+        duel.Press("Right", duel.hero->GetSkillTime() + 0.1).Release("Right");
+        for (int i = 0; i < 4; ++i) duel.walk.play->Key("Left").Wait(0.05);
+        duel.Wait(1);
+        EXPECT_GT(duel.Lost(0), 0);
+    }
+}
+
+// Nothing shines or sounds for a skill that he can't pay: he says what he needs.
+TEST(Heroes, SayWhatTheirSkillLacks) {
+    using enum PlayerType;
+    for (PlayerType type : {Quby, Sylph, ElementalMaster, SoulHunter, Queen, LightningMage, IceWizard}) {
+        SCOPED_TRACE(Name(type));
+        Duel duel(type, {"######", "#.@..#", "######"});
+        Player& hero = *duel.hero;
+        if (type == Queen) hero.tokens->Count(0);
+        if (type == IceWizard) duel.Cast("Right").Wait(3);
+        Script::Do("heard");
+        duel.Press("Right", hero.GetSkillTime() + 0.1);
+        EXPECT_FALSE(hero.thisAnimator->GetBool("Charge") || hero.skillGauge->IsActive());
+        duel.Release("Right").Wait(0.3);
+        EXPECT_EQ(Script::Do("heard"), "[]");
+        EXPECT_TRUE(hero.words->ThisObject().IsActive());
+        EXPECT_EQ(hero.words->text, services.Strings->GetString(std::string(Name(type)) + "_Lacks"));
+        EXPECT_TRUE(hero.isMoveable && hero.isAttackable);
     }
 }
 

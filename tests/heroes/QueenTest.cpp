@@ -18,6 +18,17 @@ TEST(Queen, DashesThroughALineOfFoesForAPetal) {
     EXPECT_EQ(duel.hero->Tokens(), 3) << "so does a kill";
 }
 
+TEST(Queen, StrikesPlainlyRightAfterADash) {
+    Duel duel(PlayerType::Queen, {"#########", "#@..m...#", "#########"});
+    duel.foes[0]->isBoss = true;
+    duel.Press("Right", duel.hero->GetSkillTime() + 0.1).Release("Right").Wait(0.12);
+    ASSERT_EQ(duel.Lost(0), 3 * duel.Damage());
+    duel.walk.play->Key("Right").Wait(0.15);
+    EXPECT_EQ(duel.Lost(0), 4 * duel.Damage()) << "at once, and no second skill";
+    duel.Wait(0.5);
+    EXPECT_EQ(duel.Lost(0), 4 * duel.Damage());
+}
+
 TEST(Queen, StopsBeforeABossAndStrikesIt) {
     Duel duel(PlayerType::Queen, {"#########", "#@m..m..#", "#########"});
     duel.foes[1]->isBoss = true;

@@ -91,14 +91,17 @@ TEST(DarkStalker, EachSecondOfChargeAddsHisDamageOnceMore) {
     }
 }
 
-TEST(DarkStalker, WhoeverLooksAwayWhileTimeIsSlowFindsThePause) {
+TEST(DarkStalker, CanPauseOrLookAwayWhileTimeIsSlow) {
     Duel duel(PlayerType::DarkStalker, {"#####", "#@.m#", "#####"}, {.ultimate = 'A'});
-    duel.Press("Right", 1);
-    EXPECT_EQ(Clock::timeScale, 0.5f);
-    services.Game->OnApplicationFocus(false);
-    EXPECT_EQ(Clock::timeScale, 0);
-    services.Game->GamePause();
-    duel.Release("Right");
+    for (void (*stop)() : {+[] { services.Game->OnApplicationFocus(false); }, +[] { services.Game->BackKey(); }}) {
+        duel.Press("Right", 1);
+        EXPECT_EQ(Clock::timeScale, 0.5f);
+        stop();
+        EXPECT_EQ(Clock::timeScale, 0);
+        duel.Wait(0.5);
+        services.Game->GamePause();
+        duel.Release("Right").Wait(0.5);
+    }
 }
 
 TEST(DarkStalker, WhoStandsStillOrKillsIsSeenNoMore) {

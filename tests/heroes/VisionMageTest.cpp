@@ -38,9 +38,10 @@ TEST(VisionMage, HisLevelsAndUltimatesChangeWhatMarksDo) {
 TEST(VisionMage, SeesBlowsComeWhileHeCharges) {
     Duel duel(PlayerType::VisionMage, {"#####", "#.@.#", "#####"});
     const float rate = duel.hero->GetShieldRate();
-    duel.walk.play->Hold("Right", 0.8);
-    duel.hero->skillGauge->SetActive(true);
+    duel.Press("Right", 0.3);
     EXPECT_FLOAT_EQ(duel.hero->GetShieldRate(), rate + 30);
+    duel.Release("Right").Wait(0.1);
+    EXPECT_FLOAT_EQ(duel.hero->GetShieldRate(), rate);
 }
 
 }  // namespace

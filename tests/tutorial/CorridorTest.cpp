@@ -68,7 +68,7 @@ TEST(Corridor, LeadsFromSleepToTheCamp) {
     ASSERT_TRUE(player.FollowUntil(&Sleeper::IsHome)) << player.play.State();
     EXPECT_EQ(player.SilverKeys(), 1);
     EXPECT_EQ(Store::GetInt("Tutorial"), 2);
-    EXPECT_LT(Clock::time - start, 60);
+    EXPECT_LT(Clock::time - start, 40);
 }
 
 // Whatever he does at a step, the next one comes, and nobody dies here.
@@ -88,12 +88,12 @@ TEST(Corridor, LocksNobody) {
             if (state.contains("guide") && seen.emplace(state["guide"]["step"], state["hero"]["y"]).second) act(player.play);
             return Sleeper::IsHome();
         }, 300)) << player.play.State();
-        EXPECT_GE(seen.size(), 15u);
+        EXPECT_GE(seen.size(), 12u);
     }
 }
 
 TEST(Corridor, IsSkippedAtAnyMoment) {
-    for (const double moment : {0.0, 2.0, 12.0, 30.0}) {
+    for (const double moment : {0.0, 2.0, 12.0, 20.0}) {
         SCOPED_TRACE(moment);
         Engine::ResetStatics();
         Sleeper player;

@@ -4,6 +4,7 @@
 #include "Robot.h"
 #include "characters/Player.h"
 #include "dungeon/GridManager.h"
+#include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 #include "meta/ArtifactManager.h"
 #include "world/CampFire.h"
@@ -48,14 +49,17 @@ public:
         for (int i = 0; i < most; ++i) {
             if (isDone()) return true;
             const json guide = Guide();
-            const std::string name = guide["name"], waits = guide["waits"];
+            const std::string name = guide["name"], waits = guide["waits"], text = guide["text"];
+            if (std::exchange(lastText, text) != text) since = Clock::time;
             if (play->Shows("Continue")) play->Press("Continue").Wait(0.5);  // out of a pause
+            else if (Clock::time < since + secondsToRead * WordsOf(lastText)) play->Wait(0.05);
+            else if (State().contains("ending")) play->Shows("Next") ? play->Press("Next") : play->Wait(0.5);
             else if (waits == "press") play->Touch(270, 300).Wait(0.1);
             else if (waits == "answer") Answer();
             else if (waits == "" && guide["text"] != "") play->Wait(0.3);
             else if (name == "Tutorial2") guide["step"] == 5 ? play->Press("Fold").Wait(1) : play->Key("Up").Wait(0.4);
             else if (name == "TutorialDie" && guide["step"] == 4) robot->WalkTo("CampFire");
-            else if (Scenes::Current().name == "1.Tutorial") play->Shows("Skip") ? play->Press("Skip") : play->Wait(0.3);
+            else if (Scenes::Current().name == "1.Tutorial") play->Shows("Skip") && secondsToRead == 0 ? play->Press("Skip") : play->Wait(0.3);
             else robot->Act();
         }
         return isDone();
@@ -67,8 +71,14 @@ public:
         play->Wait(0.1);
     }
 
+    double secondsToRead = 0;                  // a word; who reads sees the opening, too
     std::optional<Play> play;
     std::optional<Robot> robot;
+
+private:
+    static double WordsOf(const std::string& text) { return text.empty() ? 0 : 1 + static_cast<double>(std::ranges::count_if(text, [](char letter) { return letter == ' ' || letter == '\n'; })); }
+    std::string lastText;
+    double since = 0;
 };
 
 // By touches and keys alone, as fast as one can who touches on
@@ -88,9 +98,17 @@ TEST(Guides, LeadFromTheFirstPictureToTheSecondRun) {
     EXPECT_EQ(Store::GetInt("TutorialDie"), 2);
 }
 
+TEST(Guides, LeaveWhoReadsThemAllTwoMinutesFromTheFirstFight) {
+    Newcomer player(0);
+    player.secondsToRead = 0.25;
+    const double start = Clock::time;
+    EXPECT_TRUE(player.FollowUntil([&] { return player.Stage() == 4 && player.IsFighting() && player.Guide()["name"] == ""; }, 6000)) << player.State();
+    EXPECT_LT(Clock::time - start, 120);
+}
+
 struct Way { const char* name; void (*act)(Newcomer& player); };  // to behave at each step
 const Way ways[] = {{"does as he is told", [](Newcomer&) {}},
-                    {"is hasty", [](Newcomer& player) { for (const char* key : {"Up", "Escape", "Escape", "Left", "Up", "Return"}) player.play->Key(key).Wait(0.1); }},
+                    {"is hasty", [](Newcomer& player) { for (const char* key : {"Up", "Escape", "Escape", "Left", "Up", "Return"}) player.play->Key(key).Wait(0.1); player.play->Wait(0.3); }},
                     {"is slow", [](Newcomer& player) { player.play->Wait(10); }},
                     {"starts again", [](Newcomer& player) { if (player.Guide()["step"] == 3 || player.Guide()["step"] == 6) player.Begin(); }}};
 
@@ -156,28 +174,37 @@ TEST(Guides, TheFirstBossLeavesAFireAndHeroes) {
         player.play->Until([&] { return player.IsFighting(); });
         for (int i = 0; i < 9 && player.IsFighting(); ++i) Script::Do("fell"), player.play->Wait(1);
         std::set<std::string> seen;
+        std::string place;
         const bool isOver = player.FollowUntil([&] {
-            const json guide = player.Guide();
+            const json guide = player.Guide(), state = player.State();
             if (seen.insert(guide["name"].get<std::string>() + guide["step"].dump()).second) act(player);
-            return player.State()["room"]["index"] == 0;
+            EXPECT_FALSE(state.contains("cards")) << "what the fire gave would be gone at home";
+            if (state.contains("ending")) place = state["ending"]["lines"].value("Place", place);
+            return state["room"]["index"] == 0;
         }, 600);
         EXPECT_TRUE(isOver) << player.State();
+        EXPECT_EQ(place, "Old Gatehouse - Boss") << "his first victory has its paper";
         EXPECT_EQ(Store::GetInt("TutorialClear"), 1);
         EXPECT_EQ(Store::GetInt("NPCEscape_DungeonMaster"), 1);
     }
 }
 
-// Half-way he wins a fire, too. Nobody speaks of it yet, and it burns for who comes.
-TEST(Guides, LeaveTheFireOnTheWayAlone) {
-    for (auto& [key, value] : {std::pair{"TutorialDie", 2}, {"SelectedStage", 0}, {"CampExitGuideState", 2}, {"TutorialBattle", 1}}) Store::SetInt(key, value);
-    Newcomer player(5);
-    ASSERT_EQ(Script::Do("enter BossMap/BossMap_EnemyBox_Middle"), "ok");
-    player.play->Until([&] { return player.IsFighting(); });
-    for (int i = 0; i < 9 && player.IsFighting(); ++i) Script::Do("fell"), player.play->Wait(1);
-    player.play->Wait(2);
-    for (int i = 0; i < 4; ++i) player.play->Key("Up").Wait(0.5);  // it lies before him
-    EXPECT_TRUE(services.Grid->curMap->CampFireList.at(0)->IsOn());
-    EXPECT_EQ(player.Guide()["name"], "");
+// Half-way he wins a fire, too, and in the arcade. Nobody speaks of it yet, and it burns for who comes.
+TEST(Guides, LeaveOtherFiresAlone) {
+    for (auto [hall, mode] : {std::pair{"EnemyBox_Middle", ArcadeMode::Total}, {"DarkKnightGeneral", ArcadeMode::RandomAlterPalace}}) {
+        SCOPED_TRACE(hall);
+        Engine::ResetStatics();
+        for (auto& [key, value] : {std::pair{"TutorialDie", 2}, {"SelectedStage", 0}, {"CampExitGuideState", 2}, {"TutorialBattle", 1}}) Store::SetInt(key, value);
+        Newcomer player(5);
+        ASSERT_EQ(Script::Do(std::string("enter BossMap/BossMap_") + hall), "ok");
+        player.play->Until([&] { return player.IsFighting(); });
+        services.Arcade->played = mode;
+        for (int i = 0; i < 9 && player.IsFighting(); ++i) Script::Do("fell"), player.play->Wait(1);
+        player.play->Wait(2);
+        for (int i = 0; i < 4; ++i) player.play->Key("Up").Wait(0.5);  // it lies before him
+        EXPECT_TRUE(services.Grid->curMap->CampFireList.at(0)->IsOn());
+        EXPECT_EQ(player.Guide()["name"], "");
+    }
 }
 
 // Who went away before he had read how to fight reads it before his next one. Two pages on stones come when that is over.

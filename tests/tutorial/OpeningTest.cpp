@@ -73,7 +73,7 @@ TEST_F(Opening, IsOverInLessThanHalfAMinuteForWhoTouchesOn) {
 }
 
 TEST_F(Opening, LeftEarlyBeginsAnewAndGivesOneHero) {
-    for (int step : {2, 4, 5, 7, 8, 10}) {
+    for (int step : {2, 4, 5, 7, 8, 9}) {
         SCOPED_TRACE(step);
         Begin();
         play->Press("Skip");

@@ -6,6 +6,7 @@
 #include "combat/BuffDebuffManager.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
+#include "data/MonsterTypes.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
 #include "engine/Allocations.h"
@@ -16,12 +17,15 @@
 #include "flow/GameManager.h"
 #include "framework/Manager.h"
 #include "ui/Alram.h"
+#include "ui/Banner.h"
 #include "ui/BlessingRow.h"
 #include "ui/IconEffects.h"
 #include "ui/BottomMenu.h"
 #include "ui/InfoPopup.h"
 #include "ui/InventoryPanel.h"
+#include "ui/OfferPlate.h"
 #include "ui/PausePanel.h"
+#include "ui/SpeechPanel.h"
 #include "ui/StatPanel.h"
 #include "ui/UIManager.h"
 
@@ -269,10 +273,33 @@ TEST(Pause, LeadsOutOfARunAfterAQuestion) {
     EXPECT_TRUE(play.State()["panels"].empty() && play.Shows("SwipeButton_Up"));
 }
 
+// The pad over the room hides no news, and a thumb needn't meet its buttons' middles.
+TEST(Hud, LeavesRoomToThumbsAndNews) {
+    Camp play;
+    BottomMenu& menu = services.Ui->Get<BottomMenu>();
+    for (const bool isFolded : {false, true}) {
+        if (isFolded) play.Press("Fold").Wait(1);
+        services.Ui->EnemyLevelUp(MonsterType::Slime, 1);
+        play.Wait(0.5);
+        const ControllerPad& pad = isFolded ? *menu.externalPad : *menu.pad;
+        const Rectangle up = RectTransform::Of(pad.GetSwipeButton("SwipeButton_Up")->ThisObject())->WorldRect(),
+                        left = RectTransform::Of(pad.GetSwipeButton("SwipeButton_Left")->ThisObject())->WorldRect();
+        EXPECT_GE(services.Ui->Get<Banner>().strip->WorldRect().min.y, up.Max().y);
+        const Vec2 corner = Canvas::Of(pad.ThisObject())->ToScreen({left.Centre().x, up.Centre().y});
+        const json before = play.State()["hero"];
+        play.Touch(static_cast<int>(corner.x), Screen::Height() - static_cast<int>(corner.y)).Wait(0.6);
+        EXPECT_EQ(play.State()["hero"]["x"], before["x"].get<int>() - 1) << play.State()["hero"];
+        play.Wait(4);
+    }
+}
+
 TEST(Hud, OffersToSkipAGuide) {
     Camp play;
     services.Grid->selectedStage = 0;
     services.Inventory->SetItem(InventoryItemType::SilverKey, 5);
+    play.Wait(0.2);
+    EXPECT_FALSE(play.Shows("Skip")) << "nobody speaks";
+    services.Ui->Get<SpeechPanel>().Open(Speaker::Narrator);
     play.Wait(0.2).Press("Skip").Wait(0.1);
     EXPECT_EQ(Clock::timeScale, 0);
     play.Press("Cancel").Wait(0.1);
@@ -312,10 +339,7 @@ TEST(Hud, Pictures) {
             HudPanel& hud = ui.Hud();
             hud.bossHPGaugeObject->SetActive(true);
             hud.bossHPGauge->Value(0.7f);
-            hud.infoText->Set("Lightning\n<size=60%>\nEach fourth hit strikes all around with lightning.</size>");
-            hud.infoShadowText->Set(hud.infoText->Get());
-            hud.infoShadowText->colour = hud.infoShadowColor, hud.infoText->colour = white;
-            hud.infoShadowText->ThisObject().SetActive(true);
+            ui.Get<OfferPlate>().Tell({{InfoOf(AlterType::Lightning), "Soul Shield 2/2"}, {InfoOf(AlterType::Fork), "", false}}, {5, 8});
             hud.hitAlertImage->colour = white;
             play.Wait(0.2);
             shot("fight");

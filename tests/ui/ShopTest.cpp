@@ -55,6 +55,10 @@ TEST(Shop, StandsOpenOnlyInTheCampAndOnceItsOwnerIsFree) {
     auto isShown = [&] { return camp.play.Wait(0.2).Shows("Shop"); };
     services.Progression->npcEscape[NPCType::DungeonMaster] = 0;
     EXPECT_FALSE(isShown());
+    ShopPanel& shop = services.Ui->Get<ShopPanel>();
+    shop.OpenSection(ShopSection::Gold);
+    EXPECT_FALSE(shop.above->ThisObject().IsActive()) << "its owner still sits in a cage";
+    camp.play.Wait(0.5).Press("Leave").Wait(0.3);
     services.Progression->npcEscape[NPCType::DungeonMaster] = 1;
     EXPECT_TRUE(isShown());
     services.Dialogs->Play(NPCType::Shaman);

@@ -2,6 +2,7 @@
 #include "combat/BuffDebuffManager.h"
 #include "flow/ArcadeManager.h"
 #include "ui/CandlePanel.h"
+#include "ui/InfoPopup.h"
 #include "ui/UIManager.h"
 
 // What a card does for each hero, and that he has it when he gets up there.
@@ -23,6 +24,7 @@ TEST(CampFire, WarmsEachHeroAsHeLives) {
         const auto now = [&] { return std::tuple(hero.HP() - hpBefore, hero.Shield() - shieldBefore, services.Buffs->run.slots.size() - held); };
         if (blessings == 0) EXPECT_EQ(now(), std::tuple(hp, shield, blessings)) << Name(type) << " " << Name(card);  // else it may be one for his health
         EXPECT_EQ(std::get<2>(now()), blessings) << Name(type) << " " << Name(card);
+        EXPECT_EQ(IsShown(&services.Ui->Get<InfoPopup>().ThisObject()), blessings > 0) << "he reads which one it was";
         const auto given = now();
         hero.SetHP(1);
         services.Buffs->run.slots.clear();

@@ -332,8 +332,8 @@ void Batch::Paint(Color times, Color plus, const Material* material, const Affin
         if (material->look == "Flat") {
             plus = first;  // its alpha says how much of the picture it covers
         } else if (material->look == "Tint") {
-            times = Lerp(times, times * first, 0.5f).WithAlpha(times.a);
-            plus = Lerp(first, plus, plus.a).WithAlpha(std::max(0.4f, plus.a));
+            times = Lerp(times, times * first, 0.5f * first.a).WithAlpha(times.a);
+            plus = Lerp(first, plus, plus.a).WithAlpha(std::max(0.4f * first.a, plus.a));
         } else if (program != Plain) {
             look = {program, first.r, program == Spirit ? first : SettingOf(*material, 1), (view * box).Inverse()};
         }

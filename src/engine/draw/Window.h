@@ -13,4 +13,5 @@ public:
     static SDL_Window* Open(const Place& place);
     static void Remember();                           // before it closes
     static void ToggleFullScreen();
+    static void ComeForward();                        // before other windows
 };

@@ -1,0 +1,51 @@
+#include "ui/OfferPlate.h"
+
+#include "engine/Tween.h"
+#include "engine/draw/Camera.h"
+#include "flow/GameManager.h"
+#include "ui/Redraw.h"
+
+COMPONENT(OfferPlate);
+
+constexpr float fadeTime = 0.3f;                      // s
+constexpr float upperBand = 25, lowerBand = 71;       // units at the edges, where the display and the pad lie
+constexpr float gap = 2;                              // units, to what it tells of
+constexpr float farAlpha = 0.6f;
+
+void OfferPlate::Tell(std::vector<Offer> told, Heights inSight) {
+    free = inSight;
+    if (told == shown) return;
+    shown = std::move(told);
+    ShowCopies(*offers, static_cast<int>(shown.size()));
+    for (int i = 0; const auto& [what, begun, isNear] : shown) {
+        Object& row = offers->Child(i++);
+        row.Find<CanvasGroup>()->alpha = isNear ? 1 : farAlpha;
+        row.FindBelow<Image>()->sprite = what.picture;
+        const auto texts = row.AllBelow<Text>();
+        texts[0]->Set(what.name), texts[1]->Set(what.text), texts[2]->Set(begun);
+        Show(texts[2]->ThisObject(), !begun.empty());
+    }
+    ThisObject().SetActive(true);
+    GiveWay();
+    Tweens::Kill(*group);
+    Tween::Fade(*group, 1, fadeTime);
+}
+
+void OfferPlate::Close() {
+    if (shown.empty()) return;
+    shown.clear();
+    Tweens::Kill(*group);
+    Tween::Fade(*group, 0, fadeTime).OnComplete(this, [this] { ThisObject().SetActive(false); });
+}
+
+void OfferPlate::OnTick() { GiveWay(); }
+
+void OfferPlate::GiveWay() {
+    const Canvas& canvas = *Canvas::Of(ThisObject());
+    auto height = [&](float y) { return canvas.ToCanvas(services.Game->mainCamera->ToScreen({0, y})).y; };
+    const Rectangle all = RectTransform::Of(ThisObject())->WorldRect();
+    const float top = all.Max().y - upperBand, bottom = all.min.y + lowerBand, half = plate->Rect().size.y / 2;
+    const float above = height(free.high) + gap, below = height(free.low) - gap;
+    const float wanted = top - above > below - bottom ? above + half : below - half;
+    plate->AnchoredPosition({0, std::clamp(wanted, bottom + half, std::max(bottom + half, top - half)) - all.Centre().y});
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "ui/InfoPopup.h"
+
+// Tells what stands beside the hero: an altar, with all others of the same choice, or a statue. It lies above or below them,
+// where it hides none, and follows them while the view moves.
+class OfferPlate : public Panel {
+public:
+    struct Offer {
+        InfoPopup::Info what;
+        std::string begun;                    // the synergy that it goes on with
+        bool isNear = true;                   // else it is only there to compare
+        bool operator==(const Offer&) const = default;
+    };
+    struct Heights { float low, high; };      // of what stays in sight, cells
+    void Tell(std::vector<Offer> told, Heights inSight);
+    void Close();
+    void OnTick() override;
+
+    FIELD(Ref<RectTransform>, plate);
+    FIELD(Ref<CanvasGroup>, group);
+    FIELD(Ref<Object>, offers);               // a row for each; the first one is copied
+
+private:
+    void GiveWay();
+    std::vector<Offer> shown;                 // none: it is hidden, or fades away
+    Heights free{};
+};
