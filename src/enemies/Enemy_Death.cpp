@@ -31,7 +31,7 @@ Routine Enemy::Die() {
         thisAnimator->Play(state);
     }
     co_await Yielders::WaitForAnimation(thisAnimator, state);
-    if (IsDrop) thisRenderer->SortingLayer("Character");
+    if (IsDrop) SortInto("Character");
 
     if (ComesBack()) Revive();  // on the same cell
     else ThisObject().SetActive(false);

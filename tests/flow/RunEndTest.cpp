@@ -266,7 +266,7 @@ TEST_F(Ending, HeWakesInSilenceWhereHeHasWon) {
         services.Progression->BeHit = "GiveUp";
         Camp::Hero().FinishOff();
         Open();
-        camp.play.Press(camp.play.Shows("Fire") ? "Fire" : "FireFree").Until(&Camp::IsPlaying).Wait(1);
+        camp.play.Press("Fire").Until(&Camp::IsPlaying).Wait(1);
         EXPECT_EQ(isHeard(), !isWon);
     }
 }
@@ -290,9 +290,10 @@ TEST_F(Ending, WhoGoesBackToHisFireHasPaidForWhatHeKeeps) {
          [] { DestinyAlterPanel& altar = services.Ui->Get<DestinyAlterPanel>(); altar.Open(), altar.Choose(DungeonMaster::Princess), altar.Confirm(); },
          [] { return Int(services.Progression->DungeonMasterType()); }},
         {"a present", 50, 0, [] { services.DarkShaman->DarkShamanPresentOpen(); }, [] { return DarkShamanManager::Likeability(); }},
-        {"his life", 0, 1,
+        {"his life", 0, 3,
          [this] {
              services.Progression->BeHit = "Skelleton";
+             Camp::Hero().ReviveCount = 1;  // the first time is free
              Camp::Hero().FinishOff();
              camp.play.Until([&] { return camp.play.Shows("Hourglass"); }).Wait(0.7).Press("Hourglass").Until([] { return Camp::Hero().ExistHP(); }).Wait(4);
          },
@@ -315,7 +316,7 @@ TEST_F(Ending, WhoGoesBackToHisFireHasPaidForWhatHeKeeps) {
         Open();
         camp.play.Press("Fire").Until(&Camp::IsPlaying).Wait(1);
         EXPECT_EQ(services.Progression->Gold(), 20'000 - gold);
-        EXPECT_EQ(services.Inventory->Hourglass(), 9 - hourglasses - 1) << "the fire's own";
+        EXPECT_EQ(services.Inventory->Hourglass(), 9 - hourglasses);
         EXPECT_EQ(kept(), after);
     }
 }

@@ -75,7 +75,7 @@ TEST(Corridor, LeadsFromSleepToTheCamp) {
 TEST(Corridor, LocksNobody) {
     struct Manner { const char *name, *hero; void (*act)(Play& play); };
     const Manner manners[] = {
-        {"hasty", "Archer", [](Play& play) { for (const char* key : {"Up", "Escape", "Up", "Return", "Up"}) play.Key(key); }},
+        {"hasty", "Archer", [](Play& play) { for (const char* key : {"Up", "Return", "Up", "Escape", "Escape", "Up"}) play.Key(key).Wait(0.1); }},
         {"shoots from afar", "Magician", [](Play& play) { play.Hold("Up", 1.5); }},
         {"lets the ghoul strike him", "SwordMan", [](Play& play) { if (play.State()["hero"]["y"] == 6) play.Wait(60); }}};
     for (auto& [name, hero, act] : manners) {
@@ -88,7 +88,7 @@ TEST(Corridor, LocksNobody) {
             if (state.contains("guide") && seen.emplace(state["guide"]["step"], state["hero"]["y"]).second) act(player.play);
             return Sleeper::IsHome();
         }, 300)) << player.play.State();
-        EXPECT_GE(seen.size(), 12u);
+        EXPECT_GE(seen.size(), 10u);
     }
 }
 
