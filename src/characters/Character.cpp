@@ -168,7 +168,7 @@ bool Character::ReleaseNode(const NodeRef& node) { return node && node->tile && 
 
 void Character::ReleaseOccupiedNode() {
     if (!ThisNode || !ThisNode->tile) return;
-    if (thisRenderer) thisRenderer->SortingLayer("Character");
+    SortInto("Character");
     ReleaseNode(ThisNode);
 }
 
@@ -192,11 +192,17 @@ void Character::Drop() {
 
 bool Character::IsMoving() const { return Tweens::IsTweening(ThisObject()); }
 
+void Character::SortInto(std::string_view sortingLayer) {
+    if (!thisRenderer) return;
+    thisRenderer->SortingLayer(sortingLayer);
+    if (thisPlayer) thisRenderer->ThisObject().layer = Layers::Number(sortingLayer == "Drop" ? "Default" : "Eye");  // that lies over the floor
+}
+
 void Character::FallOutOfSight(std::function<void()> landing) {
     constexpr float fallTime = 1, timeOverTheEdge = 0.1f;  // s
     Object& object = ThisObject();
     const float depth = std::clamp(object.Position().y, 1.0f, 5.0f);  // units; below the room nothing would hide him
     if (standing) standing->SetActive(false);
-    Tween::MoveX(object, object.Position().x, timeOverTheEdge).OnComplete(this, [this] { thisRenderer->SortingLayer("Drop"); });
+    Tween::MoveX(object, object.Position().x, timeOverTheEdge).OnComplete(this, [this] { SortInto("Drop"); });
     Tween::MoveY(object, object.Position().y - depth, fallTime).OnComplete(this, std::move(landing));
 }

@@ -121,6 +121,7 @@ protected:
     virtual void ShowStun(bool) {}
     void ReleaseOccupiedNode();
     void FallOutOfSight(std::function<void()> landing);
+    void SortInto(std::string_view sortingLayer);  // "Character", or "Drop" below the floor
     bool IsMoving() const;                    // a tween carries it
 
     int hp = 10, shield = 0;

@@ -1,6 +1,7 @@
 #include "characters/FollowCamera.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "characters/Player.h"
 #include "dungeon/GridManager.h"
@@ -13,7 +14,8 @@ COMPONENT(FollowCamera);
 
 // Units. The rig stays this far inside the room, and one behind the hero.
 constexpr float xAreaSize = 3, yAreaSize = 5, checkSize = 1;
-constexpr float belowBossBar = 1.2f;           // higher in a hall, once the hero is in: the boss's bar hides its upper wall
+// Higher in a hall, once the hero is in: the boss's bar hides its upper wall. With a folded menu the pad lies on the lower one.
+constexpr float belowBossBar = 1.2f, belowBossBarFolded = 0.95f;
 constexpr int widestStill = 10;                // columns of a room that the camera does not follow sideways
 constexpr float stageEffectInterval = 0.1f;    // s
 
@@ -50,8 +52,10 @@ Vec2 FollowCamera::GetFollowPosition() {
     const float still = isHall && room->numOfX > widestStill ? static_cast<float>(room->numOfX / 2) - checkSize : xAreaSize;
     const bool isTall = room->numOfY > tallestStill;
     const Vec2 place = hero->ThisObject().Position();
+    const float unfolded = std::clamp((offset.y - downOffsetSize.y) / (GetUnderPanelUpOffset().y - downOffsetSize.y), 0.0f, 1.0f);
+    const float higher = isHall ? std::lerp(belowBossBarFolded, belowBossBar, unfolded) * std::clamp(place.y, 0.0f, 1.0f) : 0;
     return offset + Vec2{isWide ? std::max(place.x - checkSize, xAreaSize) : still,
-                         (isTall ? std::max(place.y - checkSize, yAreaSize) : yAreaSize) + (isHall ? belowBossBar * std::clamp(place.y, 0.0f, 1.0f) : 0)};
+                         (isTall ? std::max(place.y - checkSize, yAreaSize) : yAreaSize) + higher};
 }
 
 void FollowCamera::OnLateTick() {

@@ -81,7 +81,7 @@ Routine Player::Die() {
     thisAnimator->Play("Die");
     if (!IsDrop) services.ScreenCapture->Start(services.ScreenCapture->TakeScreenShot(0.35f));
     co_await Yielders::WaitForAnimation(thisAnimator, "Die");
-    if (IsDrop) thisRenderer->SortingLayer("Character");
+    if (IsDrop) SortInto("Character");
     thisAnimator->SetBool("Slide", false);
 
     if (IsDrop) co_await While([this] { return IsMoving(); });
@@ -351,7 +351,7 @@ void Player::StandOn(const NodeRef& node) {
     MoveCell(node);
     ThisObject().Position(node->position);
     thisRenderer->sortingOrder = FallenDepth();
-    thisRenderer->SortingLayer("Character");
+    SortInto("Character");
     if (services.Buffs->Has(AlterType::Shackles)) SetShacklesSortingLayer("Character");
     services.FollowCamera->Enabled(true);
     if (standing) standing->SetActive(true);

@@ -28,14 +28,14 @@ const Mood floors[8] = {{},
 const std::array stages = std::to_array<Mood>({
     /* gatehouse   */ {0x8c81b2, 0xffb45a},
     /* cellars     */ {0x8c81b2, 0xffb45a},
-    /* Bone Halls  */ {0x7a92ad, 0x9fdcff, 0.45f},
-    /* nest        */ {0x8e9c6e, 0xe8e08a, 0.34f},
-    /* Sunken      */ {0x5a97a3, 0x7ff0e0, 0.45f},
-    /* garden      */ {0xa0956b, 0xffe08a, 0.45f},
-    /* Silent      */ {0xa098a6, 0xffc48a, 0.45f},
-    /* void        */ {0xa1699a, 0xe0a0ff, 0.45f},
-    /* palace      */ {0xad926b, 0xffc860, 0.45f},
-    /* ribs        */ {0x7a669f, 0xd08aff, 0.45f, "Deco_Ribs", "Deco_OldRibs"},
+    /* Bone Halls  */ {0x7389a2, 0x9fdcff, 0.45f},
+    /* nest        */ {0x9faf7b, 0xe8e08a, 0.34f},
+    /* Sunken      */ {0x548d99, 0x7ff0e0, 0.45f},
+    /* garden      */ {0x9c9168, 0xffe08a, 0.45f},
+    /* Silent      */ {0x969098, 0xffc48a, 0.45f},
+    /* void        */ {0x9c6695, 0xe0a0ff, 0.45f},
+    /* palace      */ {0xa88e68, 0xffc860, 0.45f},
+    /* ribs        */ {0x8972b2, 0xd08aff, 0.45f, "Deco_Ribs", "Deco_OldRibs"},
     /* roots       */ {0x5a81a6, 0x8ac8ff, 0.45f, "Deco_Burrow", "Deco_Root"},
     /* cages       */ {0x4d877f, 0x7af0c8, 0.45f, "Deco_Gibbet", "Deco_Chains"},
     /* clockwork   */ {0xa1894d, 0xffd070, 0.45f, "Deco_Gears", "Deco_Cog"},
@@ -80,8 +80,12 @@ void Kindle(Object& room, const Mood& mood) {
 void ShowStageMood(Object& room, int stage) {
     const Mood& mood = stages[std::min(static_cast<std::size_t>(std::max(stage, 0)), stages.size() - 1)];
     Kindle(room, mood);
-    for (auto& picture : room.AllBelow<SpriteRenderer>())
-        if (picture->sprite.Name() == "Column") picture->colour = Color::Hex(mood.tint);
+    for (auto& picture : room.AllBelow<SpriteRenderer>()) {
+        const std::string& thing = picture->sprite.Name();
+        if (thing == "Column") picture->colour = Color::Hex(mood.tint);
+        if (thing != "Candles") continue;
+        for (auto& light : picture->ThisObject().Parent()->AllBelow<Light>()) light->colour = Color::Hex(mood.fire), light->glow = mood.glow * 0.7f;
+    }
     if (!*mood.wall || room.Child("Mood")) return;
 
     // Here and there, without a pattern that the eye would find.

@@ -25,13 +25,13 @@ Routine Enemy::Die() {
         warning.Stop();
     }
     std::optional<Danger> burst;  // a cage strikes all around as it breaks
-    if (isCage && !goesOff && ThisNode) burst.emplace(AttackNode = CellsIn(Around(ThisNode, 1)), 0.7f);
+    if (isCage && !goesOff && ThisNode) burst.emplace(AttackNode = CellsIn(Around(ThisNode, 1)), 1);
     if (!goesOff) {
         thisAnimator->SetBool(state, true);
         thisAnimator->Play(state);
     }
     co_await Yielders::WaitForAnimation(thisAnimator, state);
-    if (IsDrop) thisRenderer->SortingLayer("Character");
+    if (IsDrop) SortInto("Character");
 
     if (ComesBack()) Revive();  // on the same cell
     else ThisObject().SetActive(false);

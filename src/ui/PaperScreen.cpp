@@ -217,6 +217,8 @@ static std::string Slayer(const RunSummary& run) {
     return (Parse<MonsterType>(run.cause) ? "Monster_" : "Cause_") + run.cause;
 }
 
+static std::string Lost(int points) { return points == 0 ? "0" : "-" + std::to_string(points); }
+
 static const ShownOfRun lines[] = {
     {"Level", &Hardship},
     {"Hero", [](auto& run) { return run.hero; }},
@@ -233,11 +235,11 @@ static const ShownOfRun lines[] = {
     {"Mode", [](auto& run) { return PictureOf(run.mode); }},
     {"GoldScore", [](auto& run) { return std::to_string(run.score.gold); }},
     {"KillScore", [](auto& run) { return std::to_string(run.score.kills); }},
-    {"TimeScore", [](auto& run) { return "-" + std::to_string(run.score.time); }},
+    {"TimeScore", [](auto& run) { return Lost(run.score.time); }},
     {"MistakeScore", [](auto& run) { return std::to_string(run.score.mistakes); }},
     {"RouteScore", [](auto& run) { return "+" + std::to_string(run.score.route); }},
     {"LevelScore", [](auto& run) { return "+" + std::to_string(run.score.level); }},
     {"AbyssScore", [](auto& run) { return std::to_string(run.level) + " X 10"; }},
-    {"Inherited", [](auto& run) { return "-" + std::to_string(run.inherited); }},
+    {"Inherited", [](auto& run) { return Lost(run.inherited); }},
     {"Result", [](auto& run) { return std::to_string(run.Result()); }},
     {"Best", &Best}};

@@ -90,6 +90,21 @@ TEST(WhiteKnights, ShareOneHealthAndOneDeath) {
     }
 }
 
+TEST(WhiteKnights, AreToldApartAndTheOneWhoStrikesStandsBeforeTheOthers) {
+    Duel duel("WhiteKnightGeneral");
+    const std::vector<Ref<Enemy>> knights = Camp::Room().enemyList;
+    std::set<std::string> cloths;
+    for (auto& knight : knights) cloths.insert(knight->thisRenderer->sprite.Name());
+    EXPECT_EQ(cloths.size(), 3);
+    Camp::Hero().IsImmotal = true;
+    duel.play->Until([] { return !Danger::All().empty(); }, 20).Wait(0.4);
+    const auto order = [](const Ref<Enemy>& knight) { return knight->thisRenderer->sortingOrder; };
+    const auto isDark = [](const Ref<Enemy>& knight) { return knight->thisRenderer->colour.r < 0.8f; };
+    EXPECT_GE(std::ranges::count_if(knights, isDark), 1);
+    EXPECT_GE(std::ranges::count_if(knights, std::not_fn(isDark)), 1);
+    EXPECT_FALSE(isDark(*std::ranges::max_element(knights, {}, order)));
+}
+
 // ---- The void knights, in an arena, with a hero whom they don't notice ----
 
 class VoidKnights : public MonsterTest {

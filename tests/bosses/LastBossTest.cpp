@@ -32,6 +32,20 @@ TEST_F(LastBoss, SparesWhoLeavesTheRedCellsInHisSecondLifeToo) {
     EXPECT_EQ(duel->Play(Duel::Stands, 60).lost, 14);
 }
 
+TEST_F(LastBoss, ShowsHisFaceBelowHisBar) {
+    Screen::Open(540, 960, true);
+    Reach(0);
+    for (bool isFolded : {false, true}) {
+        if (isFolded) duel->play->Press("Fold");
+        duel->play->Wait(2);
+        const RectTransform& bar = *services.Ui->Hud().bossHPGaugeObject->Find<RectTransform>();
+        const float under = Canvas::Of(bar.ThisObject())->ToScreen(bar.WorldRect().min).y;
+        const SpriteRenderer& figure = *master->thisRenderer;
+        const Vec2 face = figure.Place() * Vec2{0, figure.sprite->size.y * 0.7f};
+        EXPECT_LT(services.Game->mainCamera->ToScreen(face).y, under) << isFolded;
+    }
+}
+
 TEST_F(LastBoss, ComesAfterHisGuardsAndFallsTwice) {
     Reach(0);
     Camp::Hero().IsImmotal = true;
@@ -52,6 +66,21 @@ TEST_F(LastBoss, ComesAfterHisGuardsAndFallsTwice) {
     duel->play->Until([&] { return IsWayOpen(); });
     EXPECT_EQ(services.Inventory->GetItemCount(InventoryItemType::RoyalKey), 1);
     EXPECT_EQ(services.Arcade->arcadeUnlock[ArcadeMode::ShacklesAlterPalace], 1);
+}
+
+// Behind whoever waits in exile, the abyss goes on.
+TEST_F(LastBoss, WinsAnArcadeInThePalaceOnly) {
+    for (auto [hall, mode] : {std::pair{"Prince_Exiled", ArcadeMode::RageModeAbyss}, {"Prince", ArcadeMode::RageModePalace}}) {
+        duel.emplace(hall);
+        services.Arcade->played = mode;
+        Reach(2);
+        master->FinishOff();
+        duel->play->Until([&] { return IsWayOpen(); });
+        const bool isWon = mode == ArcadeMode::RageModePalace;
+        EXPECT_EQ(services.Transitions->isPopup, isWon);
+        EXPECT_EQ(ArcadeManager::arcadeClear[mode], isWon);
+    }
+    Camp::Return(*duel->play);
 }
 
 // Left in the middle of anything, he sits on his throne again, and has a life to lose.

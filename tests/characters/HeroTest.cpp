@@ -316,12 +316,14 @@ TEST_F(HeroTest, FallsHurtAndEndOnSolidGround) {
     arena.Pass(0.5);
     EXPECT_LT(hero.ThisObject().Position().y, 2);
     EXPECT_EQ(hero.thisRenderer->sortingLayer, "Drop");
+    EXPECT_EQ(hero.thisRenderer->ThisObject().layer, 0) << "over the darkness he would be seen through the floor";
     arena.Pass(1);
     EXPECT_EQ(hero.ThisObject().Position(), ledge->position);
     EXPECT_EQ(hero.ThisNode, ledge);
     EXPECT_EQ(hero.HP(), 11);
     EXPECT_EQ(game.stageMistake, 1);
     EXPECT_FALSE(hero.IsDrop);
+    EXPECT_EQ(hero.thisRenderer->ThisObject().layer, Layers::Number("Eye"));
 
     // One that kills him: he comes back beside the hole, too.
     arena.Pass(1);

@@ -51,6 +51,15 @@ protected:
 
 }  // namespace
 
+TEST_F(AltersTest, StandInNichesWhereAnExitHasAWallBehindIt) {
+    const AssetHandle file = Assets::Load(PutRoom("Niches", {"#######", "A.....D", "#.....#", "###E###"}, 1));
+    const Object& room = *file.Template();
+    auto edge = [&](int x, int y) { return room.Child("Edges")->Find<Tilemap>()->Tile(x, y).Name(); };
+    EXPECT_NE(room.Find<Tilemap>()->Tile(0, 3).Name().find("WallFront"), std::string::npos) << "above the altar";
+    EXPECT_EQ(edge(0, 2), "");
+    EXPECT_NE(edge(6, 2).find("Wall"), std::string::npos);
+}
+
 TEST_F(AltersTest, OneIsTakenAndTheOthersBreak) {
     for (std::size_t choice : {0, 1, 2}) {
         SCOPED_TRACE(choice);

@@ -4,6 +4,7 @@
 #include <zlib.h>
 
 #include <algorithm>
+#include <chrono>
 #include <fstream>
 #include <future>
 
@@ -54,10 +55,14 @@ Pixels Unpack(const std::string& file, bool half) {
 
 Page& At(int page) { return pages.at(static_cast<std::size_t>(page)); }
 
+void Read(Page& page) { page.reading = std::async(std::launch::async, Unpack, page.file, isSmall); }
+
 void StartReading(Page& page) {
-    if (!page.file.empty() && !page.reading.valid() && !page.texture)
-        page.reading = std::async(std::launch::async, Unpack, page.file, isSmall);
+    if (!page.file.empty() && !page.reading.valid() && !page.texture) Read(page);
 }
+
+// Or it is shown as it was, until the one that fits the new window has been read.
+bool IsRead(const Page& page) { return page.reading.valid() && page.reading.wait_for(std::chrono::seconds(0)) == std::future_status::ready; }
 
 void Forget(Page& page) {
     if (page.texture) glDeleteTextures(1, &page.texture);
@@ -89,8 +94,11 @@ void Pages::ForgetUnseen() {
 void Pages::FitTo(int windowWidth) {
     if (isSmall == (windowWidth < smallWindow)) return;
     isSmall = !isSmall;
-    for (Page& page : pages)
-        if (!page.file.empty()) Forget(page);
+    for (Page& page : pages) {
+        if (page.file.empty()) continue;
+        if (page.texture) Read(page);
+        else page.reading = {};
+    }
 }
 
 int Pages::AddFile(const std::string& file) {
@@ -117,13 +125,14 @@ bool Pages::HasWhite(int page) { return !At(page).file.empty() || At(page).kind 
 unsigned Pages::Texture(int number) {
     Page& page = At(number);
     page.isSeen = true;
-    if (page.texture) return page.texture;
+    if (page.texture && !IsRead(page)) return page.texture;
     if (page.file.empty()) {
         Make(page, 1, page.kind == Kind::Shapes ? GL_R8 : GL_RGBA8);
         return page.texture;
     }
     StartReading(page);
     const Pixels pixels = page.reading.get();
+    if (page.texture) glDeleteTextures(1, &page.texture);
     page.width = page.height = pixels.side;
     Make(page, pixels.levels, pixels.format);
     const unsigned char* from = pixels.data.data();

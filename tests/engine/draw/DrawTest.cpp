@@ -137,6 +137,7 @@ TEST_F(Drawing, PicturesLookTheSameInAnyWindow) {
     Box({0, -3}, white);
     auto seen = [](int width) {  // the colours of squares, half a unit wide
         Screen::Resize(width, width * 16 / 9);
+        for (int i = 0; i < 2; ++i) Pages::ForgetUnseen();  // those of the window before
         Screen::Draw();
         const int side = width / 18;
         std::vector<int> colours;
@@ -154,8 +155,7 @@ TEST_F(Drawing, PicturesLookTheSameInAnyWindow) {
     const auto small = seen(540), large = seen(1080);
     for (std::size_t i = 0; i < small.size(); ++i) EXPECT_NEAR(small[i], large[i], 4) << i;
     EXPECT_GT(std::ranges::max(small), 200);
-    for (int i = 0; i < 2; ++i) Pages::ForgetUnseen();
-    EXPECT_EQ(seen(1080), large);  // read again
+    EXPECT_EQ(seen(1080), large);
     Screen::Resize(90, 160);
 }
 
