@@ -114,16 +114,17 @@ void Play(Options options) {
     Engine::Close();
 }
 
-// In the player's language, as far as his texts can be read.
+// In the player's language, and in English, since not each desktop has all letters for its boxes.
 void Tell(const std::exception& error) {
-    Texts texts{{"GameEnds", "The game can't go on:"}};
+    const char* key = dynamic_cast<const AlreadyRunningError*>(&error) ? "GameRuns" : "GameEnds";
+    std::string text;
     try {
-        texts = ReadTexts(LanguageOf(Device::facts.language, Device::facts.region));
+        const std::string own = ReadTexts(LanguageOf(Device::facts.language, Device::facts.region)).at(key), english = ReadTexts(LanguageCode::USA).at(key);
+        text = own == english ? own : own + "\n" + english;
     } catch (const std::exception& unread) {
         Log::Error(unread.what());
     }
-    const bool isRunning = dynamic_cast<const AlreadyRunningError*>(&error);
-    Device::ShowError(GameTitle, isRunning ? texts["GameRuns"] : texts["GameEnds"] + "\n\n" + error.what());
+    Device::ShowError(GameTitle, text + "\n\n" + error.what());
 }
 
 }  // namespace

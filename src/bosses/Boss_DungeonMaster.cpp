@@ -177,9 +177,11 @@ Routine Boss_DungeonMaster::Rise() {
     Fight(2);
 }
 
+static bool IsInPalace() { return services.Grid->selectedStage < 9; }  // else in exile
+
 int Boss_DungeonMaster::HPOfSecondLife() const {
     constexpr int more = 200;
-    const bool isDungeon = services.Grid->selectedStage < 9;
+    const bool isDungeon = IsInPalace();
     const float rate = isDungeon ? services.DungeonMaster->EnemyHPRate() : services.Mystic->EnemyHPRate;
     const int points = MyMath::CeilToInt(static_cast<float>(Data().hp + more) * services.Game->EnemyHPRate * rate);
     const int level = isDungeon || services.Arcade->PlaysArcade() ? 0 : services.Abyss->AbyssLevel;
@@ -188,8 +190,11 @@ int Boss_DungeonMaster::HPOfSecondLife() const {
 
 void Boss_DungeonMaster::Fallen() {
     ArcadeManager& arcade = *services.Arcade;
-    if (arcade.PlaysArcade()) return services.Transitions->ArcadeClear();
-    for (ArcadeMode mode : arcade.ofDungeonMaster) arcade.Unlock(mode);
+    if (!arcade.PlaysArcade()) {
+        for (ArcadeMode mode : arcade.ofDungeonMaster) arcade.Unlock(mode);
+    } else if (IsInPalace()) {
+        services.Transitions->ArcadeClear();
+    }
 }
 
 // ---- Beside the hero ----

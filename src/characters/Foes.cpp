@@ -2,8 +2,10 @@
 
 #include "bosses/Boss_Ghost.h"
 #include "characters/Hits.h"
+#include "characters/Player.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
+#include "flow/GameManager.h"
 #include "world/ObjectPoolManager.h"
 #include "world/SoundManager.h"
 
@@ -116,6 +118,11 @@ std::vector<NodeRef> LineOfFire(const NodeRef& from, Direction way) {
         cells.push_back(cell);
     }
     return cells;
+}
+
+bool IsOnHisCell(Vec2 shot) {
+    const Player& hero = *services.Game->CurPlayer();
+    return hero.ThisNode && services.Grid->GetNode(shot) == hero.ThisNode;
 }
 
 // Whoever blocks his cell himself is struck, and no cover. A slanting shot passes between two corners.

@@ -35,6 +35,7 @@ Area Ahead(const NodeRef& from, Direction way);      // its own cell is not in i
 Area Facing(const NodeRef& from, Direction way, bool (*isIn)(int ahead, int aside));  // turns with who looks that way
 std::vector<NodeRef> CellsIn(const Area& area);      // of this room
 std::vector<NodeRef> LineOfFire(const NodeRef& from, Direction way);  // the next cells, up to a wall or whatever blocks
+bool IsOnHisCell(Vec2 shot);                         // cells count: the hero's body may still be hopping off one that is struck
 NodeRef CoverAt(Vec2 place);                         // what ends a shot that is there: a wall, a column, a pot; none: it flies on
 
 // Calls `strike` for each foe in the room that stands in the area and can be struck now: for monsters, then ghosts,

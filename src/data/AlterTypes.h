@@ -22,6 +22,9 @@ ENUM(AlterType,
     JointResponsibility, Laser, InclinedScale, GodHand, PoisonBead, SpiritTorch, AbyssTorch, SecondShadow, ValhallaFlag,
     Reflux, FrenzyOrb, RechargeableBattery, BoundHeart, SisyphusStone, Total);
 
+// These leave him one point of health: nobody gets one whom nobody asked.
+constexpr bool IsVow(AlterType kind) { return kind == AlterType::DevilPledge || kind == AlterType::AngelicDevotion; }
+
 // What the shuffle never gives.
 ENUM(ShuffleBanAlterType, Shuffle, RainbowQuestionmark, DeliveryServices, AngelicDevotion, Total);
 

@@ -29,6 +29,7 @@ static std::optional<std::string> NumberOf(std::string_view name, LanguageCode l
     if (plus != name.npos) {
         const std::string more(name.substr(plus + 1));
         const auto second = numbers.find(more);
+        if (second == numbers.end() && !std::isdigit(static_cast<unsigned char>(more[0]))) return {};
         sum += second != numbers.end() ? second->second : std::stof(more);
     }
     return NumberText(language, sum * (isShare ? 100.0 : 1.0));

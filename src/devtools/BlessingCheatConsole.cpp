@@ -6,6 +6,7 @@
 #include <nlohmann/json.hpp>
 
 #include "data/BlessingText.h"
+#include "engine/Device.h"
 #include "engine/Script.h"
 
 COMPONENT(BlessingCheatConsole);
@@ -59,7 +60,10 @@ static std::string InWords(const std::string& answer) {
         for (const char* name : {"FrameP95Milliseconds", "MeanFrameP95Milliseconds"})
             if (said.contains(name)) parts.insert(parts.begin(), fmt::format("{} {:.1f}", name, said[name].get<double>()));
     }
-    return parts.empty() ? answer.substr(0, longestAnswer) : fmt::format("{}", fmt::join(parts, "  "));
+    if (!parts.empty()) return fmt::format("{}", fmt::join(parts, "  "));
+    if (answer.size() <= longestAnswer) return answer;
+    Device::Clipboard(answer);
+    return answer.substr(0, longestAnswer) + " ... (all of it is on the clipboard)";
 }
 
 void BlessingCheatConsole::Do(const std::string& typed) {

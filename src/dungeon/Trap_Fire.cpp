@@ -63,6 +63,7 @@ void TrapProjectile::OnDisabled() {
     DisposeAndForget(tick);
     trap = nullptr;
     reflect = false;
+    awaited = nullptr;
     line.reset();
 }
 
@@ -80,6 +81,8 @@ void TrapProjectile::FixedTick(float fixedDeltaTime) {
     Object& shot = ThisObject();
     if (!trap || !trap->ThisObject().IsActive()) return services.ObjectPools->PushToPool(&shot);
     shot.Position(shot.Position() + WayOf(direction) * (trap->arrowSpeed * fixedDeltaTime));
+    if (awaited && IsOnHisCell(shot.Position()))
+        if (const Ref<Player> hero = std::exchange(awaited, nullptr); hero->ExistHP() && HitHero(*hero)) return End(hero->ThisObject());
     const Vec2 place = shot.Position();
     const GridManager& grid = *services.Grid;
     const bool isOutside = place.x < -1 || place.y < -1 || place.x > static_cast<float>(grid.numOfX + 1) || place.y > static_cast<float>(grid.numOfY + 1);
@@ -93,6 +96,7 @@ void TrapProjectile::OnTriggerEnter(Collider& other) {
     Object& met = other.ThisObject();
     if (trap->IndexInMask(met.layer)) {
         if (auto hero = met.Find<Player>(); hero && hero->ExistHP()) {
+            if (!IsOnHisCell(ThisObject().Position())) return void(awaited = hero);
             if (!HitHero(*hero)) return;
         } else if (auto monster = met.Find<Enemy>(); monster && monster->ExistHP()) {
             HitMonster(*monster);

@@ -45,6 +45,7 @@ public:
     Ref<Trap_Fire> trap;
     std::optional<Danger> line;                 // where it will fly
     bool reflect = false;
+    Ref<Player> awaited;                        // it has touched him, but he is on another cell
 
 private:
     bool HitHero(Player& hero);                 // false: it flies back

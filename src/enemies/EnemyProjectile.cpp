@@ -121,7 +121,7 @@ void EnemyProjectile::FixedTick(float fixedDeltaTime) {
     object.Position(object.Position() + Turned(WayOf(direction), object.Rotation()) * (enemy->AttackProjectilesSpeed * fixedDeltaTime));
     const Vec2 place = object.Position();
     const GridManager& grid = *services.Grid;
-    if (awaited && IsOnHisCell()) {
+    if (awaited && IsOnHisCell(object.Position())) {
         const Ref<Object> hero = std::exchange(awaited, nullptr);
         if (HitHero(*hero) && !isAutoDestroy) return void(TryReturnToPool());
     }
@@ -140,15 +140,9 @@ void EnemyProjectile::OnTriggerEnter(Collider& other) {
     Object& met = other.ThisObject();
     const Player& hero = *services.Game->CurPlayer();
     if (&met == (reflect ? &hero.ThisObject() : &enemy->ThisObject())) return;
-    if (!reflect && &met == &hero.ThisObject() && !IsOnHisCell()) return void(awaited = &met);  // he is on his way out, or it isn't there yet
+    if (!reflect && &met == &hero.ThisObject() && !IsOnHisCell(ThisObject().Position())) return void(awaited = &met);  // he is on his way out, or it isn't there yet
     const bool isStopped = reflect ? HitMonster(met) : HitHero(met);
     if (isStopped && !isAutoDestroy) TryReturnToPool();
-}
-
-// As with all that is announced, cells count: his body may still be hopping off the one that is struck.
-bool EnemyProjectile::IsOnHisCell() const {
-    const Player& hero = *services.Game->CurPlayer();
-    return hero.ThisNode && services.Grid->GetNode(ThisObject().Position()) == hero.ThisNode;
 }
 
 // Whether it ends there.

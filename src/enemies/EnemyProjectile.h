@@ -43,7 +43,6 @@ public:
     Ref<Object> awaited;                       // the hero, whom it has touched, but on another cell
 
 private:
-    bool IsOnHisCell() const;
     bool HitHero(Object& other);
     bool HitMonster(Object& other);
     void Sparkle(const Object& at);

@@ -25,7 +25,7 @@ Routine Enemy::Die() {
         warning.Stop();
     }
     std::optional<Danger> burst;  // a cage strikes all around as it breaks
-    if (isCage && !goesOff && ThisNode) burst.emplace(AttackNode = CellsIn(Around(ThisNode, 1)), 0.7f);
+    if (isCage && !goesOff && ThisNode) burst.emplace(AttackNode = CellsIn(Around(ThisNode, 1)), 1);
     if (!goesOff) {
         thisAnimator->SetBool(state, true);
         thisAnimator->Play(state);

@@ -7,6 +7,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <clocale>
 #include <fstream>
 
 #include "engine/Engine.h"
@@ -124,6 +125,7 @@ void Device::Notify(const std::string& title, const std::string& text) {
 }
 
 void Device::ShowError(const std::string& title, const std::string& text) {
+    std::setlocale(LC_CTYPE, "C.UTF-8");  // or the box ends at the first letter beyond ASCII
     SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), nullptr);
 }
 

@@ -1,5 +1,6 @@
 #include "ui/OfferPlate.h"
 
+#include "dungeon/GridManager.h"
 #include "engine/Tween.h"
 #include "engine/draw/Camera.h"
 #include "flow/GameManager.h"
@@ -11,9 +12,10 @@ constexpr float fadeTime = 0.3f;                      // s
 constexpr float upperBand = 25, lowerBand = 71;       // units at the edges, where the display and the pad lie
 constexpr float gap = 2;                              // units, to what it tells of
 constexpr float farAlpha = 0.6f;
+constexpr float leastScale = 0.85f;                   // of a plate that has too little room: letters are no smaller than notes
 
 void OfferPlate::Tell(std::vector<Offer> told, Heights inSight) {
-    free = inSight;
+    free = inSight, room = services.Grid->curMap;
     if (told == shown) return;
     shown = std::move(told);
     ShowCopies(*offers, static_cast<int>(shown.size()));
@@ -38,14 +40,19 @@ void OfferPlate::Close() {
     Tween::Fade(*group, 0, fadeTime).OnComplete(this, [this] { ThisObject().SetActive(false); });
 }
 
-void OfferPlate::OnTick() { GiveWay(); }
+void OfferPlate::OnTick() {
+    if (room != services.Grid->curMap) Close();
+    else GiveWay();
+}
 
 void OfferPlate::GiveWay() {
     const Canvas& canvas = *Canvas::Of(ThisObject());
     auto height = [&](float y) { return canvas.ToCanvas(services.Game->mainCamera->ToScreen({0, y})).y; };
     const Rectangle all = RectTransform::Of(ThisObject())->WorldRect();
-    const float top = all.Max().y - upperBand, bottom = all.min.y + lowerBand, half = plate->Rect().size.y / 2;
-    const float above = height(free.high) + gap, below = height(free.low) - gap;
+    const float top = all.Max().y - upperBand, bottom = all.min.y + lowerBand, whole = plate->Rect().size.y;
+    const float above = height(free.high) + gap, below = height(free.low) - gap, most = std::max(top - above, below - bottom);
+    const float scale = std::clamp(most / std::max(whole, 1.0f), leastScale, 1.0f), half = whole * scale / 2;
     const float wanted = top - above > below - bottom ? above + half : below - half;
+    plate->ThisObject().LocalScale(scale);
     plate->AnchoredPosition({0, std::clamp(wanted, bottom + half, std::max(bottom + half, top - half)) - all.Centre().y});
 }

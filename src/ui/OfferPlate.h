@@ -1,5 +1,6 @@
 #pragma once
 
+#include "dungeon/Map.h"
 #include "ui/InfoPopup.h"
 
 // Tells what stands beside the hero: an altar, with all others of the same choice, or a statue. It lies above or below them,
@@ -25,4 +26,5 @@ private:
     void GiveWay();
     std::vector<Offer> shown;                 // none: it is hidden, or fades away
     Heights free{};
+    Ref<Map> room;                            // where they stand
 };

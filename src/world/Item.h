@@ -51,6 +51,7 @@ private:
     // What it does (Item_Effects.cpp)
     void Serve(Player& hero);
     void AddToInventory(InventoryItemType item);
+    void TakeTheRest(Player& hero);            // nobody comes back for what else lies here
 
     NodeRef thisNode;
     Ref<Map> owningMap;

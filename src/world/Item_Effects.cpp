@@ -4,6 +4,7 @@
 #include "data/BuffData.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
+#include "dungeon/Map.h"
 #include "engine/Random.h"
 #include "engine/Scene.h"
 #include "flow/ArcadeManager.h"
@@ -36,6 +37,16 @@ void Item::GainGold(int amount) {
     sum = static_cast<int>(std::clamp<std::int64_t>(std::int64_t{sum} + amount, 0, std::numeric_limits<int>::max()));
     services.Progression->AddGold(amount);
     services.Achievements->AchieveCountAdd(Achieve::GetGold, amount);
+}
+
+void Item::TakeTheRest(Player& hero) {
+    if (!owningMap) return;
+    for (const Ref<Item>& item : std::vector(owningMap->itemList)) {  // it shrinks
+        if (!item || item->consumed) continue;
+        item->consumed = true;
+        item->Serve(hero);
+        item->Take();
+    }
 }
 
 void Item::Serve(Player& hero) {
@@ -77,8 +88,8 @@ void Item::Serve(Player& hero) {
         break;
     case Artifact1_Piece: case Artifact2_Piece: case Artifact3_Piece: addArtifact(Artifact1_Piece, 0); break;
     case Artifact1: case Artifact2: case Artifact3: addArtifact(Artifact1, 4); break;
-    case Artifact4_Piece: addArtifact(Artifact1_Piece, 0); services.Transitions->BeginEndingPresentation(); break;
-    case Artifact4: addArtifact(Artifact1, 4); services.Transitions->BeginEndingPresentation(); break;
+    case Artifact4_Piece: addArtifact(Artifact1_Piece, 0); TakeTheRest(hero); services.Transitions->BeginEndingPresentation(); break;
+    case Artifact4: addArtifact(Artifact1, 4); TakeTheRest(hero); services.Transitions->BeginEndingPresentation(); break;
     case StoneA: case StoneB: case StoneC: case StoneD: case StoneE: case StoneF: case StoneG: case StoneH:
         services.Artifacts->AddStone(Int(itemType) - Int(StoneA), itemValue);
         if (services.TutorialStone) services.TutorialStone->Tutorial();

@@ -68,6 +68,21 @@ TEST_F(LastBoss, ComesAfterHisGuardsAndFallsTwice) {
     EXPECT_EQ(services.Arcade->arcadeUnlock[ArcadeMode::ShacklesAlterPalace], 1);
 }
 
+// Behind whoever waits in exile, the abyss goes on.
+TEST_F(LastBoss, WinsAnArcadeInThePalaceOnly) {
+    for (auto [hall, mode] : {std::pair{"Prince_Exiled", ArcadeMode::RageModeAbyss}, {"Prince", ArcadeMode::RageModePalace}}) {
+        duel.emplace(hall);
+        services.Arcade->played = mode;
+        Reach(2);
+        master->FinishOff();
+        duel->play->Until([&] { return IsWayOpen(); });
+        const bool isWon = mode == ArcadeMode::RageModePalace;
+        EXPECT_EQ(services.Transitions->isPopup, isWon);
+        EXPECT_EQ(ArcadeManager::arcadeClear[mode], isWon);
+    }
+    Camp::Return(*duel->play);
+}
+
 // Left in the middle of anything, he sits on his throne again, and has a life to lose.
 TEST_F(LastBoss, BeginsAnewWhenHisHallIsEnteredAgain) {
     for (double moment : {0.2, 2.0, 7.0, 12.0}) {

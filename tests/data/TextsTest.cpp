@@ -38,7 +38,7 @@ TEST_F(TextsTest, ComeBackFromTheirCipher) {
 
 TEST_F(TextsTest, ReadAlikePlainAndEnciphered) {
     const std::string table = "ID,USA,Korea,Note\r\nHello,Hello^ world$Bye,안녕\n\n,skipped\rQuote,\"a, b\",,a note\n\r007,2.50\n"
-                              "Numbers,{attackBuff} of {0} at {novaDamageRate%}%^ {attackBuff+1}^ {attackBuff+attackBuff}";
+                              "Numbers,{attackBuff} of {0} at {novaDamageRate%}%^ {attackBuff+1}^ {attackBuff+attackBuff}^ {attackBuff+bow}";
     const std::string german = "ID,Germany\nHello,Hallo^ Welt\n007,";
     for (const auto& [file, own] : {std::pair{table, german}, {"\xEF\xBB\xBF" + table, german},
                                     {SecureManager::TotalEncrypt(table) + "\nignored", SecureManager::TotalEncrypt(german)}}) {
@@ -49,7 +49,7 @@ TEST_F(TextsTest, ReadAlikePlainAndEnciphered) {
         EXPECT_EQ(english["Hello"], "Hello, world\nBye");
         EXPECT_EQ(english["Quote"], "\"a, b\"");
         EXPECT_EQ(english["7"], "2.5");
-        EXPECT_EQ(english["Numbers"], "3 of {0} at 50%, 4, 6");
+        EXPECT_EQ(english["Numbers"], "3 of {0} at 50%, 4, 6, {attackBuff+bow}");
         EXPECT_EQ(ReadTexts(LanguageCode::Korea)["Hello"], "안녕");
         EXPECT_EQ(written["Hello"], "Hallo, Welt");
         EXPECT_EQ(written["7"], "2.5") << "English, until it is written";

@@ -111,15 +111,27 @@ TEST(Stages, TheAbyssEndsBehindItsTwoLastHalls) {
     EXPECT_EQ(wanderer.WalkOn(), "AbyssStart:1 9:4 Hall:1 10:4 Hall:1 11:4 Hall:1 12:4 Hall:1 AbyssPassage:1 Hall:2");
 }
 
+// Unless a saved run would be forgotten by it: then he is asked.
 TEST(Stages, OneSwipeLeadsIntoTheAbyss) {
-    Traveller traveller;
-    EnterAbyss(traveller.Grid());
-    traveller.Hero().Beside<PlayerMapChange>()->Leave(2, 0);
-    traveller.play.Wait(0.1).Until(&Camp::IsPlaying);
-    const int start = traveller.Room().mapIndex;
-    const NodeRef gate = traveller.Grid().GetNode(traveller.Room().AbyssGateList.at(0)->ThisObject().Position());
-    traveller.Stand(gate->x, gate->y - 1);
-    traveller.play.Key("Up").Until([&] { return traveller.Room().mapIndex != start; });
+    for (bool isRunSaved : {false, true}) {
+        Traveller traveller;
+        EnterAbyss(traveller.Grid());
+        traveller.Hero().Beside<PlayerMapChange>()->Leave(2, 0);
+        traveller.play.Wait(0.1).Until(&Camp::IsPlaying);
+        const int start = traveller.Room().mapIndex;
+        const NodeRef gate = traveller.Grid().GetNode(traveller.Room().AbyssGateList.at(0)->ThisObject().Position());
+        traveller.Stand(gate->x, gate->y - 1);
+        if (isRunSaved) {
+            GridManager::AbyssMiddleSaveSelectedStage = 10;
+            traveller.play.Key("Up").Until([&] { return traveller.play.Shows("Cancel"); }).Press("Cancel").Wait(2);
+            EXPECT_TRUE(traveller.Room().mapIndex == start && GridManager::AbyssMiddleSaveSelectedStage.IsStored());
+            traveller.play.Key("Up").Wait(0.5).Press("Confirm");
+        } else {
+            traveller.play.Key("Up");
+        }
+        traveller.play.Until([&] { return traveller.Room().mapIndex != start; });
+        EXPECT_FALSE(GridManager::AbyssMiddleSaveSelectedStage.IsStored());
+    }
 }
 
 // Whoever doesn't run the camp, as long as his second life can be ended.

@@ -216,6 +216,22 @@ TEST_F(TrapsTest, AnArrowTrapShootsBlindly) {
     EXPECT_EQ(services.ObjectPools->CountOut(PoolCategory::TrapProjectile), 0) << "to where it came from";
 }
 
+// His body still hops off the line while it flies past.
+TEST_F(TrapsTest, AnArrowSparesWhoHasLeftItsLine) {
+    auto trap = Lay<Trap_Fire>("ArrowTrap", 1, 2);
+    trap->direction = {Direction::Right};
+    camp.At(1, 2).SetTrigger(TileTrigger::ArrowTrap, &trap->ThisObject());
+    hero.SetShield(0);
+    const int hp = hero.HP();
+    Wake(trap);
+    for (int y : {3, 2}) {
+        camp.Stand(4, y);
+        hero.ThisObject().Position({4, 2.3f});
+        camp.play.Wait(2.5);
+        EXPECT_EQ(hero.HP(), hp - (y == 2)) << y;
+    }
+}
+
 TEST_F(TrapsTest, AnAbyssCubeShootsFourWays) {
     auto cube = Lay<Trap_Fire>("AbyssCube", 4, 3);
     camp.At(4, 3).SetTrigger(TileTrigger::ArrowTrap, &cube->ThisObject());

@@ -114,6 +114,7 @@ TEST_F(BlowTest, ACageBurstsOnce) {
         for (double waited = 0; waited < 5 && Danger::All().empty(); waited += 0.02) arena.Pass(0.02);
         std::string shown = Announced();
         EXPECT_EQ(shown.replace(19, 1, "."), around) << isSlain;  // a slain one's own cell is free
+        if (isSlain) EXPECT_EQ(HitsIn(0.9, false), 0) << "time to end his own blow, and to leave";
         EXPECT_EQ(HitsIn(3, false), 1) << isSlain;
         EXPECT_TRUE(room.enemyList.empty() && !cage.ThisObject().ActiveSelf() && !cage.IsImmotal);
         EXPECT_TRUE(arena.At(3, 4)->tile->IsEmptyTile());

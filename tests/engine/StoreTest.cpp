@@ -10,10 +10,13 @@
 #include <filesystem>
 #include <fstream>
 #include <random>
+#include <thread>
 
 #include "Logged.h"
 #include "TemporaryFolder.h"
+#include "engine/Device.h"
 #include "engine/Error.h"
+#include "engine/SecondStart.h"
 
 namespace {
 
@@ -27,6 +30,14 @@ protected:
     TemporaryFolder temporary;
     const std::string folder = temporary.path;
 };
+
+TEST_F(StoreTest, TellsASecondStartWhereTheGameRuns) {
+    Device::facts.dataFolder = folder;
+    std::thread second([this] { EXPECT_TRUE(SecondStart::Call(folder)); });
+    while (!fs::exists(fs::path(folder) / "come")) std::this_thread::yield();
+    while (fs::exists(fs::path(folder) / "come")) SecondStart::Answer();
+    second.join();
+}
 
 TEST_F(StoreTest, KeepsEachTypeAndGivesTheDefaultForAnother) {
     Reopen();

@@ -186,6 +186,8 @@ TEST_F(FlowTest, ShowsABossBeforeHeWakes) {
     }
     play->Until([] { return game().FloorStart(); }, 6);
     EXPECT_FALSE(card.IsActive());
+    const Text& caption = *services.Ui->Hud().floorText;
+    EXPECT_NE(caption.Get().find(">Strike from behind!<"), std::string::npos) << caption.Get();
 
     // He falls, last of all.
     const int before = services.Progression->bossClear;
@@ -196,6 +198,7 @@ TEST_F(FlowTest, ShowsABossBeforeHeWakes) {
         monster->FinishOff();
     }
     EXPECT_LT(Clock::timeScale, 1);
+    EXPECT_NE(caption.Get().find(">Dark Knight General<"), std::string::npos) << caption.Get();
     EXPECT_TRUE(hero.IsImmotal);
     play->Wait(6);
     EXPECT_EQ(Clock::timeScale, 1);

@@ -31,16 +31,19 @@ TEST_F(SoulHunter, MarkedFoesLeaveSoulsThatFightForHim) {
     EXPECT_EQ(duel.hero->Tokens(), 0) << "it has lived on its blows";
 }
 
-TEST_F(SoulHunter, TheyComeAlongThroughDoors) {
+TEST_F(SoulHunter, TheyComeAlongThroughDoorsAndBackToHisFire) {
     Duel duel(PlayerType::SoulHunter, {"###D###", "#..m..#", "#..@..#", "#.....#", "#######"});
     Hunt(duel, 0, "Up");
     const Ref<Map> hall = services.Grid->curMap;
+    services.Game->KeepRun();
     duel.Strike("Up", 2).Wait(4);
     ASSERT_NE(services.Grid->curMap, hall);
     ASSERT_EQ(duel.hero->Tokens(), 1);
     const Object& soul = duel.hero.As<Player_SoulHunter>()->souls[0]->ThisObject();
-    EXPECT_TRUE(soul.IsActive());
-    EXPECT_LT(Distance(soul.Position(), duel.hero->ThisObject().Position()), 1.1f);
+    const auto isBesideHim = [&] { return soul.IsActive() && Distance(soul.Position(), duel.hero->ThisObject().Position()) < 1.1f; };
+    EXPECT_TRUE(isBesideHim());
+    services.Game->RestoreRun();
+    EXPECT_TRUE(isBesideHim());
 }
 
 TEST_F(SoulHunter, FeedsThemWithHisBloodOrOneToTheOthers) {

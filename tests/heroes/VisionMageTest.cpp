@@ -6,7 +6,9 @@ TEST(VisionMage, BlowsMarkAndTheSkillBurstsAllMarks) {
     struct Case { int blows, factor; } cases[] = {{1, 1}, {2, 3}, {3, 5}};
     for (auto [blows, factor] : cases) {
         Duel duel(PlayerType::VisionMage, {"########", "#.mm...#", "#.@..m.#", "########"});
+        Script::Do("heard");
         duel.Strike("Up", blows);
+        EXPECT_NE(Script::Do("heard").find("StaffHit"), std::string::npos) << "and is heard to land";
         EXPECT_EQ(duel.Lost(0), 0) << "a blow only marks";
         EXPECT_EQ(duel.foes[0]->visionToken, blows);
         duel.Cast("Right");

@@ -10,6 +10,7 @@
 #include "enemies/Enemy.h"
 #include "engine/Asset.h"
 #include "flow/ArcadeManager.h"
+#include "meta/AlterManager.h"
 #include "world/Box.h"
 #include "world/EventTokenManager.h"
 #include "world/Item.h"
@@ -168,6 +169,27 @@ TEST_F(ItemTest, TokensBelongToTheSeason) {
     EXPECT_TRUE(drop());
     camp.play.Wait(2);
     EXPECT_EQ(inventory.GetItemCount(InventoryItemType::ChristmasToken), 3);
+}
+
+// Nobody comes back for what else the palace's master has left.
+TEST_F(ItemTest, WhoEndsTheStoryTakesAllThatLiesThere) {
+    camp.Stand(2, 2);
+    const int gold = profile.Gold();
+    Drop(ItemType::Gold, 700, {5, 6});
+    Drop(ItemType::Artifact4_Piece, 1, {2, 2});
+    camp.play.Wait(1);
+    EXPECT_EQ(profile.Gold(), gold + 700);
+    EXPECT_EQ(services.Game->stageGetGold, 700) << "it counts for the run";
+}
+
+// What a hall leaves he didn't choose.
+TEST_F(ItemTest, ABlessingOnTheFloorNeverTakesHisHealthForGood) {
+    for (AlterType kind : AlterManager::owned.List()) AlterManager::owned.Set(kind, false);
+    for (AlterType kind : {AlterType::DevilPledge, AlterType::AngelicDevotion, AlterType::Fork}) AlterManager::owned.Set(kind, true);
+    auto drop = [&] { return Loot().Drop({.item = DropItem::Alter}, {2, 2}, &camp.Room().RuntimeObjectRoot()); };
+    for (int i = 0; i < 30; ++i) EXPECT_EQ(AlterType{drop()->itemValue}, AlterType::Fork);
+    Bless(AlterType::Fork);
+    EXPECT_FALSE(drop()) << "nothing else is left";
 }
 
 TEST_F(ItemTest, GoldCanExplode) {

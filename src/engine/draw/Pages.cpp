@@ -3,6 +3,7 @@
 #include <epoxy/gl.h>
 #include <png.h>
 
+#include <chrono>
 #include <csetjmp>
 #include <cstdio>
 #include <cstring>
@@ -98,10 +99,14 @@ Pixels Decode(const std::string& file, bool half) {
 
 Page& At(int page) { return pages.at(static_cast<std::size_t>(page)); }
 
+void Read(Page& page) { page.reading = std::async(std::launch::async, Decode, page.file, isSmall); }
+
 void StartReading(Page& page) {
-    if (!page.file.empty() && !page.reading.valid() && !page.texture)
-        page.reading = std::async(std::launch::async, Decode, page.file, isSmall);
+    if (!page.file.empty() && !page.reading.valid() && !page.texture) Read(page);
 }
+
+// Or it is shown as it was, until the one that fits the new window has been read.
+bool IsRead(const Page& page) { return page.reading.valid() && page.reading.wait_for(std::chrono::seconds(0)) == std::future_status::ready; }
 
 void Make(Page& page, int levels) {
     glGenTextures(1, &page.texture);
@@ -131,9 +136,8 @@ void Pages::FitTo(int windowWidth) {
     isSmall = !isSmall;
     for (Page& page : pages) {
         if (page.file.empty()) continue;
-        if (page.texture) glDeleteTextures(1, &page.texture);
-        page.texture = 0;
-        page.reading = {};
+        if (page.texture) Read(page);
+        else page.reading = {};
     }
 }
 
@@ -160,7 +164,7 @@ bool Pages::HasWhite(int page) { return !At(page).file.empty() || At(page).kind 
 
 unsigned Pages::Texture(int number) {
     Page& page = At(number);
-    if (page.texture) return page.texture;
+    if (page.texture && !IsRead(page)) return page.texture;
     if (page.file.empty()) {
         Make(page, 1);
         return page.texture;
@@ -168,7 +172,8 @@ unsigned Pages::Texture(int number) {
     StartReading(page);
     const Pixels pixels = page.reading.get();
     page.width = pixels.width, page.height = pixels.height;
-    const int levels = isSmall ? 1 : 3;
+    const int levels = pixels.levels[1].empty() ? 1 : 3;
+    if (page.texture) glDeleteTextures(1, &page.texture);
     Make(page, levels);
     for (int i = 0; i < levels; ++i)
         glTexSubImage2D(GL_TEXTURE_2D, i, 0, 0, pixels.width >> i, pixels.height >> i, GL_RGBA, GL_UNSIGNED_BYTE,

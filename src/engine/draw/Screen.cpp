@@ -46,7 +46,7 @@ SDL_Window* NewWindow(const Window::Place& place) {
 
 void Measure() {
     SDL_GL_GetDrawableSize(window, &width, &height);
-    Pages::FitTo(std::min(width, height * 9 / 16));
+    Pages::FitTo(Window::GameWidth(width, height));
 }
 
 }  // namespace
@@ -57,7 +57,7 @@ void Screen::Open(int newWidth, int newHeight, bool offscreen) {
     Check(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0, "no display");
     isOnDesktop = !offscreen;
     const Window::Place place = isOnDesktop ? Window::FirstPlace() : Window::Place{0, 0, newWidth, newHeight};
-    Pages::FitTo(place.width);
+    Pages::FitTo(Window::GameWidth(place));
     auto pictures = std::async(std::launch::async, [] {  // the window takes its time, too
         Sprite::Exists("");
         Pages::ReadAhead();

@@ -38,6 +38,12 @@ Window::Place Window::FirstPlace() {
     return place = {screen.x + (screen.w - width) / 2, screen.y + titleBar / 2, width, height};
 }
 
+int Window::GameWidth(const Place& opened) {
+    SDL_Rect size{opened.x, opened.y, opened.width, opened.height};
+    if (opened.isFullScreen) SDL_GetDisplayBounds(std::max(SDL_GetRectDisplayIndex(&size), 0), &size);
+    return GameWidth(size.w, size.h);
+}
+
 SDL_Window* Window::Open(const Place& wanted) {
     window = SDL_CreateWindow("", wanted.x, wanted.y, wanted.width, wanted.height,
                               SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |

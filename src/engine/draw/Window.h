@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 struct SDL_Window;
 
 // The window on a player's desktop: first as high as the screen allows, with the sides of a phone, later as he left it.
@@ -10,6 +12,8 @@ public:
         bool isFullScreen = false;
     };
     static Place FirstPlace();                        // for a new window
+    static int GameWidth(int width, int height) { return std::min(width, height * 9 / 16); }  // without the bars at its sides
+    static int GameWidth(const Place& place);         // when it has opened
     static SDL_Window* Open(const Place& place);
     static void Remember();                           // before it closes
     static void ToggleFullScreen();
