@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "../Camp.h"
+#include "combat/BuffDebuffManager.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
 #include "data/ItemTypes.h"
@@ -26,6 +27,7 @@
 #include "ui/DestinyAlterPanel.h"
 #include "ui/EndPanel.h"
 #include "ui/MysticPanel.h"
+#include "ui/RevivePanel.h"
 #include "ui/ScreenShot.h"
 #include "ui/ShopPanel.h"
 #include "ui/TalkPanel.h"
@@ -223,6 +225,26 @@ TEST_F(Ending, AFallenHeroMayGetUpForMoreEachTime) {
     camp.play.Press("Decline");
     EXPECT_EQ(services.Inventory->Hourglass(), 5);
     Camp::Return(camp.play);
+}
+
+TEST_F(Ending, HeGetsUpWithWhatHeIsPromised) {
+    const struct { PlayerType hero; bool isPledged; int life; } cases[] = {
+        {PlayerType::SwordMan, false, 3}, {PlayerType::SwordMan, true, 1}, {PlayerType::DarkSwordMan, false, 3}};
+    for (auto& [type, isPledged, life] : cases) {
+        services.Game->SwitchPlayer(type);
+        ASSERT_EQ(Script::Do("enter Crypt"), "ok");
+        camp.play.Wait(1).Until(&Camp::IsPlaying);
+        Player& hero = Camp::Hero();
+        if (isPledged) services.Buffs->AlterOn(AlterType::DevilPledge);
+        hero.ReviveCount = 0;
+        hero.FinishOff();
+        camp.play.Until([&] { return camp.play.Shows("Free"); }).Wait(0.7);
+        const std::string promised = services.Ui->Get<RevivePanel>().question->Get();
+        camp.play.Press("Free").Until([&] { return hero.ExistHP(); });
+        EXPECT_EQ(hero.Life(), life);
+        EXPECT_EQ(promised, services.Strings->GetString(hero.FightsOnShield() ? "ReviveQuestionShield" : "ReviveQuestion", life));
+        services.Buffs->ClearBuffDebuff();
+    }
 }
 
 TEST_F(Ending, WhoLitAFireGoesOnThere) {
