@@ -260,6 +260,7 @@ TEST_F(Ending, WhoLitAFireGoesOnThere) {
     Camp::Hero().Petrify(100);
     Camp::Hero().FinishOff();
     Open();
+    EXPECT_EQ(services.Ui->Get<EndPanel>().lost->retry->FindBelow<Image>()->sprite.Name(), "UI_Button") << "only one answer is golden";
     camp.play.PressTwice("Fire").Until(&Camp::IsPlaying);
     EXPECT_EQ(Camp::Hero().ThisNode, fire);
     EXPECT_TRUE(fallen->tile->IsSpawnTile()) << "nobody lies there any more";

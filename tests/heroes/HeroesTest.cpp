@@ -34,6 +34,14 @@ TEST(Heroes, LoseNoSkillToTheNextSwipe) {
         duel.Wait(1);
         EXPECT_GT(duel.Lost(0), 0);
     }
+    Duel duel(SwordMan, {"#######", "#..@m.#", "#######"});
+    duel.hero->Accuracy = 100;
+    duel.hero->LevelCastingSpeedBonus = 9;
+    duel.walk.play->Key("Right");
+    duel.Press("Right", 0.25).Release("Right");
+    for (int i = 0; i < 12; ++i) duel.walk.play->Key("Left").Wait(0.05);
+    duel.Wait(1);
+    EXPECT_GT(duel.Lost(0), 2 * duel.Damage()) << "nor to the end of the blow before";
 }
 
 // Nothing shines or sounds for a skill that he can't pay: he says what he needs.
