@@ -73,6 +73,7 @@ struct DrawCall {
     Look look;
     int page = 0;
     Rectangle clip;
+    bool isPlain = false;   // so far, it only needs the white spot of its page
     std::size_t count = 0;  // quads; none: clears
     std::array<std::uint32_t, cells> covered{};
 
@@ -220,19 +221,28 @@ void Use(const Look& wanted) {
 }
 
 // A quad joins an earlier call like its own, if nothing drawn since then lies below it. So a row of buttons, each with
-// its picture and text, takes three calls.
+// its picture and text, takes three calls. A plain one needs only the white spot, which most pages have.
 void Add(const Corners& corners, int page) {
     constexpr std::size_t furthest = 24;
     const Cells area(corners, cellsPerPixel);
+    const bool isPlain = corners[0].source[0] == corners[3].source[0] && corners[0].source[1] == corners[3].source[1];
+    auto takes = [&](const DrawCall& call) {
+        return call.page == page || (isPlain && Pages::HasWhite(call.page)) || (call.isPlain && Pages::HasWhite(page));
+    };
     std::size_t call = calls.size();
     for (std::size_t i = calls.size(); i-- > 0 && i + furthest > calls.size() && calls[i].count;) {
-        if (calls[i].page == page && calls[i].look == look && calls[i].clip == clip) {
+        if (takes(calls[i]) && calls[i].look == look && calls[i].clip == clip) {
             call = i;
+            if (!isPlain && calls[i].isPlain) calls[i].page = page, calls[i].isPlain = false;
             break;
         }
         if (calls[i].Meets(area)) break;
     }
-    if (call == calls.size()) calls.push_back({look, page, clip});
+    if (call == calls.size()) {
+        auto known = calls.rbegin();
+        while (isPlain && known != calls.rend() && !(known->count && Pages::HasWhite(known->page))) ++known;
+        calls.push_back({look, isPlain && known != calls.rend() ? known->page : page, clip, isPlain});
+    }
     ++calls[call].count;
     calls[call].Cover(area);
     quads.push_back({corners, static_cast<std::uint32_t>(call)});
@@ -426,9 +436,7 @@ void Batch::Repeat(const Sprite& sprite, const Affine& place, const Rectangle& o
 void Batch::Box(const Affine& place, const Rectangle& area, Color colour) {
     static const Sprite plain = "White";
     Paint(colour, clear, nullptr, {});
-    // Any page that has the white spot will do.
-    const int page = !calls.empty() && Pages::HasWhite(calls.back().page) ? calls.back().page : plain->parts[0].page;
-    Add(view * place, area, plain->parts[0].source, page);
+    Add(view * place, area, plain->parts[0].source, plain->parts[0].page);
 }
 
 void Batch::Quad(const Corner (&corners)[4], int page) {
@@ -480,6 +488,8 @@ void Batch::Begin(int newWidth, int newHeight) {
 void Batch::Clear(Color colour) { calls.push_back({{Plain, 0, colour, {}}, 0, clip}); }
 
 void Batch::Flush() {
+    for (const DrawCall& call : calls)
+        if (call.count) Pages::Expect(call.page);   // side by side
     for (const DrawCall& call : calls)
         if (call.count) Pages::Texture(call.page);  // all there before the device is busy
     if (quads.size() > indexedQuads) {
