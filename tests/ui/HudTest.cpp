@@ -24,6 +24,7 @@
 #include "ui/InfoPopup.h"
 #include "ui/InventoryPanel.h"
 #include "ui/OfferPlate.h"
+#include "ui/NotePopup.h"
 #include "ui/PausePanel.h"
 #include "ui/SpeechPanel.h"
 #include "ui/StatPanel.h"
@@ -228,6 +229,15 @@ TEST(Pause, KeepsWhatIsSet) {
     EXPECT_FALSE(Store::GetBool("DisplayDMG", true));
     EXPECT_EQ(Store::GetInt("SelectedLanguage"), Int(LanguageCode::Korea));
     EXPECT_EQ(services.Ui->Get<PausePanel>().goToCampButtonText->Get(), "게임 종료");
+}
+
+TEST(Pause, ReturnUsesAGiftCode) {
+    Camp play;
+    play.Press("Pause").Wait(0.4).Press("Tab_Account").Press("GiftCode");
+    Input::Text("GIFT24");
+    play.Key("Return").Wait(0.4);
+    EXPECT_TRUE(services.Ui->Get<NotePopup>().ThisObject().IsActive()) << "it is worth nothing";
+    EXPECT_TRUE(services.Ui->Get<PausePanel>().ThisObject().IsActive());
 }
 
 // Synergies first, then what works, not what only waits. Icons that play go again.
