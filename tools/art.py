@@ -1,5 +1,5 @@
 #!/usr/bin/python3
-"""Bakes the pictures: art.py ATLAS.json ICONS.json FILE.xml...
+"""Bakes the pictures: art.py ATLAS.json ICONS.json ENCODER FILE.xml...
 
 content/art/README.md tells how the files are written and what lies beside ATLAS.json afterwards.
 """
@@ -216,7 +216,7 @@ def stop_at_problems():
         sys.exit(1)
 
 
-output, icons_file, *paths = sys.argv[1:]
+output, icons_file, encoder, *paths = sys.argv[1:]
 folder = os.path.dirname(output)
 os.makedirs(folder, exist_ok=True)
 with open(icons_file) as file:
@@ -250,7 +250,7 @@ for family in sorted({sprite.page for sprite in sprites}):
     members = dict.fromkeys(part[2] for sprite in sprites if sprite.page == family for part in sprite.parts)
     for drawing in sorted(members, key=lambda drawing: -pictures[drawing].height):
         places[family, drawing] = pages.place(pictures[drawing])
-files = pages.save(folder)
+files = pages.save(folder, encoder)
 for name in {sprite.set for sprite in sprites} - {''}:
     write_set(name, [sprite for sprite in sprites if sprite.set == name])
 white = [atlas.PADDING, atlas.PADDING, *atlas.WHITE[2:4]]
@@ -260,6 +260,7 @@ with open(output, 'w') as file:
                'pages': [{'file': file, 'width': atlas.PAGE, 'height': atlas.PAGE, 'white': white} for file in files],
                'sprites': {'White': {'parts': [one], 'size': [1, 1], 'border': [], 'pivot': [0.5, 0.5]},
                            **{sprite.name: sprite.described() for sprite in sprites}}}, file)
-for old in glob.glob(f'{folder}/atlas*.png'):
-    if os.path.basename(old) not in files:
+baked = {name for file in files for name in (f'{file}.etc', f'{file}.half', f'.{file}.png')}
+for old in glob.glob(f'{folder}/atlas_*') + glob.glob(f'{folder}/.atlas_*'):
+    if os.path.basename(old) not in baked:
         os.remove(old)

@@ -1,10 +1,11 @@
 """Draws pictures and packs them into pages."""
-import collections, hashlib, multiprocessing, os, pickle, struct, zlib
+import collections, hashlib, multiprocessing, os, pickle, struct, subprocess, zlib
 import cairo, gi
 gi.require_version('Rsvg', '2.0')
 from gi.repository import GLib, Rsvg
 
 PAGE, PADDING = 2048, 2  # pixels; old phones have no larger textures
+BLOCK = 4                # pixels that are compressed together: two pictures never share them
 
 # What decides how a picture looks. It has width x height units, and a figure reaches out by the margin.
 Drawing = collections.namedtuple('Drawing', 'width height margin scale is_light svg')
@@ -60,8 +61,12 @@ def draw_all(drawings, cache):
     return pictures
 
 
-def paint(surface, picture, x, y, scale=1, padding=0):
-    """Puts a picture on a surface, its outermost pixels repeated around it."""
+def slot(side):
+    return -(-(side + 2 * PADDING) // BLOCK) * BLOCK
+
+
+def paint(surface, picture, x, y, scale=1, in_slot=False):
+    """Puts a picture on a surface, its outermost pixels repeated in all of its slot."""
     _, _, width, height, pixels = picture
     source = cairo.ImageSurface.create_for_data(bytearray(zlib.decompress(pixels)), cairo.FORMAT_ARGB32, width, height)
     context = cairo.Context(surface)
@@ -69,14 +74,19 @@ def paint(surface, picture, x, y, scale=1, padding=0):
     context.scale(scale, scale)
     context.set_source_surface(source)
     context.get_source().set_extend(cairo.EXTEND_PAD)
-    context.rectangle(-padding, -padding, width + 2 * padding, height + 2 * padding)
+    context.rectangle(*((-PADDING, -PADDING, slot(width), slot(height)) if in_slot else (0, 0, width, height)))
     context.fill()
+
+
+def rgba(surface):
+    data = bytearray(surface.get_data())
+    data[0::4], data[2::4] = data[2::4], data[0::4]
+    return data
 
 
 def save(surface, file):
     """PNG with the colours as they are; Cairo's own would divide them by their alpha."""
-    data = bytearray(surface.get_data())
-    data[0::4], data[2::4] = data[2::4], data[0::4]
+    data = rgba(surface)
     width, height = surface.get_width(), surface.get_height()
     rows = b''.join(b'\0' + data[y * width * 4:(y + 1) * width * 4] for y in range(height))
     with open(file, 'wb') as png:
@@ -108,13 +118,13 @@ class Pages:
         self.rows = []
 
     def place(self, picture):
-        width, height = picture.width + 2 * PADDING, picture.height + 2 * PADDING
+        width, height = slot(picture.width), slot(picture.height)
         row = next((row for row in self.rows if row['right'] + width <= PAGE), None)
         if not row:
             top = self.rows[-1]['bottom'] if self.rows else PAGE
             if top + height > PAGE:
                 self.pages.append([(WHITE, PADDING, PADDING)])
-                top = WHITE.height + 2 * PADDING
+                top = slot(WHITE.height)
             row = {'page': len(self.pages) - 1, 'top': top, 'bottom': top + height, 'right': 0}
             self.rows.append(row)
         x, y = row['right'] + PADDING, row['top'] + PADDING
@@ -122,17 +132,50 @@ class Pages:
         self.pages[row['page']].append((picture, x, y))
         return Place(row['page'], x, y)
 
-    def save(self, folder):
+    def save(self, folder, encoder):
         """The names of the files. They tell the content, so that a page that is there already stays."""
         with multiprocessing.Pool() as pool:
-            return pool.starmap(save_page, [(folder, page) for page in self.pages])
+            return pool.starmap(save_page, [(folder, encoder, page) for page in self.pages])
 
 
-def save_page(folder, pictures):
-    name = f'atlas_{hashlib.md5(pickle.dumps(pictures)).hexdigest()[:8]}.png'
-    if not os.path.exists(f'{folder}/{name}'):
-        surface = cairo.ImageSurface(cairo.FORMAT_ARGB32, PAGE, PAGE)
-        for picture, x, y in pictures:
-            paint(surface, picture, x, y, padding=PADDING)
-        save(surface, f'{folder}/{name}')
+def save_page(folder, encoder, pictures):
+    """For phones ETC2, which takes a quarter of the memory, with the smaller levels that a device draws small pictures
+    from; for small windows, where blocks could be seen, pixels of the half. The hidden PNG is for our own tools."""
+    name = f'atlas_{hashlib.md5(pickle.dumps(pictures)).hexdigest()[:8]}'
+    if os.path.exists(f'{folder}/{name}.etc'):
+        return name
+    surface = cairo.ImageSurface(cairo.FORMAT_ARGB32, PAGE, PAGE)
+    for picture, x, y in pictures:
+        paint(surface, picture, x, y, in_slot=True)
+    save(surface, f'{folder}/.{name}.png')
+    half = halve(surface)
+    levels = [compress(level, encoder, f'{folder}/.{name}') for level in (surface, half, halve(half))]
+    for kind, content in ('half', rgba(half)), ('etc', b''.join(levels)):
+        with open(f'{folder}/{name}.{kind}', 'wb') as file:
+            file.write(zlib.compress(content, 3))
     return name
+
+
+def halve(surface):
+    half = cairo.ImageSurface(cairo.FORMAT_ARGB32, surface.get_width() // 2, surface.get_height() // 2)
+    context = cairo.Context(half)
+    context.scale(0.5, 0.5)
+    context.set_source_surface(surface)
+    context.get_source().set_filter(cairo.FILTER_BILINEAR)
+    context.paint()
+    return half
+
+
+def compress(surface, encoder, name):
+    """The blocks of a picture. Colours and alpha count the same, as colours are multiplied with their alpha."""
+    save(surface, f'{name}.level.png')
+    subprocess.run([encoder, f'{name}.level.png', '-format', 'RGBA8', '-errormetric', 'rgbx', '-effort', '0',
+                    '-jobs', str(os.cpu_count()), '-output', f'{name}.ktx'], check=True, stdout=subprocess.DEVNULL)
+    with open(f'{name}.ktx', 'rb') as file:
+        file.seek(60)
+        extra, = struct.unpack('<I', file.read(4))
+        file.seek(extra + 4, os.SEEK_CUR)
+        blocks = file.read()
+    os.remove(f'{name}.level.png')
+    os.remove(f'{name}.ktx')
+    return blocks

@@ -13,7 +13,7 @@ pages = {}
 
 def page(number):
     if number not in pages:
-        pages[number] = atlas.load(f'{folder}/{table["pages"][number]["file"]}')
+        pages[number] = atlas.load(f'{folder}/.{table["pages"][number]["file"]}.png')
     return pages[number]
 
 

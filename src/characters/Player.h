@@ -113,7 +113,7 @@ public:
     int ReviveCount = 0;                      // offers accepted
     int revivesLeft = 0;                      // by himself
     std::string PendingReviveAnalyticsSource; // what brings him back
-    static constexpr int reviveHP = 3;
+    int OfferedLife() const;                  // with which he gets up then
 
     void KeepRun();                           // at a camp fire
     void RestoreRun();

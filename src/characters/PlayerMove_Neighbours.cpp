@@ -78,12 +78,14 @@ void PlayerMove::TellOffers() {
     OfferPlate& plate = services.Ui->Get<OfferPlate>();
     if (!statueBeside && connectAlters.empty()) return plate.Close();
     constexpr float foot = 0.7f, head = 1.2f, icon = 2;  // cells, from the middle of the cell where it stands
+    constexpr float farAway = 3;                         // cells: else a whole room would have to stay in sight
     const float hero = player->ThisNode->position.y;
     std::vector<OfferPlate::Offer> offers;
     OfferPlate::Heights inSight{hero - foot, hero + head};
     auto add = [&](const Object& what, OfferPlate::Offer offer) {
-        inSight = {std::min(inSight.low, what.Position().y - foot), std::max(inSight.high, what.Position().y + icon)};
         offers.push_back(std::move(offer));
+        const float y = what.Position().y;
+        if (std::abs(y - hero) < farAway) inSight = {std::min(inSight.low, y - foot), std::max(inSight.high, y + icon)};
     };
     auto text = [](const char* key) { return services.Strings->GetString(key); };
     if (statueBeside) add(*statueBeside, {{"GoldenGhoulStatue", text("GoldenGhoulStatue"), text("GoldenGhoulStatue_Info")}, ""});

@@ -125,6 +125,11 @@ Player::Revival Player::ChooseRevival() const {
     return isArcade ? Revival::None : Revival::Offer;
 }
 
+int Player::OfferedLife() const {
+    constexpr int points = 3;
+    return LivesOnOnePoint() ? 1 : FightsOnShield() ? points : std::min(points, GetMaxHP());
+}
+
 Routine Player::ReviveBy(Revival revival) {
     auto& buffs = *services.Buffs;
     switch (revival) {
@@ -153,7 +158,7 @@ Routine Player::ReviveBy(Revival revival) {
         co_await Revive(buffs.Data().phoenixFeatherReviveHP);
         break;
     case Revival::Offer:
-        co_await Revive(reviveHP);
+        co_await Revive(OfferedLife());
         ++ReviveCount;
         break;
     }

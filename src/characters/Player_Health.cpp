@@ -132,7 +132,7 @@ void Player::HPCheck() {
 }
 
 Routine Player::ShowBar() {
-    hpBar->SetActive(true);
+    hpBar->SetActive(ExistHP());
     co_await Seconds(2);
     hpBar->SetActive(false);
 }

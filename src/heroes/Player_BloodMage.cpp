@@ -31,6 +31,7 @@ void Player_BloodMage::StepStarts() {
 class Player_BloodMage_Attack : public AttackOf<Player_BloodMage> {
 public:
     void SkillAttack(Character&) override;
+    const char* Lacks() const override { return hero->HP() >= 2 || services.Arcade->PlaysRage() ? nullptr : "LacksBlood"; }
 
 protected:
     void BeginSkill() override {

@@ -76,7 +76,7 @@ void Player_SoulHunter_Attack::AfterSteal(Character& target, const Blow&) {
 
 const char* Player_SoulHunter_Attack::Lacks() const {
     if (hero->souls.empty()) return "SoulHunter_Lacks";
-    return FeedsThem() && hero->HP() + hero->Shield() < 2 ? "SoulHunter_LacksBlood" : nullptr;
+    return FeedsThem() && hero->HP() + hero->Shield() < 2 ? "LacksBlood" : nullptr;
 }
 
 void Player_SoulHunter_Attack::BeginSkill() {

@@ -30,7 +30,7 @@ Routine RevivePanel::Offer() {
     Open();
     const bool isFirst = Hero().ReviveCount < 1;
     above->sprite = "Portrait_" + Hero().thisRenderer->sprite.Name();
-    question->Set(services.Strings->GetString("ReviveQuestion", Player::reviveHP));
+    question->Set(services.Strings->GetString(Hero().FightsOnShield() ? "ReviveQuestionShield" : "ReviveQuestion", Hero().OfferedLife()));
     gift->SetActive(isFirst);
     for (auto& paid : {pay, purse}) paid->SetActive(!isFirst);
     ProgressionFunnel::RecordCurrent("revive_offer_shown", isFirst ? "ad=1" : "ad=0");

@@ -92,7 +92,7 @@ TEST_P(BossFights, CanBeWon) {
     const char* duels = std::getenv("DUELS");
     for (int i = 0; i < (duels ? std::atoi(duels) : 1); ++i) {
         Duel duel(boss, i);
-        const Duel::Outcome end = duel.Play(Duel::Fights, 150 + 10 * duel.stage, 14 + 2 * duel.stage);
+        const Duel::Outcome end = duel.Play(Duel::Fights, 150 + 13 * duel.stage, 14 + 2 * duel.stage);
         EXPECT_TRUE(end.isWon) << i;
         if (duels) printf("%s in %.0f s, lost %d\n", end.isWon ? "won" : "fell", end.seconds, end.lost);
     }

@@ -7,6 +7,8 @@
 #include "engine/Hooks.h"
 #include "engine/Input.h"
 #include "meta/AchieveManager.h"
+#include "ui/BottomMenu.h"
+#include "ui/UIManager.h"
 
 namespace {
 
@@ -78,12 +80,16 @@ TEST_F(Journey, LeadsThroughDoorsAndDeathAndHomeAgain) {
     EXPECT_FALSE(hero.skillGauge->IsActive());
 
     // ---- He sets out ----
+    const auto newsShine = [] { return services.Ui->Get<BottomMenu>().tabButtons[0]->Child("New")->Find<Image>()->colour.a; };
+    EXPECT_EQ(newsShine(), 1);
     Go("Floor");
     EXPECT_TRUE(services.Buffs->Has(AlterType::Spear)) << "what he has chosen for his runs";
     EXPECT_EQ(services.Game->stageTimer, 0);
     for (const char* where : {"Floor", "Floor", "Back", "Floor"}) Go(where);
     EXPECT_GT(services.Game->stageTimer, 1);
     EXPECT_EQ(services.Buffs->run.slots.size(), 1u) << "once";
+    play.Wait(0.5);
+    EXPECT_EQ(newsShine(), 0) << "they can wait until he is home";
 
     // ---- He is confused for a while ----
     EXPECT_EQ(Script::Do("fell"), "ok");
@@ -101,6 +107,7 @@ TEST_F(Journey, LeadsThroughDoorsAndDeathAndHomeAgain) {
     hero.FinishOff();
     Tile& tile = *hero.ThisNode->tile;
     EXPECT_EQ(tile.ActiveCharacter(), nullptr);
+    EXPECT_FALSE(hero.hpBar->IsActive()) << "his picture is taken";
     play.Until([&] { return hero.ExistHP() && !hero.IsDie; });
     EXPECT_FALSE(tile.IsMovableTileEnemy());
 

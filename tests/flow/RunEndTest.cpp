@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "../Camp.h"
+#include "combat/BuffDebuffManager.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
 #include "data/ItemTypes.h"
@@ -26,6 +27,7 @@
 #include "ui/DestinyAlterPanel.h"
 #include "ui/EndPanel.h"
 #include "ui/MysticPanel.h"
+#include "ui/RevivePanel.h"
 #include "ui/ScreenShot.h"
 #include "ui/ShopPanel.h"
 #include "ui/TalkPanel.h"
@@ -225,6 +227,26 @@ TEST_F(Ending, AFallenHeroMayGetUpForMoreEachTime) {
     Camp::Return(camp.play);
 }
 
+TEST_F(Ending, HeGetsUpWithWhatHeIsPromised) {
+    const struct { PlayerType hero; bool isPledged; int life; } cases[] = {
+        {PlayerType::SwordMan, false, 3}, {PlayerType::SwordMan, true, 1}, {PlayerType::DarkSwordMan, false, 3}};
+    for (auto& [type, isPledged, life] : cases) {
+        services.Game->SwitchPlayer(type);
+        ASSERT_EQ(Script::Do("enter Crypt"), "ok");
+        camp.play.Wait(1).Until(&Camp::IsPlaying);
+        Player& hero = Camp::Hero();
+        if (isPledged) services.Buffs->AlterOn(AlterType::DevilPledge);
+        hero.ReviveCount = 0;
+        hero.FinishOff();
+        camp.play.Until([&] { return camp.play.Shows("Free"); }).Wait(0.7);
+        const std::string promised = services.Ui->Get<RevivePanel>().question->Get();
+        camp.play.Press("Free").Until([&] { return hero.ExistHP(); });
+        EXPECT_EQ(hero.Life(), life);
+        EXPECT_EQ(promised, services.Strings->GetString(hero.FightsOnShield() ? "ReviveQuestionShield" : "ReviveQuestion", life));
+        services.Buffs->ClearBuffDebuff();
+    }
+}
+
 TEST_F(Ending, WhoLitAFireGoesOnThere) {
     ASSERT_EQ(Script::Do("enter Crypt"), "ok");
     camp.play.Wait(1).Until(&Camp::IsPlaying);
@@ -238,6 +260,7 @@ TEST_F(Ending, WhoLitAFireGoesOnThere) {
     Camp::Hero().Petrify(100);
     Camp::Hero().FinishOff();
     Open();
+    EXPECT_EQ(services.Ui->Get<EndPanel>().lost->retry->FindBelow<Image>()->sprite.Name(), "UI_Button") << "only one answer is golden";
     camp.play.PressTwice("Fire").Until(&Camp::IsPlaying);
     EXPECT_EQ(Camp::Hero().ThisNode, fire);
     EXPECT_TRUE(fallen->tile->IsSpawnTile()) << "nobody lies there any more";

@@ -36,16 +36,25 @@ TEST(Heroes, LoseNoSkillToTheNextSwipe) {
         duel.Wait(1);
         EXPECT_GT(duel.Lost(0), 0);
     }
+    Duel duel(SwordMan, {"#######", "#..@m.#", "#######"});
+    duel.hero->Accuracy = 100;
+    duel.hero->LevelCastingSpeedBonus = 9;
+    duel.walk.play->Key("Right");
+    duel.Press("Right", 0.25).Release("Right");
+    for (int i = 0; i < 12; ++i) duel.walk.play->Key("Left").Wait(0.05);
+    duel.Wait(1);
+    EXPECT_GT(duel.Lost(0), 2 * duel.Damage()) << "nor to the end of the blow before";
 }
 
 // Nothing shines or sounds for a skill that he can't pay: he says what he needs.
 TEST(Heroes, SayWhatTheirSkillLacks) {
     using enum PlayerType;
-    for (PlayerType type : {Quby, Sylph, ElementalMaster, SoulHunter, Queen, LightningMage, IceWizard}) {
+    for (PlayerType type : {Quby, Sylph, ElementalMaster, SoulHunter, Queen, LightningMage, IceWizard, BloodMage}) {
         SCOPED_TRACE(Name(type));
         Duel duel(type, {"######", "#.@..#", "######"});
         Player& hero = *duel.hero;
         if (type == Queen) hero.tokens->Count(0);
+        if (type == BloodMage) hero.SetHP(1);
         if (type == IceWizard) duel.Cast("Right").Wait(3);
         Script::Do("heard");
         duel.Press("Right", hero.GetSkillTime() + 0.1);
@@ -53,8 +62,20 @@ TEST(Heroes, SayWhatTheirSkillLacks) {
         duel.Release("Right").Wait(0.3);
         EXPECT_EQ(Script::Do("heard"), "[]");
         EXPECT_TRUE(hero.words->ThisObject().IsActive());
-        EXPECT_EQ(hero.words->text, services.Strings->GetString(std::string(Name(type)) + "_Lacks"));
+        EXPECT_EQ(hero.words->text, services.Strings->GetString(type == BloodMage ? "LacksBlood" : std::string(Name(type)) + "_Lacks"));
         EXPECT_TRUE(hero.isMoveable && hero.isAttackable);
+    }
+}
+
+// A key that stays down is but a step to who has no skill, or is hidden by it.
+TEST(Heroes, StepAfterAPressThatChargesNothing) {
+    for (PlayerType type : {PlayerType::Poor, PlayerType::Theif}) {
+        Duel duel(type, {"######", "#@...#", "######"});
+        if (type == PlayerType::Theif) duel.Cast("Right");
+        duel.Press("Right", duel.hero->GetSkillTime() + 0.1);
+        EXPECT_FALSE(duel.hero->skillGauge->IsActive()) << Name(type);
+        duel.Release("Right").Wait(0.6);
+        EXPECT_EQ(duel.walk.Place(), "2 1") << Name(type);
     }
 }
 

@@ -59,6 +59,10 @@ TEST_F(SoulHunter, FeedsThemWithHisBloodOrOneToTheOthers) {
     duel.Cast("Right").Wait(1);
     EXPECT_EQ(duel.hero->Tokens(), 1);
     EXPECT_EQ(duel.hero->HP(), hp - 1);
+    duel.hero->SetHP(1);
+    duel.Press("Down", duel.hero->GetSkillTime() + 0.1);
+    EXPECT_FALSE(duel.hero->skillGauge->IsActive()) << "it would cost his last drop, which he is told as soon as he turns";
+    duel.Release("Down");
 }
 
 TEST_F(SoulHunter, TheLastOneLeavesAnother) {

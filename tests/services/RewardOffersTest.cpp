@@ -268,6 +268,10 @@ TEST_F(RewardOffersTest, WaitUntilTheirPlayerIsBackWithHisProgress) {
 }
 
 TEST_F(RewardOffersTest, AreNotLostToAWrongClock) {
+    GameManager::dailyRewardDate = GameManager::arcadeCoinADDate = BusinessDay(noon + 1e9);
+    ArcadeManager::ArcadeADCount = 0;
+    camp->play.Wait(1.1);
+    EXPECT_TRUE(services.DailyWeekReward->IsGiftReady() && ArcadeManager::ArcadeADCount > 0);
     GameManager::purchaseGoldADTime = noon + 1e9;                      // thirty years
     EXPECT_TRUE(services.RewardOffers->TimeTo(RewardOfferType::PurchaseGold).empty());
     EXPECT_TRUE(services.Treasures->Take(ChestGift::Gold));

@@ -75,7 +75,10 @@ TEST(Corridor, LeadsFromSleepToTheCamp) {
 TEST(Corridor, LocksNobody) {
     struct Manner { const char *name, *hero; void (*act)(Play& play); };
     const Manner manners[] = {
-        {"hasty", "Archer", [](Play& play) { for (const char* key : {"Up", "Return", "Up", "Escape", "Escape", "Up"}) play.Key(key).Wait(0.1); }},
+        {"hasty", "Archer", [](Play& play) {
+             for (const char* key : {"Up", "Return", "Up", "Escape", "Escape", "Up"}) play.Key(key).Wait(0.1);
+             if (play.Shows("Cancel")) play.Press("Cancel");  // he doesn't want to leave
+         }},
         {"shoots from afar", "Magician", [](Play& play) { play.Hold("Up", 1.5); }},
         {"lets the ghoul strike him", "SwordMan", [](Play& play) { if (play.State()["hero"]["y"] == 6) play.Wait(60); }}};
     for (auto& [name, hero, act] : manners) {

@@ -93,3 +93,12 @@ TEST_F(SettingsTest, WhoIsSignedOutCanSignIn) {
     EXPECT_EQ(Device::Clipboard(), PlatformSocial::UserId());
     Replies::Free(NAME_OF(GamesService, SignInSilently));
 }
+
+// Drawn for once: a size that is no number led out of the picture.
+TEST_F(SettingsTest, ANameIsNoMarkup) {
+    Camp camp;
+    Screen::Open(540, 960, true);
+    EXPECT_EQ(Script::Do("player <size=nan>x"), "ok");
+    camp.play.Wait(1.1).Press("Pause").Wait(0.5).Press("Tab_Account").Wait(0.5);
+    EXPECT_TRUE(camp.play.Shows("Tab_Account"));
+}

@@ -7,8 +7,8 @@
 // Colours are multiplied with their alpha.
 class Pages {
 public:
-    static void ReadAhead();                    // decodes the atlas beside the rest of the start
-    static void ForgetUnseen();                 // what was read ahead and not shown since; it is read again when it is
+    static void Expect(int page);               // reads it beside all else, as it will be shown soon
+    static void ForgetUnseen();                 // those not shown since the last call; they are read again when they are
     static void FitTo(int windowWidth);         // pixels: a small window needs pictures of half the size only
     static int AddFile(const std::string& file);
     enum class Kind { Colours, Shapes };        // four bytes of a pixel, or one: white of that alpha

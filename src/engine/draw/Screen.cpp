@@ -58,10 +58,7 @@ void Screen::Open(int newWidth, int newHeight, bool offscreen) {
     isOnDesktop = !offscreen;
     const Window::Place place = isOnDesktop ? Window::FirstPlace() : Window::Place{0, 0, newWidth, newHeight};
     Pages::FitTo(Window::GameWidth(place));
-    auto pictures = std::async(std::launch::async, [] {  // the window takes its time, too
-        Sprite::Exists("");
-        Pages::ReadAhead();
-    });
+    auto pictures = std::async(std::launch::async, [] { Sprite::Exists(""); });  // reads their names while the window opens
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -129,8 +126,8 @@ void Screen::Present() {
     if (isPresented) return;
     SDL_GL_SwapWindow(window);
     isPresented = true;
-    constexpr int start = 600;  // pictures, in which a player has come to the camp
-    if (++shown == start) Pages::ForgetUnseen();
+    constexpr int patience = 1800;  // pictures
+    if (++shown % patience == 0) Pages::ForgetUnseen();
 }
 
 int Screen::DrawCalls() { return Batch::Calls(); }

@@ -27,7 +27,7 @@ Rectangle BoundsOf(const std::vector<SpritePart>& parts) {
     return {min, max - min};
 }
 
-// A plain box of 1 x 1 on the white spot that each page begins with.
+// A plain box of 1 x 1, all of it one point of the white spot that each page begins with.
 SpriteData White() {
     SpriteData data{.name = "White",
                     .parts = {{"body", 0, {{0.002f, 0.002f}, {}}, {}, {1, 1}, {0, -0.5f}}},
@@ -75,7 +75,7 @@ Sprites ReadAtlas() {
         }
         sprite.bounds = BoundsOf(sprite.parts);
     }
-    sprites.try_emplace("White", White());
+    sprites.insert_or_assign("White", White());
     return sprites;
 }
 
@@ -126,7 +126,7 @@ Vec2 Sprite::Size() const { return data ? data->size : Vec2{}; }
 
 void Sprite::Prepare() const {
     if (!data || !Screen::IsOpen() || Screen::isOnDemand) return;
-    for (const SpritePart& part : data->parts) Pages::Texture(part.page);
+    for (const SpritePart& part : data->parts) Pages::Expect(part.page);
 }
 
 void Read(Loading& loading, const Value& value, Sprite& field) {

@@ -7,6 +7,7 @@
 #include "engine/Layers.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Light.h"
+#include "engine/draw/Pages.h"
 #include "engine/draw/Particles.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/Tilemap.h"
@@ -126,6 +127,36 @@ TEST_F(Drawing, ALargerWindowIsFilled) {
     EXPECT_EQ(At({-4.4f, -7.9f}) + At({4.4f, 7.9f}), "redred");
     Screen::Resize(90, 160);
     EXPECT_EQ(At({4.4f, 7.9f}), "red");
+}
+
+// Large windows read packed pictures, small ones halves of them.
+TEST_F(Drawing, PicturesLookTheSameInAnyWindow) {
+    Box({0, 0}, white).sprite = "SwordMan";
+    Box({-2, 0}, white).sprite = "Camp_Floor_Moss_0";
+    Box({2, 0}, white).sprite = "Effect_Glow";
+    Box({0, -3}, white);
+    auto seen = [](int width) {  // the colours of squares, half a unit wide
+        Screen::Resize(width, width * 16 / 9);
+        for (int i = 0; i < 2; ++i) Pages::ForgetUnseen();  // those of the window before
+        Screen::Draw();
+        const int side = width / 18;
+        std::vector<int> colours;
+        for (int row = 9; row < 20; ++row)
+            for (int column = 3; column < 15; ++column) {
+                const auto rgba = Screen::Capture({Vec2{static_cast<float>(column), static_cast<float>(row)} * static_cast<float>(side), Vec2{1, 1} * static_cast<float>(side)}).rgba;
+                for (std::size_t part : {0u, 1u, 2u}) {
+                    int sum = 0;
+                    for (std::size_t i = part; i < rgba.size(); i += 4) sum += rgba[i];
+                    colours.push_back(sum * 4 / static_cast<int>(rgba.size()));
+                }
+            }
+        return colours;
+    };
+    const auto small = seen(540), large = seen(1080);
+    for (std::size_t i = 0; i < small.size(); ++i) EXPECT_NEAR(small[i], large[i], 4) << i;
+    EXPECT_GT(std::ranges::max(small), 200);
+    EXPECT_EQ(seen(1080), large);
+    Screen::Resize(90, 160);
 }
 
 TEST_F(Drawing, ThePictureOfBeforeIsNotDrawnAgain) {
