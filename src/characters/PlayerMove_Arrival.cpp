@@ -2,6 +2,7 @@
 #include "characters/PlayerMapChange.h"
 #include "characters/PlayerMove.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
 #include "data/Infomation.h"
 #include "dungeon/Door.h"
 #include "dungeon/GridManager.h"

@@ -1,6 +1,8 @@
 #include <fmt/format.h>
 
 #include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
+#include "data/ArcadeData.h"
 #include "data/Infomation.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/RoomClass.h"

@@ -73,7 +73,6 @@ public:
     Ref<Boss_Ghost_Core> ghostCore;
     std::vector<Ref<Item>> itemList;
 
-
 protected:
     bool EnterFirstTime();                             // true once, when the room has an entrance; then the hero stands there
 };

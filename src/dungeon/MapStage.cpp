@@ -3,7 +3,10 @@
 #include <cmath>
 
 #include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
+#include "data/ArcadeData.h"
 #include "data/BuffData.h"
+#include "data/MonsterTypes.h"
 #include "dungeon/AbyssGate.h"
 #include "dungeon/FloorMood.h"
 #include "dungeon/RoomExits.h"

@@ -6,6 +6,8 @@
 #include "combat/BuffDebuffManager.h"
 #include "data/BuffData.h"
 #include "data/Infomation.h"
+#include "data/MonsterTypes.h"
+#include "data/SynergyTypes.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "data/ArcadeCoinRuntimeService.h"
+#include "data/ArcadeData.h"
 #include "data/InventoryManager.h"
 #include "data/StringManager.h"
 #include "engine/Records.h"

@@ -1,6 +1,7 @@
 #include "flow/ArcadeWaveMapStage.h"
 
 #include "dungeon/RoomExits.h"
+#include "dungeon/Tile.h"
 #include "engine/Animator.h"
 #include "engine/Tween.h"
 #include "flow/ArcadeManager.h"

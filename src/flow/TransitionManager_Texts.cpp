@@ -3,6 +3,7 @@
 #include "characters/FollowCamera.h"
 #include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/MonsterTypes.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"

@@ -1,5 +1,7 @@
 #include "meta/AlterManager.h"
 
+#include "data/AlterTypes.h"
+#include "data/ArcadeData.h"
 #include "data/EffectPolicies.h"
 #include "data/Infomation.h"
 #include "dungeon/GridManager.h"

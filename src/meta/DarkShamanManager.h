@@ -2,6 +2,7 @@
 
 #include "composition/Managers.h"
 #include "data/AlterTypes.h"
+#include "data/OfferTypes.h"
 #include "dungeon/PerRoom.h"
 #include "engine/Saved.h"
 

@@ -1,7 +1,11 @@
 // The names of stages and floors, and the pictures of items.
 #include <fmt/format.h>
 
+#include "data/AlterTypes.h"
+#include "data/ArcadeData.h"
 #include "data/ArcadeTypes.h"
+#include "data/ItemGroups.h"
+#include "data/ItemTypes.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/LootData.h"
 #include "data/MapTypes.h"
 #include "dungeon/Node.h"
 #include "framework/PoolService.h"

@@ -3,6 +3,8 @@
 #include "characters/Hits.h"
 #include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
+#include "data/ArcadeData.h"
 #include "data/ArcadeTypes.h"
 #include "data/BuffData.h"
 #include "data/Infomation.h"

@@ -1,6 +1,8 @@
 #include "world/Loot.h"
 
 #include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
+#include "data/LootData.h"
 #include "dungeon/GridManager.h"
 #include "engine/Random.h"
 #include "flow/ArcadeManager.h"
