@@ -194,7 +194,7 @@ bool PlayerMove::Use(Direction direction) {
         return true;
     case TileTrigger::VideoTape: return with(tile.Trigger<VideoTape>(), [](VideoTape& tape) { tape.PushVideoTape(); });
     case TileTrigger::Arcade:
-        if (IsNamed(tile, "PushBtn"))
+        if (IsStartButton(tile))
             return with(services.Grid->curMap->Beside<ArcadeWaveMapStage>(), [this](ArcadeWaveMapStage& wave) {
                 if (services.Arcade->isWaveBuffSelect) wave.Locked();
                 if (wave.isPressed) return PlayStationaryMoveFeedback();

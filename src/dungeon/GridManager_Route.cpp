@@ -160,6 +160,9 @@ static std::vector<int> IndicesOf(const std::vector<Ref<Map>>& maps) {
     return indices;
 }
 
+// The ancient book tells what altars hide.
+static bool IsUseless(int room) { return services.Buffs->Has(AlterType::AncientBook) && services.Grid->GetMap(room)->HidesItsOffers(); }
+
 int GridManager::GetRandomSpecialMapIndex() {
     if (services.Arcade->Plays(ArcadeMode::RandomAlterPalace) && !specialMaps.empty()) return specialMaps[0]->mapIndex;
     auto isRandomAltar = [&](int index) {
@@ -169,10 +172,7 @@ int GridManager::GetRandomSpecialMapIndex() {
 }
 
 int GridManager::GetRandomAbyssSpecialMapIndex() {
-    auto isRandomAltar = [&](int index) {
-        return services.Buffs->Has(AlterType::AncientBook) && GetMap(index)->ThisObject().name.find("Alter_Random") != std::string::npos;
-    };
-    return Draw(IndicesOf(abyssSpecialMaps), curMap->mapIndex, isRandomAltar, [&](int index) { return index == curMap->mapIndex; });
+    return Draw(IndicesOf(abyssSpecialMaps), curMap->mapIndex, IsUseless, [&](int index) { return index == curMap->mapIndex; });
 }
 
 int GridManager::GetRandomAbyssSpecialEnemyMapIndex() {

@@ -127,7 +127,7 @@ void Enemy::JoinRoom() {
         else if (IsNamed("Plant")) join(room.plantList);
     }
     const bool isArcade = services.Arcade->PlaysArcade();
-    if (isBoss && !isArcade && room.ThisObject().name.find("Middle") == std::string::npos) NPCCheck();
+    if (isBoss && !isArcade && !room.IsMiddleBossRoom()) NPCCheck();
 }
 
 void Enemy::NPCCheck() {
@@ -236,7 +236,7 @@ void Enemy::ReleaseStationaryBlockingTile() {
 
 void Enemy::SetRedEye(bool on) {
     using enum MonsterType;
-    isRedEye = on && !IsNamed("EnemyBox") && enemyType != Gorgon && enemyType != AbyssEye && enemyType != MightyGorgon && enemyType != Arc;
+    isRedEye = on && !IsNest() && enemyType != Gorgon && enemyType != AbyssEye && enemyType != MightyGorgon && enemyType != Arc;
     ShowInDark(ThisObject(), isRedEye);
 }
 

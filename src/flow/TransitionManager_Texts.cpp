@@ -134,7 +134,7 @@ Routine TransitionManager::BossEnter() {
         hud->bossNameText->Set(room->StageName());
         hud->bossPanel->ThisObject().SetActive(true);
         hud->bossPanel->alpha = 1;
-        if (room->ThisObject().name.find("Middle") != std::string::npos) {
+        if (room->IsMiddleBossRoom()) {
             co_await Seconds(1);
         } else if (boss) {
             const char* opening = type == MonsterType::AbyssEye ? "VoidCrash" : type == MonsterType::Arc ? "Encounter" : "Attack";

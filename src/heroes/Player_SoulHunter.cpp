@@ -65,7 +65,7 @@ void Player_SoulHunter::FrameTick(float deltaTime) {
 
 void Player_SoulHunter_Attack::BeforeBlow(Character& target, Blow&) {
     const Ref<Enemy> foe = target.thisEnemy;
-    if (foe && !foe->isBoss && foe->ThisObject().name.find("Baby") == std::string::npos) foe->SoulHunterMark(hero->hunterMarkTime);
+    if (foe && !foe->isBoss && !foe->IsYoung()) foe->SoulHunterMark(hero->hunterMarkTime);
 }
 
 void Player_SoulHunter_Attack::AfterSteal(Character& target, const Blow&) {

@@ -56,7 +56,7 @@ std::string UIManager::GetStageTextResult() const {
     if (services.Arcade->PlaysArcade()) return GetStageText();
     const auto hall = grid.curMap.As<MapBossStage>();
     const bool isFirst = stage == 1 && hall && hall->leadsHome;
-    const bool isBehindBoss = isFirst || (grid.isBossMap && stage > 1 && !(stage < 9 && IsNamed(*grid.curMap, "Prince")));
+    const bool isBehindBoss = isFirst || (grid.isBossMap && stage > 1 && !(stage < 9 && grid.curMap->IsNamed("Prince")));
     const int ended = !isBehindBoss ? stage : stage == 8 ? grid.intersection * 2 + 3 : stage - 1;
     return services.Strings->GetString(StageKey(ended));
 }
@@ -84,7 +84,7 @@ std::string UIManager::GetFloorText() const {
     if (stage >= 9 && room.mapIndex == 4) return text("Passage");
     if (stage >= 13) return left == all ? basement(grid.GetStageCount(11) + 1) : text("MiddleBoss");
     if (left >= all - 1) return text(grid.isBossMap ? "Boss" : room.mapIndex == 6 ? "DwarfPassage" : "AlterRoom");
-    if (IsNamed(room, "Middle")) return text("MiddleBoss");
+    if (room.IsMiddleBossRoom()) return text("MiddleBoss");
     return grid.isBossMap ? text("Boss") : basement(all);
 }
 

@@ -35,6 +35,9 @@ public:
     void OnFirstFrame() override;
     void ItemDrop();  // whoever broke it has freed the cell
 
+    static bool IsPot(const Object& thing) { return thing.name.find("Pot") != std::string::npos; }
+    static bool IsStone(const Object& thing) { return thing.name.find("Stone") != std::string::npos; }
+
     FIELD(std::vector<DropItems>, dropItemsData, {});
     NodeRef ThisNode;
 };
