@@ -29,7 +29,7 @@ void BuffDebuffManager::PlusMaxHP(int value) {
 
 int BuffDebuffManager::CreditCardDamage() const { return Gathered(AlterType::CreditCard); }
 void BuffDebuffManager::CreditCardDamage(int value) {
-    run.gathered[AlterType::CreditCard] = services.Arcade->PlaysRage() && value > 0 ? 99999 : value;
+    run.gathered[AlterType::CreditCard] = services.Arcade->PlaysRage() && value > 0 ? ArcadeManager::rageDamage : value;
     CreditCardDamageChange();
 }
 

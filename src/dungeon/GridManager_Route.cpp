@@ -164,11 +164,8 @@ static std::vector<int> IndicesOf(const std::vector<Ref<Map>>& maps) {
 static bool IsUseless(int room) { return services.Buffs->Has(AlterType::AncientBook) && services.Grid->GetMap(room)->HidesItsOffers(); }
 
 int GridManager::GetRandomSpecialMapIndex() {
-    if (services.Arcade->Plays(ArcadeMode::RandomAlterPalace) && !specialMaps.empty()) return specialMaps[0]->mapIndex;
-    auto isRandomAltar = [&](int index) {
-        return services.Buffs->Has(AlterType::AncientBook) && GetMap(index)->ThisObject().name.find("Alter_Random") != std::string::npos;
-    };
-    return Draw(IndicesOf(specialMaps), curMap->mapIndex, isRandomAltar, [&](int index) { return index == curMap->mapIndex; });
+    if (services.Arcade->Rules().onlyRainbows && !specialMaps.empty()) return specialMaps[0]->mapIndex;
+    return Draw(IndicesOf(specialMaps), curMap->mapIndex, IsUseless, [&](int index) { return index == curMap->mapIndex; });
 }
 
 int GridManager::GetRandomAbyssSpecialMapIndex() {

@@ -121,8 +121,7 @@ private:
 
     bool HasSpecialDoor() {
         auto& special = stage < 9 ? grid.specialMaps : grid.abyssSpecialMaps;
-        if (special.empty()) return false;
-        if (services.Arcade->Plays(ArcadeMode::ShacklesAlterPalace)) return false;
+        if (special.empty() || !services.Arcade->Rules().specialRooms) return false;
         float rate = grid.specialMapRate;
         if (stage >= 1 && stage <= 8) rate += services.DungeonMaster->SpecialRoomRate();
         return Random::Range(0.0f, 100.0f) < rate;

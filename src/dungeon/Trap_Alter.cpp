@@ -83,7 +83,7 @@ AlterType Trap_Alter::Choose() const {
 }
 
 AlterType Trap_Alter_Fix::Choose() const {
-    if (services.Arcade->Plays(ArcadeMode::RandomAlterPalace)) return AlterType::RainbowQuestionmark;
+    if (services.Arcade->Rules().onlyRainbows) return AlterType::RainbowQuestionmark;
     if (fixedAlterType != AlterType::Total) return fixedAlterType;
     return services.Alter->Draw([](AlterType kind) { return services.Buffs->AlterCheck(kind) && !IsOfferedIn(*services.Grid->curMap, kind); });
 }

@@ -21,8 +21,10 @@ public:
     bool PlaysArcade() const { return played != ArcadeMode::Total; }
     bool Plays(ArcadeMode mode) const { return played == mode; }
     bool PlaysWaves() const { return Plays(ArcadeMode::EnemyWave); }
-    bool PlaysRage() const { return Plays(ArcadeMode::RageModePalace) || Plays(ArcadeMode::RageModeAbyss); }  // one blow fells anything, the hero too
+    bool PlaysRage() const;                           // one blow fells anything, the hero too
+    static constexpr int rageDamage = 99999;          // so much
     static const ArcadeData& DataOf(ArcadeMode mode);
+    const ArcadeData& Rules() const;                  // of the mode that he plays; outside of them nothing is special
     static std::string TitleOf(ArcadeMode mode);      // the id of its name
     bool IsBanned(AlterType kind) const;
 

@@ -98,7 +98,7 @@ void ArcadeManager::SelectWaveBuff(ArcadeWaveBuff buff) {
 }
 
 int ArcadeManager::GetAttackDamage() const {
-    if (PlaysRage()) return 99999;
+    if (PlaysRage()) return rageDamage;
     return PlaysWaves() ? arcadeDamagePlus + (isEliteWave ? arcadeBossDamagePlus : arcadeNormalDamagePlus) : 0;
 }
 

@@ -107,7 +107,7 @@ void Player_SoulHunter_Attack::Sacrifice() {
     if (services.Arcade->PlaysRage()) {
         if (services.Grid->curMap->mapIndex == firstRoomOfRun) return;
         hero->SetShield(0);
-        return SpendBlood(99999, "Sacrifice");
+        return SpendBlood(ArcadeManager::rageDamage, "Sacrifice");
     }
     const bool hasShield = hero->Shield() > 0;
     if (hasShield) hero->SetShield(hero->Shield() - 1);

@@ -21,19 +21,6 @@ constexpr int lastNamedStage = 12;  // the abyss goes on, its names don't
 
 std::string StageKey(int stage) { return fmt::format("Stage{}", std::min(stage, lastNamedStage)); }
 
-std::string ArcadeKey(ArcadeMode mode) {
-    switch (mode) {
-    case ArcadeMode::EnemyWave: return "StageArcade";
-    case ArcadeMode::RageModePalace: return "StageArcadeRagePalace";
-    case ArcadeMode::RageModeAbyss: return "StageArcadeRageAbyss";
-    case ArcadeMode::RandomAlterPalace: return "StageArcadeRandomAlterPalace";
-    case ArcadeMode::ShacklesAlterPalace: return "StageArcadeShacklesAlterPalace";
-    default: return "";
-    }
-}
-
-bool IsNamed(const Map& room, std::string_view part) { return room.ThisObject().name.find(part) != std::string::npos; }
-
 }  // namespace
 
 void UIManager::StageNameSet() {
@@ -45,7 +32,7 @@ void UIManager::StageNameSet() {
 }
 
 std::string UIManager::GetStageText() const {
-    const std::string key = services.Arcade->PlaysArcade() ? ArcadeKey(services.Arcade->played) : StageKey(services.Grid->selectedStage);
+    const std::string key = services.Arcade->PlaysArcade() ? services.Arcade->Rules().stage : StageKey(services.Grid->selectedStage);
     return key.empty() ? "" : services.Strings->GetString(key);
 }
 

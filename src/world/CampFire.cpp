@@ -87,7 +87,7 @@ static void Warm(Player& hero) {
 
 static AlterType Blessing() {
     auto isEligible = [](AlterType kind) { return services.Buffs->AlterCheck(kind); };
-    if (!services.Arcade->Plays(ArcadeMode::RandomAlterPalace)) return services.Alter->Draw(isEligible);
+    if (!services.Arcade->Rules().onlyRainbows) return services.Alter->Draw(isEligible);
     return isEligible(AlterType::RainbowQuestionmark) ? AlterType::RainbowQuestionmark : AlterType::Total;
 }
 
