@@ -70,7 +70,6 @@ public:
     FIELD(bool, fillFromEnd, false);
 
     void Draw(const Affine& place, const Rectangle& rect, Color tint) override;
-    void NativeSize();
 };
 
 class Text : public Graphic {
