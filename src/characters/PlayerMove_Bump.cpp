@@ -8,6 +8,7 @@
 #include "data/BuffData.h"
 #include "data/HeroPolicies.h"
 #include "data/InventoryManager.h"
+#include "data/ItemTypes.h"
 #include "data/StringManager.h"
 #include "data/SynergyTypes.h"
 #include "dungeon/Door.h"

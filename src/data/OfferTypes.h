@@ -6,9 +6,11 @@
 enum class AlterType : int;
 extern const AlterType noBlessing;  // AlterType::Total
 void Read(struct Loading&, const struct Value&, AlterType&);
+std::string SavedText(AlterType blessing);
+bool ReadSaved(std::string_view text, AlterType& blessing);
 
 // Stores and saves hold a set of blessings as six whole numbers, "AlterType1" to "AlterType6", with 31 blessings each.
-constexpr int alterWords = 6;
+constexpr int alterWords = 6, mostBlessings = 31 * alterWords;
 constexpr int AlterWord(AlterType alter) { return Int(alter) / 31; }  // from 0
 constexpr int AlterBit(AlterType alter) { return 1 << Int(alter) % 31; }
 

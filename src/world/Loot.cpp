@@ -2,6 +2,7 @@
 
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
+#include "data/ItemTypes.h"
 #include "data/LootData.h"
 #include "dungeon/GridManager.h"
 #include "engine/Random.h"
@@ -12,6 +13,8 @@
 #include "world/EventTokenManager.h"
 #include "world/Item.h"
 #include "world/ObjectPoolManager.h"
+
+void Read(Loading& loading, const Value& value, DropItem& item) { Read<DropItem>(loading, value, item); }
 
 const DropItems* Loot::Draw(const std::vector<DropItems>& table) {
     const float roll = Random::Range(0.0f, 100.0f);

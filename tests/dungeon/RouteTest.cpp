@@ -11,6 +11,7 @@
 #include "data/BuffData.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
+#include "data/ItemTypes.h"
 #include "data/SynergyTypes.h"
 #include "dungeon/Door.h"
 #include "dungeon/FloorTraps.h"

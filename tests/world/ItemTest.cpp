@@ -7,6 +7,7 @@
 #include "data/BuffData.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
+#include "data/ItemTypes.h"
 #include "data/MonsterTypes.h"
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
