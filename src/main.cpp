@@ -130,7 +130,7 @@ void Tell(const std::exception& error) {
 }  // namespace
 
 int main(int count, char** words) {
-    Device::Detect(GameTitle);
+    Device::Detect(GameTitle, FormerTitle);
     Options options;
     if (!Read(count, words, options)) {
         std::cerr << usage;

@@ -55,6 +55,7 @@ public:
     virtual bool ShotPierces(const Projectile&) const { return false; }
     virtual bool IsPlainShot(const Projectile&) const { return false; }
     // Of a press that charges his skill, see SkillCharge.h
+    virtual bool MayCharge() const { return true; }
     virtual ChargeSign ChargeGrows(float pressed, int& step, float& fill);
     virtual bool CastsEarly() const { return false; }  // also when the charge is let go too soon
     virtual void AttackStop() {}               // what he did all the while, in place of a charge

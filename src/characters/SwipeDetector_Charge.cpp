@@ -31,9 +31,7 @@ bool SwipeDetector::CanCharge() const {
         const Animator& animator = *hero.thisAnimator;
         return hero.revivesLeft > 0 && !animator.GetBool("Revive") && (!animator.IsState("Die") || animator.NormalizedTime() >= 1);
     }
-    const PlayerType type = services.Game->selectedPlayerType;
-    if (type == PlayerType::Theif || type == PlayerType::IceWizard) return !hero.isHide;
-    return type != PlayerType::Poor;
+    return hero.thisPlayerAttack->MayCharge();
 }
 
 void SwipeDetector::Charge(Direction way, Direction facing, bool pulses) {

@@ -39,8 +39,10 @@ Trap_Alter::Trap_Alter() = default;
 
 void Trap_Alter::OnFirstFrame() {
     const float x = ThisObject().Position().x;
-    const bool isInNiche = x < 1 || x > static_cast<float>(services.Grid->numOfX - 2);
-    if (isInNiche) effect->LocalScale(0.58f);  // its light stays in there
+    const bool isInRightWall = x > static_cast<float>(services.Grid->numOfX - 2);
+    if (x < 1 || isInRightWall) effect->LocalScale(0.58f);  // its light stays in there
+    Object& gift = spiritBuffEffect->ThisObject();
+    if (isInRightWall) gift.LocalPosition({-gift.LocalPosition().x, gift.LocalPosition().y});  // or the screen's edge cuts it off
     AlterSetting();
     RestIcon();
 }

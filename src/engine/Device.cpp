@@ -51,7 +51,7 @@ const AtStart reset(AtStart::ResetStatics, [] {
 
 }  // namespace
 
-void Device::Detect(const char* game) {
+void Device::Detect(const std::string& game, const std::string& formerName) {
     facts.version = GAME_VERSION;
     facts.model = FirstLine("/sys/class/dmi/id/product_name");
     facts.system = SystemName();
@@ -65,11 +65,12 @@ void Device::Detect(const char* game) {
         if (preferred->language && preferred->country) facts.region = preferred->country;
         SDL_free(preferred);
     }
-    if (char* folder = SDL_GetPrefPath(nullptr, game)) {
-        facts.dataFolder = folder;
+    for (const std::string& name : {game, formerName}) {  // a full disk has no room for a new folder
+        char* folder = SDL_GetPrefPath(nullptr, name.c_str());
+        if (folder) facts.dataFolder = folder;
+        else Log::Warning(std::string("there is no folder for the save: ") + SDL_GetError());
         SDL_free(folder);
-    } else {
-        Log::Warning(std::string("there is no folder for the save: ") + SDL_GetError());
+        if (folder) break;
     }
 }
 

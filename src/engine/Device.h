@@ -24,7 +24,7 @@ struct DeviceFacts {
 // so: `Device::facts.memory = 3000;`
 class Device {
 public:
-    static void Detect(const char* game);  // the game's name is that of its data folder
+    static void Detect(const std::string& game, const std::string& formerName);  // its data folder has one of these names
     static void DetectDisplay();           // once there is a window
     static inline DeviceFacts facts;
 

@@ -27,6 +27,7 @@ public:
 
 class Player_IceWizard_Attack : public AttackOf<Player_IceWizard> {
 public:
+    bool MayCharge() const override { return !hero->isHide; }
     const char* Lacks() const override { return hero->iceAura->ActiveSelf() ? nullptr : "IceWizard_Lacks"; }
 
 private:

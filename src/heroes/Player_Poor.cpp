@@ -42,6 +42,7 @@ void Player_Poor::Stepped() {
 
 class Player_Poor_Attack : public HeroAttack {
 public:
+    bool MayCharge() const override { return false; }
     void Attack(Character& target, int damage) override {
         Strike(target, {.damage = damage, .icicle = false, .iceSword = false, .lifeSteal = false});
     }

@@ -30,6 +30,7 @@ public:
     void OnHit(Ref<Character> target) override;
     void ShapeDamage(int&, DamageTarget& number) override { if (isBehind) number = DamageTarget::playerBackHit; }
     void BlowCounts() override { isBehind = false, hero->blowRate = 1; }
+    bool MayCharge() const override { return !hero->isHide; }
     void SkillAcitve() override;
 
 protected:

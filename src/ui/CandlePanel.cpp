@@ -30,6 +30,7 @@ static std::string InfoOf(CandleCard card) {
 void CandlePanel::OnEnabled() {
     chosen = CandleCard::Total;
     ServicePanel::OnEnabled();
+    said->Key(services.Arcade->PlaysArcade() ? "CandleWarms" : "CandleSays");  // there no fire keeps a run
     cards->Find<RisingCards>()->Rise();
 }
 

@@ -28,6 +28,7 @@ void OfferPlate::Tell(std::vector<Offer> told, Heights inSight) {
         Show(texts[2]->ThisObject(), !begun.empty());
     }
     ThisObject().SetActive(true);
+    Interface::Settle(plate->ThisObject());
     GiveWay();
     Tweens::Kill(*group);
     Tween::Fade(*group, 1, fadeTime);

@@ -28,6 +28,7 @@ static bool CanGiveUp() {
 void PausePanel::OnCreated() {
     services.Ui->pausePanel = &ThisObject();
     socialID->Listen(PointerEvents::Click, this, [this](const Pointer&) { SocialIDCheck(); });
+    couponInput->Submitted.Add(&*services.Coupons, &CouponManager::UseCoupon);
     SelectOptionTab(0);
 }
 

@@ -12,10 +12,10 @@ using S = SynergyType;
 
 class HeroHealthTest : public testing::Test {
 protected:
-    void Begin(Player& hero, int hp, int shield, const std::vector<Kind>& held) {
+    void Begin(Player& who, int hp, int shield, const std::vector<Kind>& held) {
         buffs.ClearBuffDebuff();
-        hero.MaxHP = hero.FightsOnShield() ? 0 : 14;
-        hero.SetHP(hp), hero.SetShield(shield);
+        who.MaxHP = who.FightsOnShield() ? 0 : 14;
+        who.SetHP(hp), who.SetShield(shield);
         for (Kind kind : held) Bless(kind);
     }
 

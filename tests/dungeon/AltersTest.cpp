@@ -21,6 +21,7 @@
 namespace {
 
 using enum AlterType;
+using namespace std::string_literals;
 
 bool Holds(AlterType kind) { return services.Buffs->Has(kind); }
 void OwnOnly(std::initializer_list<AlterType> kinds) {
@@ -30,9 +31,10 @@ void OwnOnly(std::initializer_list<AlterType> kinds) {
 class AltersTest : public testing::Test {
 protected:
     // Altars in the upper row, the hero below the first.
-    std::vector<Ref<Trap_Alter>> Enter(const std::string& altars) {
+    std::vector<Ref<Trap_Alter>> Enter(const std::string& altars) { return Enter(std::vector{"#######"s, "#" + altars + "#", "#.....#"s, "#.....#"s, "###E###"s}); }
+    std::vector<Ref<Trap_Alter>> Enter(const std::vector<std::string>& rows) {
         services.Buffs->ClearBuffDebuff();
-        files.push_back(Assets::Load(PutRoom("Shrine", {"#######", "#" + altars + "#", "#.....#", "#.....#", "###E###"})));
+        files.push_back(Assets::Load(PutRoom("Shrine", rows)));
         Map& room = *camp.Grid().InstantiateInactiveMap(*files.back().Template())->Find<Map>();
         camp.Grid().Initialize(room);
         camp.play.Wait(0.1);
@@ -58,6 +60,13 @@ TEST_F(AltersTest, StandInNichesWhereAnExitHasAWallBehindIt) {
     EXPECT_NE(room.Find<Tilemap>()->Tile(0, 3).Name().find("WallFront"), std::string::npos) << "above the altar";
     EXPECT_EQ(edge(0, 2), "");
     EXPECT_NE(edge(6, 2).find("Wall"), std::string::npos);
+}
+
+// What a spirit adds stands at the picture's corner, and the screen ends right beside the wall.
+TEST_F(AltersTest, ShowSpiritsInsideTheRoom) {
+    const auto altars = Enter({"#######", "A.....A", "#.....#", "###E###"});
+    ASSERT_EQ(altars.size(), 2);
+    for (auto& altar : altars) EXPECT_EQ(altar->spiritBuffEffect->ThisObject().LocalPosition().x > 0, altar->ThisObject().Position().x < 1);
 }
 
 TEST_F(AltersTest, OneIsTakenAndTheOthersBreak) {
@@ -165,6 +174,7 @@ TEST_F(AltersTest, AreComparedOnAPlateThatHidesNone) {
         camp.play.Wait(0.5);
         EXPECT_EQ(plate.offers->AllBelow<LayoutGroup>().size(), 1 + 2 * altars.size());
         const Rectangle covered = plate.plate->WorldRect();
+        EXPECT_GT(covered.size.y, 30);
         auto isCovered = [&](const Object& what) {
             return covered.Contains({0, Canvas::Of(plate.ThisObject())->ToCanvas(services.Game->mainCamera->ToScreen(what.Position())).y});
         };

@@ -65,6 +65,18 @@ TEST(Heroes, SayWhatTheirSkillLacks) {
     }
 }
 
+// A key that stays down is but a step to who has no skill, or is hidden by it.
+TEST(Heroes, StepAfterAPressThatChargesNothing) {
+    for (PlayerType type : {PlayerType::Poor, PlayerType::Theif}) {
+        Duel duel(type, {"######", "#@...#", "######"});
+        if (type == PlayerType::Theif) duel.Cast("Right");
+        duel.Press("Right", duel.hero->GetSkillTime() + 0.1);
+        EXPECT_FALSE(duel.hero->skillGauge->IsActive()) << Name(type);
+        duel.Release("Right").Wait(0.6);
+        EXPECT_EQ(duel.walk.Place(), "2 1") << Name(type);
+    }
+}
+
 // Whatever breaks it off, at whatever moment: he can go on, is seen and can be hurt, and time runs as ever.
 TEST(Heroes, AreFreeAfterASkillThatWasCutOff) {
     for (PlayerType type : Kinds<PlayerType>()) {

@@ -24,6 +24,7 @@
 #include "ui/InfoPopup.h"
 #include "ui/InventoryPanel.h"
 #include "ui/OfferPlate.h"
+#include "ui/NotePopup.h"
 #include "ui/PausePanel.h"
 #include "ui/SpeechPanel.h"
 #include "ui/StatPanel.h"
@@ -230,6 +231,15 @@ TEST(Pause, KeepsWhatIsSet) {
     EXPECT_EQ(services.Ui->Get<PausePanel>().goToCampButtonText->Get(), "게임 종료");
 }
 
+TEST(Pause, ReturnUsesAGiftCode) {
+    Camp play;
+    play.Press("Pause").Wait(0.4).Press("Tab_Account").Press("GiftCode");
+    Input::Text("GIFT24");
+    play.Key("Return").Wait(0.4);
+    EXPECT_TRUE(services.Ui->Get<NotePopup>().ThisObject().IsActive()) << "it is worth nothing";
+    EXPECT_TRUE(services.Ui->Get<PausePanel>().ThisObject().IsActive());
+}
+
 // Synergies first, then what works, not what only waits. Icons that play go again.
 TEST(Hud, ShowsWhatHeHoldsAndWhenItActs) {
     Camp play;
@@ -275,21 +285,29 @@ TEST(Pause, LeadsOutOfARunAfterAQuestion) {
 
 // The pad over the room hides no news, and a thumb needn't meet its buttons' middles.
 TEST(Hud, LeavesRoomToThumbsAndNews) {
+    enum Layout { Usual, Mini, LeftHand, RightHand };
     Camp play;
     BottomMenu& menu = services.Ui->Get<BottomMenu>();
     for (const bool isFolded : {false, true}) {
         if (isFolded) play.Press("Fold").Wait(1);
-        services.Ui->EnemyLevelUp(MonsterType::Slime, 1);
-        play.Wait(0.5);
-        const ControllerPad& pad = isFolded ? *menu.externalPad : *menu.pad;
-        const Rectangle up = RectTransform::Of(pad.GetSwipeButton("SwipeButton_Up")->ThisObject())->WorldRect(),
-                        left = RectTransform::Of(pad.GetSwipeButton("SwipeButton_Left")->ThisObject())->WorldRect();
-        EXPECT_GE(services.Ui->Get<Banner>().strip->WorldRect().min.y, up.Max().y);
-        const Vec2 corner = Canvas::Of(pad.ThisObject())->ToScreen({left.Centre().x, up.Centre().y});
-        const json before = play.State()["hero"];
-        play.Touch(static_cast<int>(corner.x), Screen::Height() - static_cast<int>(corner.y)).Wait(0.6);
-        EXPECT_EQ(play.State()["hero"]["x"], before["x"].get<int>() - 1) << play.State()["hero"];
-        play.Wait(4);
+        for (Layout layout : {Usual, Mini, LeftHand, RightHand}) {
+            SCOPED_TRACE(layout);
+            Infomation::ControllerMiniMode = layout == Mini;
+            Infomation::OneHandMode = layout >= LeftHand;
+            services.Progression->ControllerDir(layout == RightHand);
+            menu.UpdateControllerVisibility();
+            services.Ui->EnemyLevelUp(MonsterType::Slime, 1);
+            play.Wait(0.5);
+            const ControllerPad& pad = isFolded ? *menu.externalPad : *menu.pad;
+            const Rectangle up = RectTransform::Of(pad.GetSwipeButton("SwipeButton_Up")->ThisObject())->WorldRect(),
+                            left = RectTransform::Of(pad.GetSwipeButton("SwipeButton_Left")->ThisObject())->WorldRect();
+            EXPECT_GE(services.Ui->Get<Banner>().strip->WorldRect().min.y, up.Max().y);
+            const Vec2 corner = Canvas::Of(pad.ThisObject())->ToScreen({left.Centre().x, up.Centre().y});
+            const json before = play.State()["hero"];
+            play.Touch(static_cast<int>(corner.x), Screen::Height() - static_cast<int>(corner.y)).Wait(0.6);
+            EXPECT_EQ(play.State()["hero"]["x"], before["x"].get<int>() - 1) << play.State()["hero"];
+            play.Key("Right").Wait(4);
+        }
     }
 }
 

@@ -1,5 +1,6 @@
 #include "../Camp.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/StringManager.h"
 #include "flow/ArcadeManager.h"
 #include "ui/CandlePanel.h"
 #include "ui/InfoPopup.h"
@@ -30,5 +31,17 @@ TEST(CampFire, WarmsEachHeroAsHeLives) {
         services.Buffs->run.slots.clear();
         services.Game->RestoreRun();
         EXPECT_EQ(now(), given) << Name(type) << " " << Name(card);
+    }
+}
+
+TEST(CampFire, PromisesAWayBackOnlyWhereThereIsOne) {
+    Camp camp;
+    CandlePanel& panel = services.Ui->Get<CandlePanel>();
+    for (ArcadeMode mode : {ArcadeMode::Total, ArcadeMode::RandomAlterPalace}) {
+        services.Arcade->played = mode;
+        panel.Open();
+        EXPECT_EQ(panel.said->Get(), services.Strings->GetString(mode == ArcadeMode::Total ? "CandleSays" : "CandleWarms"));
+        panel.Close();
+        camp.play.Wait(1);
     }
 }

@@ -52,21 +52,25 @@ struct Look {
 
 using Corners = std::array<Vertex, 4>;
 
-// The cells of a grid over the window that something covers: one bit for each column.
+// The cells of a grid over the window that something covers: one bit for each column, and for each row.
 constexpr int cells = 32;
+Vec2 cellsPerPixel;
 struct Cells {
-    Cells(const Corners& corners, Vec2 cell) {
-        Vec2 min = corners[0].at, max = min;
-        for (const Vertex& corner : corners) {
-            min = {std::min(min.x, corner.at.x), std::min(min.y, corner.at.y)};
-            max = {std::max(max.x, corner.at.x), std::max(max.y, corner.at.y)};
-        }
-        auto index = [](float place) { return static_cast<int>(std::clamp(place, 0.0f, cells - 1.0f)); };
-        low = index(min.y * cell.y), high = index(max.y * cell.y);
-        columns = (~0u >> (cells - 1 - index(max.x * cell.x))) & ~0u << index(min.x * cell.x);
+    explicit Cells(const Corners& corners) {
+        using Four = float __attribute__((vector_size(16)));
+        using Numbers = int __attribute__((vector_size(16)));
+        const Four a{corners[0].at.x, corners[0].at.y, corners[1].at.x, corners[1].at.y},
+                   b{corners[2].at.x, corners[2].at.y, corners[3].at.x, corners[3].at.y};
+        const Four least = __builtin_elementwise_min(a, b), most = __builtin_elementwise_max(a, b);
+        const Four ends = {std::min(least[0], least[2]), std::min(least[1], least[3]), std::max(most[0], most[2]), std::max(most[1], most[3])};
+        const Four place = ends * Four{cellsPerPixel.x, cellsPerPixel.y, cellsPerPixel.x, cellsPerPixel.y};
+        const Numbers at = __builtin_convertvector(__builtin_elementwise_min(__builtin_elementwise_max(place, Four()), Four() + (cells - 1)), Numbers);
+        low = at[1], high = at[3];
+        columns = Bits(at[0], at[2]), rows = Bits(low, high);
     }
+    static std::uint32_t Bits(int first, int last) { return (~0u >> (cells - 1 - last)) & ~0u << first; }
     int low, high;
-    std::uint32_t columns;
+    std::uint32_t columns, rows;
 };
 
 struct DrawCall {
@@ -75,15 +79,28 @@ struct DrawCall {
     Rectangle clip;
     bool isPlain = false;   // so far, it only needs the white spot of its page
     std::size_t count = 0;  // quads; none: clears
+    std::uint32_t columns = 0, rows = 0;
     std::array<std::uint32_t, cells> covered{};
 
     bool Meets(const Cells& area) const {
+        if (!(columns & area.columns) || !(rows & area.rows)) return false;
         for (int row = area.low; row <= area.high; ++row)
             if (covered[static_cast<std::size_t>(row)] & area.columns) return true;
         return false;
     }
+    bool Meets(const DrawCall& other) const {
+        if (!(columns & other.columns) || !(rows & other.rows)) return false;
+        std::uint32_t common = 0;
+        for (std::size_t row = 0; row < cells; ++row) common |= covered[row] & other.covered[row];
+        return common;
+    }
     void Cover(const Cells& area) {
+        columns |= area.columns, rows |= area.rows;
         for (int row = area.low; row <= area.high; ++row) covered[static_cast<std::size_t>(row)] |= area.columns;
+    }
+    void Cover(const DrawCall& other) {
+        columns |= other.columns, rows |= other.rows;
+        for (std::size_t row = 0; row < cells; ++row) covered[row] |= other.covered[row];
     }
 };
 
@@ -91,13 +108,22 @@ struct Waiting {
     Corners corners;
     std::uint32_t call;
 };
-std::vector<Waiting> quads;
-std::vector<Corners> sorted;  // by their calls
-std::vector<DrawCall> calls;
-std::vector<Waiting> lastQuads;  // of the picture that the device has
-std::vector<DrawCall> lastCalls;
+
+}  // namespace
+
+struct Batch::Quads {
+    std::vector<Waiting> quads;
+    std::vector<DrawCall> calls;
+    void Clear() { quads.clear(), calls.clear(); }
+};
+
+namespace {
+
+Batch::Quads now;                // what is being collected
+Batch::Quads last;               // the picture that the device has
+Batch::Quads* around = nullptr; // while something is kept: what was collected before
+std::vector<Corners> sorted;    // by their calls
 unsigned lastChanges = 0;
-Vec2 cellsPerPixel;
 Affine view;
 Rectangle clip;
 Look look;
@@ -220,32 +246,34 @@ void Use(const Look& wanted) {
     glUniform1f(shader.time, static_cast<float>(std::fmod(Clock::unscaledTime, 1000)));
 }
 
-// A quad joins an earlier call like its own, if nothing drawn since then lies below it. So a row of buttons, each with
-// its picture and text, takes three calls. A plain one needs only the white spot, which most pages have.
-void Add(const Corners& corners, int page) {
+// Quads join an earlier call like their own, if nothing drawn since then lies below them. So a row of buttons, each with
+// its picture and text, takes three calls. What is plain needs only the white spot, which most pages have.
+template <class Area>
+std::uint32_t Join(const Look& wanted, int page, const Rectangle& within, bool isPlain, const Area& area) {
     constexpr std::size_t furthest = 24;
-    const Cells area(corners, cellsPerPixel);
-    const bool isPlain = corners[0].source[0] == corners[3].source[0] && corners[0].source[1] == corners[3].source[1];
-    auto takes = [&](const DrawCall& call) {
-        return call.page == page || (isPlain && Pages::HasWhite(call.page)) || (call.isPlain && Pages::HasWhite(page));
-    };
-    std::size_t call = calls.size();
+    auto& calls = now.calls;
     for (std::size_t i = calls.size(); i-- > 0 && i + furthest > calls.size() && calls[i].count;) {
-        if (takes(calls[i]) && calls[i].look == look && calls[i].clip == clip) {
-            call = i;
-            if (!isPlain && calls[i].isPlain) calls[i].page = page, calls[i].isPlain = false;
-            break;
+        DrawCall& call = calls[i];
+        const bool hasPage = call.page == page || (isPlain && Pages::HasWhite(call.page)) || (call.isPlain && Pages::HasWhite(page));
+        if (hasPage && call.look == wanted && call.clip == within) {
+            if (!isPlain && call.isPlain) call.page = page, call.isPlain = false;
+            call.Cover(area);
+            return static_cast<std::uint32_t>(i);
         }
-        if (calls[i].Meets(area)) break;
+        if (call.Meets(area)) break;
     }
-    if (call == calls.size()) {
-        auto known = calls.rbegin();
-        while (isPlain && known != calls.rend() && !(known->count && Pages::HasWhite(known->page))) ++known;
-        calls.push_back({look, isPlain && known != calls.rend() ? known->page : page, clip, isPlain});
-    }
-    ++calls[call].count;
-    calls[call].Cover(area);
-    quads.push_back({corners, static_cast<std::uint32_t>(call)});
+    auto known = calls.rbegin();
+    while (isPlain && known != calls.rend() && !(known->count && Pages::HasWhite(known->page))) ++known;
+    calls.push_back({wanted, isPlain && known != calls.rend() ? known->page : page, within, isPlain});
+    calls.back().Cover(area);
+    return static_cast<std::uint32_t>(calls.size() - 1);
+}
+
+void Add(const Corners& corners, int page) {
+    const bool isPlain = corners[0].source[0] == corners[3].source[0] && corners[0].source[1] == corners[3].source[1];
+    const std::uint32_t call = Join(look, page, clip, isPlain, Cells(corners));
+    ++now.calls[call].count;
+    now.quads.push_back({corners, call});
 }
 
 std::uint16_t Of65535(float part) { return static_cast<std::uint16_t>(std::clamp(part, 0.0f, 1.0f) * 65535 + 0.5f); }
@@ -479,15 +507,47 @@ void Batch::Open() {
 void Batch::Begin(int newWidth, int newHeight) {
     width = newWidth, height = newHeight, callCount = 0;
     cellsPerPixel = {cells / static_cast<float>(width), cells / static_cast<float>(height)};
-    quads.clear();
-    calls.clear();
+    now.Clear();
     View({});
     Clip({{0, 0}, {static_cast<float>(width), static_cast<float>(height)}});
 }
 
-void Batch::Clear(Color colour) { calls.push_back({{Plain, 0, colour, {}}, 0, clip}); }
+void Batch::Clear(Color colour) { now.calls.push_back({{Plain, 0, colour, {}}, 0, clip}); }
+
+static void Append(const Batch::Quads& quads) {
+    static std::vector<std::uint32_t> joined;  // calls of this picture, by those of the quads
+    joined.clear();
+    for (const DrawCall& call : quads.calls) {
+        joined.push_back(Join(call.look, call.page, call.clip, call.isPlain, call));
+        now.calls[joined.back()].count += call.count;
+    }
+    for (const Waiting& quad : quads.quads) now.quads.push_back({quad.corners, joined[quad.call]});
+}
+
+void Batch::Once(Kept& kept, Checksum sum, const std::function<void()>& draw) {
+    sum << view << clip << width << height;
+    if (!kept.quads || kept.sum != sum) {
+        auto quads = std::make_shared<Quads>();
+        std::swap(now, *quads);
+        around = quads.get();
+        draw();
+        around = nullptr;
+        std::swap(now, *quads);
+        kept = {sum, std::move(quads)};
+    }
+    Append(*kept.quads);
+}
 
 void Batch::Flush() {
+    if (Quads* outer = std::exchange(around, nullptr)) {  // in the midst of what is kept: this picture gets it in two parts
+        std::swap(now, *outer);
+        Append(*outer);
+        outer->Clear();
+        Flush();
+        around = outer;
+        return;
+    }
+    auto& [quads, calls] = now;
     for (const DrawCall& call : calls)
         if (call.count) Pages::Expect(call.page);   // side by side
     for (const DrawCall& call : calls)
@@ -540,10 +600,9 @@ void Batch::Flush() {
         first += call.count;
         ++callCount;
     }
-    std::swap(quads, lastQuads), std::swap(calls, lastCalls);
+    std::swap(now, last);
     lastChanges = Pages::changes;
-    quads.clear();
-    calls.clear();
+    now.Clear();
 }
 
 bool Batch::IsAsBefore() {
@@ -551,8 +610,8 @@ bool Batch::IsAsBefore() {
         return a.page == b.page && a.count == b.count && a.clip == b.clip && a.look == b.look && a.look.colour == b.look.colour &&
                a.look.program != Spirit;  // which moves by itself
     };
-    return lastChanges == Pages::changes && quads.size() == lastQuads.size() && std::ranges::equal(calls, lastCalls, isSame) &&
-           std::memcmp(quads.data(), lastQuads.data(), quads.size() * sizeof quads[0]) == 0;
+    return lastChanges == Pages::changes && now.quads.size() == last.quads.size() && std::ranges::equal(now.calls, last.calls, isSame) &&
+           std::memcmp(now.quads.data(), last.quads.data(), now.quads.size() * sizeof now.quads[0]) == 0;
 }
 
 int Batch::Calls() { return callCount; }

@@ -1,5 +1,9 @@
 #pragma once
 
+#include <functional>
+#include <memory>
+
+#include "engine/Checksum.h"
 #include "engine/draw/Material.h"
 #include "engine/draw/Sprite.h"
 
@@ -44,6 +48,15 @@ public:
         Color plus = clear;  // and then its shape is tinged with this
     };
     static void Quad(const Corner (&corners)[4], int page);
+
+    // Draws, or puts into the picture again what it drew the last time, if all that it looks at has the same sum. The view
+    // and the clip rectangle are in it anyway.
+    struct Quads;
+    struct Kept {
+        Checksum sum;
+        std::shared_ptr<const Quads> quads;
+    };
+    static void Once(Kept& kept, Checksum sum, const std::function<void()>& draw);
 
     // The start and the end of a picture, called by the screen.
     static void Open();                        // makes what the device needs

@@ -164,7 +164,7 @@ Drawn Store(const std::vector<unsigned char>& pixels, int width, int height) {
     if (rowTop + height + 1 > pageSize) {
         if (page + 1 == mostPages) {
             Batch::Flush();  // what stands on the old pages
-            drawn.clear();
+            Fonts::Forget();
         }
         StartPage((page + 1) % mostPages);
         if (rowRight + width + 1 > pageSize) rowTop += rowHeight, rowHeight = rowRight = 0;
@@ -353,7 +353,8 @@ bool TextLayout::Set(std::string_view newText, const TextStyle& newStyle) {
     TextStyle bare = newStyle;
     bare.font = {};
     if (language == languageChanges && newText == text && bare == style && newStyle.font == font) return false;
-    text = newText, font = newStyle.font, style = bare, language = languageChanges;
+    static unsigned versions = 0;
+    text = newText, font = newStyle.font, style = bare, language = languageChanges, version = ++versions;
     glyphs.clear();
     characters = lines = 0;
     size = {};
@@ -508,6 +509,7 @@ std::vector<std::string> Fonts::Names() {
 }
 
 void Fonts::Forget() {
+    ++losses;
     drawn.clear();
     if (!pages.empty()) page = mostPages - 1, rowTop = pageSize;  // the next letter begins the first page anew
 }

@@ -47,6 +47,7 @@ public:
     Vec2 Size() const { return size; }
     int Lines() const { return lines; }
     int Characters() const { return characters; }             // shown ones, for typing
+    unsigned Version() const { return version; }              // that no other text has
 
     // Draws it into a rectangle as its style aligns it, or around a point, if the rectangle has no size. `visible`
     // characters of it; -1: all. The outline is as wide as given, in units.
@@ -59,6 +60,7 @@ private:
     std::vector<Glyph> glyphs;
     Vec2 size;
     int lines = 0, characters = 0;
+    unsigned version = 0;
 };
 
 class Fonts {
@@ -68,4 +70,5 @@ public:
     static std::vector<std::string> Names();       // of content/fonts.xml
     static bool Exists(std::string_view name);
     static void Forget();                          // the letters that were drawn; the device has gone
+    static inline unsigned losses = 0;             // counts up when letters that were drawn are no longer where they were
 };

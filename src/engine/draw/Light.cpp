@@ -1,8 +1,8 @@
 #include "engine/draw/Light.h"
 
 #include <algorithm>
-#include <cstring>
 
+#include "engine/Checksum.h"
 #include "engine/Clock.h"
 #include "engine/Engine.h"
 #include "engine/draw/Batch.h"
@@ -32,9 +32,22 @@ Four Hole(Four part) { return Most(Four(), Least(1 - part * 0.44f, (1 - part) * 
 Four Glow(Four part) { return Most(Four(), Most(1 - part * 1.4f, (1 - part) * 0.6f)); }
 constexpr float glowRadius = 0.65f;  // of the hole's
 
+double FlickerTime() { return std::floor(Clock::time * 30) / 30; }  // in steps that nobody sees, so that not each picture reckons anew
+
+Checksum SumOf(const Rectangle& view) {
+    Checksum sum;
+    sum << view << darkness << depth;
+    for (const Light* light : lights) {
+        const Object& object = light->ThisObject();
+        sum << object.Id() << object.Position() << object.Scale() << light->radius << light->intensity << light->glow << light->colour;
+        if (light->flicker > 0) sum << light->flicker << FlickerTime();
+    }
+    return sum;
+}
+
 void Add(const Light& light, const Rectangle& view) {
     const Object& object = light.ThisObject();
-    const double time = Clock::time * 9 + static_cast<double>(object.Id() % 100);
+    const double time = FlickerTime() * 9 + static_cast<double>(object.Id() % 100);
     const float flicker = 1 + light.flicker * static_cast<float>(0.6 * std::sin(time) + 0.4 * std::sin(time * 2.3));
     const float radius = light.radius * std::abs(object.Scale().x) * flicker;
     if (radius <= 0) return;
@@ -71,13 +84,12 @@ void Light::OnDisabled() { std::erase(lights, this); }
 void Darkness::Set(Color colour, float newDepth) { darkness = colour, depth = newDepth; }
 float Darkness::Depth() { return depth; }
 
-void Darkness::Draw(const Rectangle& view) {
-    static const int page = Pages::Add(columns, rows, Pages::Kind::Colours);
+static void Reckon(const Rectangle& view, int page) {
     std::fill_n(&texels[0][0], rows * columns / 4, Texels{Four() + 1, {}, {}, {}, {}});
     for (const Light* light : lights) Add(*light, view);
 
     using Pixels = int __attribute__((vector_size(16)));
-    static Pixels pixels[rows][columns / 4], written[rows][columns / 4];
+    static Pixels pixels[rows][columns / 4];
     auto byte = [](Four part) { return __builtin_convertvector(Least(part, Four() + 1) * 255 + 0.5f, Pixels); };
     for (int y = 0; y < rows; ++y)
         for (int x = 0; x < columns / 4; ++x) {
@@ -86,10 +98,15 @@ void Darkness::Draw(const Rectangle& view) {
             pixels[y][x] = byte(darkness.r * seen + from.r) | byte(darkness.g * seen + from.g) << 8 |
                            byte(darkness.b * seen + from.b) << 16 | byte(seen + from.a) << 24;
         }
-    if (!Pages::IsMade(page) || std::memcmp(pixels, written, sizeof pixels) != 0) {
-        Pages::Write(page, 0, 0, columns, rows, pixels);
-        std::memcpy(written, pixels, sizeof pixels);
-    }
+    Pages::Write(page, 0, 0, columns, rows, pixels);
+}
+
+void Darkness::Draw(const Rectangle& view) {
+    static const int page = Pages::Add(columns, rows, Pages::Kind::Colours);
+    static Checksum reckoned;
+    const Checksum sum = SumOf(view);
+    if (!Pages::IsMade(page) || reckoned != sum) Reckon(view, page);
+    reckoned = sum;
     const Vec2 min = view.min, max = view.Max();
     Batch::Quad(
         {{min, {0, 0}, white}, {{max.x, min.y}, {1, 0}, white}, {{min.x, max.y}, {0, 1}, white}, {max, {1, 1}, white}},

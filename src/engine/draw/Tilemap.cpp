@@ -53,12 +53,17 @@ Rectangle Tilemap::Bounds() const {
 
 void Tilemap::Draw() {
     const Affine& place = ThisObject().ToWorld();
-    Batch::Paint(colour, clear, nullptr, place);
-    for (const Cell& cell : cells) {
-        const Vec2 at{static_cast<float>(cell.x), static_cast<float>(cell.y)};
-        const Affine toWorld = place * Affine{{cell.mirrored ? -1.0f : 1.0f, 0}, {0, 1}, at};
-        for (const SpritePart& part : cell.tile->parts) Batch::Part(toWorld, part);
-    }
+    Checksum sum;
+    sum << place << colour;
+    for (const Cell& cell : cells) sum << cell.x << cell.y << cell.tile << cell.mirrored;
+    Batch::Once(drawn, sum, [&] {
+        Batch::Paint(colour, clear, nullptr, place);
+        for (const Cell& cell : cells) {
+            const Vec2 at{static_cast<float>(cell.x), static_cast<float>(cell.y)};
+            const Affine toWorld = place * Affine{{cell.mirrored ? -1.0f : 1.0f, 0}, {0, 1}, at};
+            for (const SpritePart& part : cell.tile->parts) Batch::Part(toWorld, part);
+        }
+    });
 }
 
 void Read(Loading& loading, const Value& value, Tilemap::Cell& field) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/Checksum.h"
 #include "engine/draw/Material.h"
 #include "engine/draw/Sprite.h"
 #include "engine/draw/Font.h"
@@ -47,6 +48,7 @@ public:
 
     void Alpha(float alpha) { colour.a = alpha; }
     virtual void Draw(const Affine& place, const Rectangle& rect, Color tint) = 0;  // the rectangle lies in its own space
+    virtual void Sum(Checksum& sum, const Rectangle& rect) const = 0;               // all else that Draw looks at
     Ref<RectTransform> Rect() const { return Beside<RectTransform>(); }
 };
 
@@ -70,6 +72,7 @@ public:
     FIELD(bool, fillFromEnd, false);
 
     void Draw(const Affine& place, const Rectangle& rect, Color tint) override;
+    void Sum(Checksum& sum, const Rectangle& rect) const override;
     void NativeSize();
 };
 
@@ -97,6 +100,7 @@ public:
     int Characters() const;
     void VisibleCharacters(int count); // for typing; -1: all
     void Draw(const Affine& place, const Rectangle& rect, Color tint) override;
+    void Sum(Checksum& sum, const Rectangle& rect) const override;
 
     void Fit();                        // now, not before the next picture
 

@@ -21,3 +21,11 @@ void Image::Draw(const Affine& place, const Rectangle& rect, Color tint) {
     const Fill::Kind kind = fill.empty() ? Fill::Whole : fill == "Horizontal" ? Fill::Horizontal : fill == "Vertical" ? Fill::Vertical : Fill::Radial;
     Batch::Picture(sprite, place, into, colour * tint, material.get(), {kind, fillAmount, fillFromEnd});
 }
+
+void Image::Sum(Checksum& sum, const Rectangle&) const {
+    if (!sprite) return;
+    sum << sprite << sprite->parts[0].source << colour << preserveAspect << fillAmount << fillFromEnd << (fill.empty() ? '-' : fill[0]);
+    if (!material) return;
+    sum << material.get();
+    for (const Material::Setting& setting : material->settings) sum << setting.value;
+}

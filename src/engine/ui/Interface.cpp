@@ -15,9 +15,8 @@ namespace {
 enum Part { IsKnown = 1, IsGraphic = 2, IsGroup = 4, IsEvents = 8, IsSelectable = 16, IsCut = 32, IsLayout = 64, IsCanvas = 128,
             IsRenderer = 256, IsText = 512, IsSlider = 1024 };
 
-int PartsOf(const Component& component) {
+int NoteParts(const Component& component) {
     int& parts = component.Class().interfaceParts;
-    if (parts) return parts;
     auto note = [&]<class T>(std::type_identity<T>, int part) { if (dynamic_cast<const T*>(&component)) parts |= part; };
     parts = IsKnown;
     note(std::type_identity<Graphic>{}, IsGraphic);
@@ -34,9 +33,23 @@ int PartsOf(const Component& component) {
     return parts;
 }
 
+int PartsOf(const Component& component) {
+    const int parts = component.Class().interfaceParts;
+    return parts ? parts : NoteParts(component);
+}
+
+int PartsOf(const Object& object) {
+    int parts = 0;
+    for (auto& component : object.Components())
+        if (component->Enabled()) parts |= PartsOf(*component);
+    return parts;
+}
+
 struct Element {
     Object* object = nullptr;
+    int parts = 0;             // of all its components that are on
     RectTransform* rect = nullptr;
+    Rectangle area;            // of the rect, in its own space
     Color tint;
     bool takesTouches = true;  // as far as its groups say
     bool isPressed = false;
@@ -52,30 +65,34 @@ Rectangle Common(const Rectangle& a, const Rectangle& b) {
 }
 
 void Shrink(Element& element, float scale) {
-    const Vec2 centre = element.ToCanvas() * element.rect->Rect().Centre();
+    const Vec2 centre = element.ToCanvas() * element.area.Centre();
     element.press = Affine{{scale, 0}, {0, scale}, centre * (1 - scale)} * element.press;
     element.isPressed = true;
 }
 
 // Places an object, and adds to the element what the object says for itself and for all below.
 void Enter(Element& element, Object& object) {
-    Interface::Settle(object);
+    element.parts = PartsOf(object);
+    if (element.parts & (IsText | IsLayout | IsSlider)) Interface::Settle(object);
     element.object = &object;
+    const Rectangle outer = element.area, *above = element.rect ? &outer : nullptr;
     element.rect = RectTransform::Of(object);
-    if (element.rect) element.rect->Place();
-    for (auto& component : object.Components()) {
-        if (!component->Enabled()) continue;
-        const int parts = PartsOf(*component);
-        if (parts & IsGroup) {
-            auto& group = static_cast<CanvasGroup&>(*component);
-            if (group.ignoreParents) element.tint.a = 1, element.takesTouches = true;
-            element.tint.a *= group.alpha;
-            element.takesTouches &= group.blocksTouches;
-        }
-        if (parts & IsSelectable) {
-            auto& control = static_cast<Selectable&>(*component);
-            if (!control.interactable) element.tint = element.tint * control.disabledTint;
-            if (control.press > 0 && element.rect) Shrink(element, Lerp(1, control.pressedScale, control.press));
+    if (element.rect) element.rect->PlaceIn(above), element.area = element.rect->RectIn(above);
+    if (element.parts & (IsGroup | IsSelectable)) {
+        for (auto& component : object.Components()) {
+            if (!component->Enabled()) continue;
+            const int parts = PartsOf(*component);
+            if (parts & IsGroup) {
+                auto& group = static_cast<CanvasGroup&>(*component);
+                if (group.ignoreParents) element.tint.a = 1, element.takesTouches = true;
+                element.tint.a *= group.alpha;
+                element.takesTouches &= group.blocksTouches;
+            }
+            if (parts & IsSelectable) {
+                auto& control = static_cast<Selectable&>(*component);
+                if (!control.interactable) element.tint = element.tint * control.disabledTint;
+                if (control.press > 0 && element.rect) Shrink(element, Lerp(1, control.pressedScale, control.press));
+            }
         }
     }
     if (const Vec2 scale = object.LocalScale(); scale.x * scale.y == 0) element.takesTouches = false;  // every point would lie in it
@@ -83,10 +100,7 @@ void Enter(Element& element, Object& object) {
 
 // What lies in a mask is cut at its rectangle; the mask's own picture is not.
 void EnterMask(Element& element) {
-    for (auto& component : element.object->Components()) {
-        if (!component->Enabled() || !(PartsOf(*component) & IsCut) || !element.rect) continue;
-        element.cut = Common(element.cut, element.rect->WorldRect());
-    }
+    if (element.parts & IsCut && element.rect) element.cut = Common(element.cut, element.rect->WorldRect());
 }
 
 bool IsInOrder(const Object& object, int order) {
@@ -337,29 +351,72 @@ static void DrawBars(const Canvas& canvas) {
     for (float x : {0.0f, width - bar}) Batch::Box({}, {{x, 0}, {bar, height}}, black);
 }
 
+namespace {
+
+std::vector<Batch::Kept> runs;  // of the last picture: some neighbours each, which are only worked out again when one has changed
+const AtStart forgetRuns(AtStart::ResetStatics, [] { runs.clear(); });
+
+class Painter {
+public:
+    explicit Painter(const Affine& view) : view(view) { waiting.clear(); }
+
+    void Add(Graphic& graphic, const Affine& place, const Rectangle& rect, Color tint) {
+        constexpr std::size_t longest = 16;
+        if (waiting.size() == longest) Finish();
+        sum << &graphic << place << rect << tint;
+        graphic.Sum(sum, rect);
+        waiting.push_back({&graphic, place, rect, tint});
+    }
+
+    void Finish() {
+        if (waiting.empty()) return;
+        if (count == runs.size()) runs.emplace_back();
+        Batch::View(view);
+        Batch::Once(runs[count++], sum, [&] {
+            for (auto& each : waiting) each.graphic->Draw(each.place, each.rect, each.tint);
+        });
+        waiting.clear();
+        sum = {};
+    }
+    static inline std::size_t count = 0;  // of this picture's runs
+
+private:
+    struct Waiting { Graphic* graphic; Affine place; Rectangle rect; Color tint; };
+    static inline std::vector<Waiting> waiting;
+    Affine view;
+    Checksum sum;
+};
+
+}  // namespace
+
 void Interface::Draw() {
     const Canvas* whole = nullptr;
+    Painter::count = 0;
     for (Canvas* canvas : Canvas::InOrder()) {
         whole = Canvas::Of(canvas->ThisObject());
         const float scale = whole->Scale();
         const Affine view{{scale, 0}, {0, scale}, whole->ToScreen({0, 0})};
         Rectangle clip{{}, {-1, -1}};
+        Painter painter(view);
         Walk(*canvas, [&](const Element& element) {
-            if (element.tint.a <= 0) return;
+            if (!(element.parts & (IsGraphic | IsRenderer)) || element.tint.a <= 0) return;
             const Affine place = element.ToCanvas();
             for (auto& component : element.object->Components()) {
                 const int parts = PartsOf(*component) & (IsGraphic | IsRenderer);
                 if (!parts || !component->Enabled()) continue;
+                if (parts & IsGraphic && !(element.rect && Overlap(BoxAround(element.area, place), element.cut))) continue;
+                if (parts & IsRenderer || clip != element.cut) painter.Finish();
                 if (clip != element.cut) clip = element.cut, Batch::Clip({whole->ToScreen(clip.min), clip.size * scale});
                 if (parts & IsRenderer) {  // particles and the like, among the panels
                     Batch::View(element.isPressed ? view * element.press : view);
                     static_cast<Renderer&>(*component).Draw();
-                } else if (element.rect && Overlap(BoxAround(element.rect->Rect(), place), clip)) {
-                    Batch::View(view);
-                    static_cast<Graphic&>(*component).Draw(place, element.rect->Rect(), element.tint);
+                } else {
+                    painter.Add(static_cast<Graphic&>(*component), place, element.area, element.tint);
                 }
             }
         });
+        painter.Finish();
     }
+    runs.resize(Painter::count);
     if (whole) DrawBars(*whole);
 }

@@ -16,20 +16,30 @@ RectTransform* RectTransform::Above() const {
 }
 
 Rectangle RectTransform::Rect() const {
+    const auto above = anchorMin != anchorMax || size == Vec2{} ? Above() : nullptr;
+    if (!above) return RectIn(nullptr);
+    const Rectangle outer = above->Rect();
+    return RectIn(&outer);
+}
+
+Rectangle RectTransform::RectIn(const Rectangle* outer) const {
     Vec2 whole = size;
-    if (auto above = anchorMin != anchorMax ? Above() : nullptr) whole += Times(above->Rect().size, anchorMax - anchorMin);
+    if (outer) whole += Times(outer->size, anchorMax - anchorMin);
     else if (size == Vec2{})
-        if (auto canvas = Exactly<Canvas>(ThisObject()); canvas && !Above()) whole = canvas->Size();
+        if (auto canvas = Exactly<Canvas>(ThisObject())) whole = canvas->Size();
     return {-Times(whole, pivot), whole};
 }
 
 void RectTransform::Place() const {
+    const auto above = Above();
+    if (!above) return PlaceIn(nullptr);
+    const Rectangle outer = above->Rect();
+    PlaceIn(&outer);
+}
+
+void RectTransform::PlaceIn(const Rectangle* outer) const {
     Object& object = ThisObject();
-    Vec2 anchor;
-    if (auto above = Above()) {
-        Rectangle outer = above->Rect();
-        anchor = outer.min + Times(outer.size, anchorMin + Times(anchorMax - anchorMin, pivot));
-    }
+    const Vec2 anchor = outer ? outer->min + Times(outer->size, anchorMin + Times(anchorMax - anchorMin, pivot)) : Vec2{};
     const bool isHere = object.Parent() == last.parent, hasMoved = last.isKnown && object.LocalPosition() != last.place;
     if (hasMoved) at = object.LocalPosition() - (isHere ? last.anchor : anchor);
     const bool stays = last.isKnown && (hasMoved ? !isHere || last.anchor == anchor : isHere && last.anchor == anchor && last.at == at);

@@ -29,6 +29,8 @@ public:
 
     static RectTransform* Of(const Object& object);  // or null; quick
     void Place() const;                // brings the object to where the anchors, `at` and the parent put it
+    void PlaceIn(const Rectangle* outer) const;       // for who knows the parent's rectangle, or that there is none
+    Rectangle RectIn(const Rectangle* outer) const;
     void PutAt(Vec2 point);            // the pivot, in the parent's space
 
     // The place that a row or column gives it, from the parent's upper left corner. It is taken only when it has changed,

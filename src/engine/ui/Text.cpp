@@ -97,3 +97,7 @@ void Text::Draw(const Affine& place, const Rectangle& rect, Color tint) {
     }
     set.Draw(place, rect, colour * tint, outline, visible);
 }
+
+void Text::Sum(Checksum& sum, const Rectangle& rect) const {
+    sum << Layout(rect.size.x).Version() << colour << outline << visible << shrinks << Fonts::losses;
+}
