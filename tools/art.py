@@ -104,6 +104,8 @@ class Sprite:
         self.pivot = FEET if self.margin else (self.box[0] / 2, self.box[1] / 2)
         self.edge = (self.numbers('edge') or [rim / self.unit])[0]
         self.border = self.numbers('border')
+        if self.border:  # the middle of a frame may be flat, where smaller levels would blur its sides
+            self.page = 'frames'
 
     def fill(self, text, layer):
         """Puts the sprite's or palette's value in the place of each $name."""

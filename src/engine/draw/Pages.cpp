@@ -30,6 +30,7 @@ struct Page {
     std::future<Pixels> reading;
     unsigned texture = 0;
     bool isSeen = false;  // since pages were forgotten last
+    bool isSharp = false;
 };
 std::vector<Page> pages;
 
@@ -74,7 +75,7 @@ void Make(Page& page, int levels, GLenum format) {
     glGenTextures(1, &page.texture);
     glBindTexture(GL_TEXTURE_2D, page.texture);
     glTexStorage2D(GL_TEXTURE_2D, levels, format, page.width, page.height);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, levels > 1 ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, levels > 1 && !page.isSharp ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
     if (page.kind == Pages::Kind::Shapes)
@@ -105,6 +106,8 @@ int Pages::AddFile(const std::string& file) {
     pages.push_back({.file = file, .reading = {}});
     return static_cast<int>(pages.size()) - 1;
 }
+
+void Pages::KeepSharp(int page) { At(page).isSharp = true; }
 
 int Pages::Add(int width, int height, Kind kind) {
     pages.push_back({.file = {}, .width = width, .height = height, .kind = kind, .reading = {}});

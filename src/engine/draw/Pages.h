@@ -11,6 +11,7 @@ public:
     static void ForgetUnseen();                 // those not shown since the last call; they are read again when they are
     static void FitTo(int windowWidth);         // pixels: a small window needs pictures of half the size only
     static int AddFile(const std::string& file);
+    static void KeepSharp(int page);            // shown without its smaller levels, however small its pictures are
     enum class Kind { Colours, Shapes };        // four bytes of a pixel, or one: white of that alpha
     static int Add(int width, int height, Kind kind);
     static void Write(int page, int x, int y, int width, int height, const void* pixels);  // rows from the top

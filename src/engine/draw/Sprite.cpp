@@ -60,6 +60,7 @@ Sprites ReadAtlas() {
         if (from.contains("border") && !from["border"].empty()) {
             const auto& border = from["border"];
             sprite.left = border[0], sprite.top = border[1], sprite.right = border[2], sprite.bottom = border[3];
+            for (const auto& part : from["parts"]) Pages::KeepSharp(part["page"]);
         }
         for (const auto& part : from["parts"]) {
             const auto& rect = part["rect"];

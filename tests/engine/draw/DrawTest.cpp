@@ -159,6 +159,22 @@ TEST_F(Drawing, PicturesLookTheSameInAnyWindow) {
     Screen::Resize(90, 160);
 }
 
+TEST_F(Drawing, ALowFrameHasTheSidesOfATallOne) {
+    Screen::Resize(1080, 1920);
+    auto& frame = Box({0, 0}, white);
+    frame.sprite = "UI_TabSelected";
+    frame.ThisObject().LocalScale(1.0f / 15);  // a pixel of the picture is one of the window
+    auto side = [&](float height) {
+        frame.drawSize = {30, height};
+        Screen::Draw();
+        return Screen::Capture({camera.ToScreen({-1, 0}), {16, 1}}).rgba;
+    };
+    const auto tall = side(20), low = side(11);
+    EXPECT_GT(std::ranges::max(tall), 200);
+    for (std::size_t i = 0; i < tall.size(); ++i) EXPECT_NEAR(tall[i], low[i], 12) << i;
+    Screen::Resize(90, 160);
+}
+
 TEST_F(Drawing, ThePictureOfBeforeIsNotDrawnAgain) {
     auto& box = Box({0, 0}, red);
     auto isDrawn = [] {
