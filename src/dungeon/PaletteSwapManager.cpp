@@ -30,5 +30,8 @@ void PaletteSwapManager::Paint(Map& room, std::string_view drawn, const std::vec
 void PaletteSwapManager::PaintBeyond(const Map& room) {
     const Sprite corner = room.tileMap ? room.tileMap->Tile(0, room.numOfY - 1) : nullptr;
     if (!beyond || !corner) return;
-    for (auto& row : beyond->AllBelow<SpriteRenderer>()) row->sprite = Painted(row->sprite, PaletteOf(corner));
+    beyond->Position({beyond->Position().x, static_cast<float>(room.numOfY)});
+    for (auto& row : beyond->AllBelow<SpriteRenderer>())
+        if (row->sprite.Name() == "Dusk_Right") row->ThisObject().Position({static_cast<float>(room.numOfX - 1), row->ThisObject().Position().y});
+        else if (PaletteOf(row->sprite) != "Dusk") row->sprite = Painted(row->sprite, PaletteOf(corner));
 }
