@@ -4,6 +4,7 @@
 #include "engine/Tween.h"
 #include "engine/draw/Camera.h"
 #include "ui/BlessingRow.h"
+#include "ui/OfferPlate.h"
 #include "ui/UIManager.h"
 
 COMPONENT(IconEffects);
@@ -13,7 +14,7 @@ constexpr float middleHeight = 22, besides = 26;                       // units 
 constexpr float unburnt = 0.25f, burnt = 0.6f;                         // of the material "Dissolve"
 
 Object& IconEffects::Copy(Vec2 place) {
-    ThisObject().SetAsLastSibling();           // over windows that were opened since
+    if (!services.Ui->Get<OfferPlate>().ThisObject().ActiveSelf()) ThisObject().SetAsLastSibling();  // over windows that were opened since
     Object* idle = nullptr;
     for (Object* icon : icons->Children())
         if (!icon->ActiveSelf() && icon->SiblingIndex() > 0) idle = icon;
@@ -43,7 +44,8 @@ Routine IconEffects::ShowOverRow(Kind kind, std::vector<int> slots) {
     co_await EndOfFrame;                                               // it may have come just now
     BlessingRow& row = services.Ui->Get<BlessingRow>();
     row.Refresh();
-    auto flash = [&](const Ref<Object>& icon) { if (icon) Start(Play(&Copy(icon->Position()), PictureOf(kind), {0.5f, 1, 1.5f})); };
+    Interface::Settle(*row.icons);                                     // one that has just come has no place yet
+    auto flash = [&](const Ref<Object>& icon) { if (icon) Start(Play(&Copy(RectTransform::Of(*icon)->WorldRect().Centre()), PictureOf(kind), {0.5f, 1, 1.5f})); };
     if (slots.empty()) flash(row.IconOf(kind));
     for (int slot : slots) flash(row.IconAt(slot));
 }

@@ -4,7 +4,9 @@
 #include "engine/Tween.h"
 #include "engine/draw/Camera.h"
 #include "flow/GameManager.h"
+#include "ui/IconEffects.h"
 #include "ui/Redraw.h"
+#include "ui/UIManager.h"
 
 COMPONENT(OfferPlate);
 
@@ -28,6 +30,8 @@ void OfferPlate::Tell(std::vector<Offer> told, Heights inSight) {
         Show(texts[2]->ThisObject(), !begun.empty());
     }
     ThisObject().SetActive(true);
+    Object& effects = services.Ui->Get<IconEffects>().ThisObject();
+    if (effects.SiblingIndex() > ThisObject().SiblingIndex()) effects.SetSiblingIndex(ThisObject().SiblingIndex());  // they hide none of it
     Interface::Settle(plate->ThisObject());
     GiveWay();
     Tweens::Kill(*group);

@@ -258,6 +258,12 @@ TEST(Hud, ShowsWhatHeHoldsAndWhenItActs) {
     EXPECT_EQ(playing(), 2) << "over the hero, and over its icon";
     play.Wait(1.5);
     EXPECT_EQ(playing(), 0);
+    Bless(AlterType::Fork);
+    services.Buffs->ShowAtWork(AlterType::Fork);
+    play.Wait(0.2);
+    EXPECT_TRUE(std::ranges::any_of(services.Ui->Get<IconEffects>().icons->Children(), [&](Object* icon) {
+        return icon->ActiveSelf() && (icon->Position() - RectTransform::Of(*row.IconOf(AlterType::Fork))->WorldRect().Centre()).Length() < 1;
+    })) << "over an icon that has just come";
 }
 
 TEST(Hud, CostsNothingWhileNothingChanges) {
