@@ -2,6 +2,9 @@
 
 #include <fmt/format.h>
 
+#include "data/AlterTypes.h"
+#include "data/MonsterTypes.h"
+#include "data/SynergyTypes.h"
 #include "engine/Allocations.h"
 #include "characters/HeroAttack.h"
 #include "characters/Projectile.h"

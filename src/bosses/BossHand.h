@@ -1,6 +1,7 @@
 #pragma once
 
 #include "bosses/Boss.h"
+#include "engine/Sound.h"
 
 // The hand of a boss who never moves himself. It hunts like others, but strikes all around without turning, and floats
 // over holes.

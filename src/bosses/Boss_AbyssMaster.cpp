@@ -57,7 +57,7 @@ void Boss_AbyssMaster::ResetScene(bool isOn) {
 
 void Boss_AbyssMaster::Fallen() {
     HideMarks();
-    if (services.Arcade->Plays(ArcadeMode::RageModeAbyss)) services.Transitions->ArcadeClear();
+    if (services.Arcade->PlaysArcade()) services.Transitions->ArcadeClear();
 }
 
 // A push ends whatever he was at, and makes him wait anew for his beads.

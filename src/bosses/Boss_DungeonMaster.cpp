@@ -4,6 +4,7 @@
 #include "characters/FollowCamera.h"
 #include "characters/Hits.h"
 #include "characters/Player.h"
+#include "data/EnemyData.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
 #include "enemies/SummonEnemy.h"

@@ -1,4 +1,5 @@
 #include "bosses/Boss.h"
+#include "data/EnemyData.h"
 #include "data/EnemyTypeData.h"
 #include "enemies/SummonEnemy.h"
 #include "engine/Animator.h"

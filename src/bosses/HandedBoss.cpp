@@ -2,6 +2,7 @@
 
 #include "characters/Player.h"
 #include "characters/PlayerMove.h"
+#include "data/EnemyData.h"
 #include "dungeon/GridManager.h"
 #include "flow/GameManager.h"
 #include "world/SoundManager.h"

@@ -2,6 +2,10 @@
 
 #include "characters/Hits.h"
 #include "data/ArcadeTypes.h"
+#include "data/EnemyData.h"
+#include "data/ItemTypes.h"
+#include "data/LootData.h"
+#include "data/MonsterTypes.h"
 #include "dungeon/GridManager.h"
 #include "engine/Saved.h"
 #include "flow/ArcadeManager.h"

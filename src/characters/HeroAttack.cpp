@@ -3,6 +3,7 @@
 #include "characters/PlayerMove.h"
 #include "characters/SwipeDetector.h"
 #include "data/Infomation.h"
+#include "data/MonsterTypes.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"

@@ -2,7 +2,10 @@
 
 #include "characters/HeroAttack.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
 #include "data/BuffData.h"
+#include "data/MonsterTypes.h"
+#include "data/SynergyTypes.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
@@ -53,8 +56,8 @@ void DrinkLife(Player& hero, Vec2 victim) {
 }
 
 bool BreakObstacle(Object& thing, const NodeRef& node, Breaks breaks) {
-    const bool isPot = thing.name.find("Pot") != std::string::npos;
-    const bool isStone = thing.name.find("Stone") != std::string::npos && (breaks == Breaks::Stones || services.Buffs->Has(AlterType::Hammer));
+    const bool isPot = DestroyObstacle::IsPot(thing);
+    const bool isStone = DestroyObstacle::IsStone(thing) && (breaks == Breaks::Stones || services.Buffs->Has(AlterType::Hammer));
     const auto obstacle = thing.Find<DestroyObstacle>();
     if (!(isPot || isStone) || !obstacle || !node || node->tile->TileTrigger != TileTrigger::Obstacle) return false;
     auto& sound = *services.Sound;

@@ -5,6 +5,7 @@
 #include "characters/PlayerMove.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/Infomation.h"
+#include "data/SynergyTypes.h"
 #include "dungeon/GridManager.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"

@@ -1,13 +1,13 @@
 #pragma once
 
 #include "characters/Character.h"
-#include "data/AlterTypes.h"
 #include "data/PlayerData.h"
 #include "data/PlayerTypes.h"
 #include "engine/Table.h"
 #include "engine/Tween.h"
 #include "engine/draw/WorldText.h"
 
+enum class AlterType : int;
 enum class DamageTarget : int;
 class HeroAttack;
 class HeroTokens;

@@ -1,6 +1,8 @@
 #include "characters/PlayerMapChange.h"
 #include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
+#include "data/ArcadeData.h"
 #include "data/Infomation.h"
 #include "data/MapPolicies.h"
 #include "dungeon/AbyssGate.h"

@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include "characters/PlayerMapChange.h"
+#include "data/MonsterTypes.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
 #include "engine/Saved.h"

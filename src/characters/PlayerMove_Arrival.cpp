@@ -2,6 +2,7 @@
 #include "characters/PlayerMapChange.h"
 #include "characters/PlayerMove.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
 #include "data/Infomation.h"
 #include "dungeon/Door.h"
 #include "dungeon/GridManager.h"
@@ -16,10 +17,6 @@
 #include "world/ObjectPoolManager.h"
 #include "world/SoundManager.h"
 
-static bool IsPushButton(const Tile& tile) {
-    return tile.TileTrigger == TileTrigger::Arcade && tile.triggerObj && tile.triggerObj->name.find("PushBtn") != std::string::npos;
-}
-
 // ---- A step ends ----
 
 void PlayerMove::Arrive(const NodeRef& node) {
@@ -30,7 +27,7 @@ void PlayerMove::Arrive(const NodeRef& node) {
     services.Buffs->PlayerMove();
     if (!SlideOrFall(node, player->Direction())) TileCheck(*node->tile);
 
-    if (!nextNode || !IsPushButton(*nextNode->tile)) return;  // nobody stays on the button of the waves
+    if (!nextNode || !IsStartButton(*nextNode->tile)) return;  // nobody stays on the button of the waves
     for (const NodeRef& beside : {nextNode->GetUpperNode(), nextNode->GetUnderNode(), nextNode->GetLeftNode(), nextNode->GetRightNode()}) {
         if (!beside || !beside->tile->IsMovableTile()) continue;
         nextNode = beside;
@@ -75,7 +72,7 @@ void PlayerMove::TileCheck(Tile& tile) {
         if (auto door = tile.Trigger<Door>(); door && door->isUnLock) services.Transitions->BeginClearPresentation();
         break;
     case TileTrigger::Arcade:
-        if (auto wave = services.Grid->curMap->Beside<ArcadeWaveMapStage>(); wave && !wave->isPressed && IsPushButton(tile)) {
+        if (auto wave = services.Grid->curMap->Beside<ArcadeWaveMapStage>(); wave && !wave->isPressed && IsStartButton(tile)) {
             services.Arcade->ArcadeWaveStart();
             services.ObjectPools->PopFromPool(Particles::ButtonPress, ThisObject().Position());
             services.FollowCamera->Shake(Int(ShakeType::Earthquake));

@@ -4,10 +4,13 @@
 #include "characters/PlayerMapChange.h"
 #include "characters/PlayerMove.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
 #include "data/BuffData.h"
 #include "data/HeroPolicies.h"
 #include "data/InventoryManager.h"
+#include "data/ItemTypes.h"
 #include "data/StringManager.h"
+#include "data/SynergyTypes.h"
 #include "dungeon/Door.h"
 #include "dungeon/Gate.h"
 #include "dungeon/GridManager.h"
@@ -192,7 +195,7 @@ bool PlayerMove::Use(Direction direction) {
         return true;
     case TileTrigger::VideoTape: return with(tile.Trigger<VideoTape>(), [](VideoTape& tape) { tape.PushVideoTape(); });
     case TileTrigger::Arcade:
-        if (IsNamed(tile, "PushBtn"))
+        if (IsStartButton(tile))
             return with(services.Grid->curMap->Beside<ArcadeWaveMapStage>(), [this](ArcadeWaveMapStage& wave) {
                 if (services.Arcade->isWaveBuffSelect) wave.Locked();
                 if (wave.isPressed) return PlayStationaryMoveFeedback();

@@ -3,6 +3,7 @@
 #include "characters/Hits.h"
 #include "characters/PlayerMove.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
 #include "data/ArtifactData.h"
 #include "data/BuffData.h"
 #include "data/Infomation.h"

@@ -2,8 +2,10 @@
 #include "characters/Hits.h"
 #include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
 #include "data/BuffData.h"
 #include "data/Infomation.h"
+#include "data/SynergyTypes.h"
 #include "dungeon/GridManager.h"
 #include "engine/Device.h"
 #include "flow/ArcadeManager.h"
@@ -17,8 +19,6 @@
 #include <fmt/format.h>
 
 using MyMath::CeilToInt;
-
-constexpr int rageDamage = 99999;  // of each hit in the arcade's rage mode
 
 // ---- Losing ----
 
@@ -34,7 +34,7 @@ static int Modified(Player& hero, int damage) {
 
     const bool isOwed = buffs.Has(AlterType::CreditCard) && services.Progression->BeHit != "GiveUp" && !services.Grid->isBossMap;
     if (!isOwed) return damage;
-    buffs.CreditCardDamage(buffs.CreditCardDamage() + (services.Arcade->PlaysRage() ? rageDamage : damage));
+    buffs.CreditCardDamage(buffs.CreditCardDamage() + (services.Arcade->PlaysRage() ? ArcadeManager::rageDamage : damage));
     if (buffs.CreditCardDamage() > buffs.Data().creditCardMax) buffs.AlterOff(AlterType::CreditCard);
     return 0;
 }
@@ -56,8 +56,8 @@ void Player::Lose(int& pool, int damage, DamageTarget number) {
     if (damage < 1) return;
     ShowNumber(*this, damage, number);
     if (services.Arcade->PlaysRage()) {
-        if (&pool == &shield) HP(hp - rageDamage);
-        damage = rageDamage;
+        if (&pool == &shield) HP(hp - ArcadeManager::rageDamage);
+        damage = ArcadeManager::rageDamage;
     }
     const int before = pool, healthBefore = hp;
     pool -= damage;

@@ -1,6 +1,8 @@
 #include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
 #include "data/BuffData.h"
+#include "data/SynergyTypes.h"
 #include "dungeon/GridManager.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"

@@ -2,6 +2,7 @@
 
 #include "characters/HeroAttack.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/MonsterTypes.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"

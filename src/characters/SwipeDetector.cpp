@@ -4,6 +4,7 @@
 
 #include "characters/HeroAttack.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
 #include "data/Infomation.h"
 #include "dungeon/GridManager.h"
 #include "engine/Engine.h"

@@ -3,7 +3,9 @@
 #include "characters/Hits.h"
 #include "characters/Player.h"
 #include "combat/Effects.h"
+#include "data/AlterTypes.h"
 #include "data/BuffData.h"
+#include "data/SynergyTypes.h"
 #include "dungeon/GridManager.h"
 #include "enemies/Enemy.h"
 #include "enemies/MonsterTraits.h"
@@ -25,10 +27,14 @@ void BuffDebuffManager::PlusMaxHP(int value) {
     if (curPlayer) curPlayer->HPChange();
 }
 
+int BuffDebuffManager::CreditCardDamage() const { return Gathered(AlterType::CreditCard); }
 void BuffDebuffManager::CreditCardDamage(int value) {
-    run.gathered[AlterType::CreditCard] = services.Arcade->PlaysRage() && value > 0 ? 99999 : value;
+    run.gathered[AlterType::CreditCard] = services.Arcade->PlaysRage() && value > 0 ? ArcadeManager::rageDamage : value;
     CreditCardDamageChange();
 }
+
+int BuffDebuffManager::ShashlikCount() const { return Gathered(SynergyType::Shashlik); }
+void BuffDebuffManager::ShashlikCount(int value) { run.gathered[SynergyType::Shashlik] = value; }
 
 bool BuffDebuffManager::RecordNatureForceFood() {
     const bool isSecond = Has(AlterType::NatureForce) && ++run.gathered[AlterType::NatureForce] % 2 == 0;

@@ -76,10 +76,10 @@ public:
     // Values whose change has a rule of its own
     int PlusMaxHP() const { return HeldBlessings::PlusMaxHP; }
     void PlusMaxHP(int value);                                     // the hero's HP display follows
-    int CreditCardDamage() const { return Gathered(AlterType::CreditCard); }
+    int CreditCardDamage() const;
     void CreditCardDamage(int value);
-    int ShashlikCount() const { return Gathered(SynergyType::Shashlik); }
-    void ShashlikCount(int value) { run.gathered[SynergyType::Shashlik] = value; }
+    int ShashlikCount() const;
+    void ShashlikCount(int value);
     static constexpr int shashlikGauge = 3;                        // so many at most, as HudPanel shows them
     Event<> CreditCardDamageChange;
 

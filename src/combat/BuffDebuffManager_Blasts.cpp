@@ -6,7 +6,10 @@
 #include "characters/Player.h"
 #include "combat/Effects.h"
 #include "combat/Shots.h"
+#include "data/AlterTypes.h"
 #include "data/BuffData.h"
+#include "data/MonsterTypes.h"
+#include "data/SynergyTypes.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
@@ -74,7 +77,7 @@ static void Bomb(Particles kind, const NodeRef& at, const Area& arms, int damage
     services.ObjectPools->PopFromPool(kind, HeldBlessings::Hero().ThisObject().Position());
     services.Sound->PlayOneShotSFX(services.Sound->novaSFX);
     for (const Ref<Object>& thing : std::vector(services.Grid->curMap->destroyObstacleList)) {
-        const auto pot = thing && thing->name.find("Pot") != std::string::npos ? thing->Find<DestroyObstacle>() : nullptr;
+        const auto pot = thing && DestroyObstacle::IsPot(*thing) ? thing->Find<DestroyObstacle>() : nullptr;
         if (pot && pot->ThisNode && pot->ThisNode != at && arms(*pot->ThisNode)) BreakObstacle(*thing, pot->ThisNode);
     }
     ForEachFoe(arms, [&](Enemy& foe, const NodeRef& place) { if (place != at) Blast(foe, damage); }, AllFoes | AskNobody);

@@ -1,8 +1,12 @@
 #include "combat/BuffDebuffManager.h"
 
 #include "characters/Player.h"
+#include "data/AlterTypes.h"
 #include "data/BuffData.h"
 #include "data/Infomation.h"
+#include "data/ItemTypes.h"
+#include "data/LootData.h"
+#include "data/SynergyTypes.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"

@@ -4,6 +4,8 @@
 #include "characters/Player.h"
 #include "combat/Effects.h"
 #include "data/BuffData.h"
+#include "data/MonsterTypes.h"
+#include "data/SynergyTypes.h"
 #include "enemies/Enemy.h"
 #include "flow/GameManager.h"
 

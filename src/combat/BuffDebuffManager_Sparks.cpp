@@ -4,6 +4,7 @@
 #include "characters/Player.h"
 #include "combat/Effects.h"
 #include "data/BuffData.h"
+#include "data/SynergyTypes.h"
 #include "enemies/Enemy.h"
 
 // Lightning from foe to foe.

@@ -27,21 +27,3 @@ constexpr bool IsVow(AlterType kind) { return kind == AlterType::DevilPledge || 
 
 // What the shuffle never gives.
 ENUM(ShuffleBanAlterType, Shuffle, RainbowQuestionmark, DeliveryServices, AngelicDevotion, Total);
-
-// The altars in the rooms.
-ENUM(Alter, Alter_Fixed, Alter_Random, Total);
-
-// Total ends those that spirit altars choose from; blessings grant the rest.
-ENUM(SpiritBuffType,
-    Empty, Attack, Hp, Shield, Total, BreathOfTheSpirit, SpiritTorch, SpiritHandAxe, AbyssTorch, EternalTorch,
-    SpiritShield, SpiritAttack, SpiritDefense, SpiritSpeed);
-
-// What the balance altar trades.
-ENUM(BalanceAlterType, PlayerHP, PlayerShield, EnemyHP, Damage, Alter, Total);
-ENUM(MysticCardType, FixedAlter, RandomAlter, HPRecovery, Shield, GoldenHeart, GoldPocket, Dagger, Total);
-ENUM(DarkShamanCardType, Oblivion1, Oblivion2, Illusion1, Illusion2, Fate1, Fate2, Total);
-
-// Stores and saves hold a set of blessings as six whole numbers, "AlterType1" to "AlterType6", with 31 blessings each.
-constexpr int alterWords = 6;
-constexpr int AlterWord(AlterType alter) { return Int(alter) / 31; }  // from 0
-constexpr int AlterBit(AlterType alter) { return 1 << Int(alter) % 31; }

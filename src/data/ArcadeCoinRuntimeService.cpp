@@ -1,6 +1,7 @@
 #include "data/ArcadeCoinRuntimeService.h"
 
 #include "data/InventoryManager.h"
+#include "data/ItemTypes.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 #include "framework/Logger.h"

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "data/AlterTypes.h"
+#include "data/OfferTypes.h"
 
 // What a blessing does, in the player's language, and what a spirit adds to it.
 std::string BlessingName(AlterType blessing, SpiritBuffType spirit = SpiritBuffType::Empty);

@@ -1,7 +1,8 @@
 #pragma once
 
-#include "data/AlterTypes.h"
 #include "data/BuffTypes.h"
+
+enum class AlterType : int;
 
 // Small decisions about effects, and the small states of some.
 

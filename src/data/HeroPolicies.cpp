@@ -1,5 +1,7 @@
 #include "data/HeroPolicies.h"
 
+#include "data/ItemTypes.h"
+
 std::string PortraitOf(PlayerType hero, int skin) {
     const std::string name = "Portrait_" + std::string(Name(hero));
     return skin > 0 ? name + "_Skin" + std::to_string(skin) : name;
@@ -12,6 +14,12 @@ std::vector<PlayerType> FirstCampSummonPolicy::GetCandidates(
         if (!IsBasicHero(hero) && !isOwned(hero) && std::ranges::find(candidates, hero) == candidates.end())
             candidates.push_back(hero);
     return candidates;
+}
+
+ItemType ElementalItemRules::GetItemType(ElementalType element) {
+    using enum ItemType;
+    constexpr ItemType items[] = {ElementalFire, ElementalIce, ElementalWind, ElementalEarth};
+    return Int(element) >= 0 && element < ElementalType::Total ? items[Int(element)] : Total;
 }
 
 float StackOrbitLayout::GetPhase(float elapsedSeconds, int index, int count) {

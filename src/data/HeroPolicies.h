@@ -1,7 +1,8 @@
 #pragma once
 
-#include "data/ItemTypes.h"
 #include "data/PlayerTypes.h"
+
+enum class ItemType : int;
 
 // Small decisions about heroes.
 
@@ -22,11 +23,7 @@ inline bool IsLongDistance(PlayerType hero) { return Same<LongDistancePlayer>(he
 }  // namespace PlayerTypeExtensions
 
 namespace ElementalItemRules {
-constexpr ItemType GetItemType(ElementalType element) {
-    using enum ItemType;
-    constexpr ItemType items[] = {ElementalFire, ElementalIce, ElementalWind, ElementalEarth};
-    return Int(element) >= 0 && element < ElementalType::Total ? items[Int(element)] : Total;
-}
+ItemType GetItemType(ElementalType element);
 }  // namespace ElementalItemRules
 
 // Objects that swing around a hero, spread evenly over one turn.

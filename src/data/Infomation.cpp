@@ -4,6 +4,7 @@
 
 #include "characters/HeroAttack.h"
 #include "data/PlayerGachaData.h"
+#include "data/PlayerProgressData.h"
 #include "data/Texts.h"
 #include "engine/Device.h"
 #include "engine/Records.h"

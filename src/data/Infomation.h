@@ -1,7 +1,6 @@
 #pragma once
 
 #include "composition/Managers.h"
-#include "data/AlterTypes.h"
 #include "data/InterfaceTypes.h"
 #include "data/NPCTypes.h"
 #include "data/PetTypes.h"
@@ -9,19 +8,7 @@
 #include "engine/Saved.h"
 
 class Player;
-
-// A skin of a hero. The first one is always owned.
-struct PlayerSkinData {
-    FIELD(std::string, name);
-    FIELD(int, price, 0);
-};
-
-// What a hero's record says beside its numbers: its skins, and the passive blessings that plus levels offer.
-struct PlayerProgressData {
-    FIELD(std::vector<PlayerSkinData>, skinDatas, {});
-    FIELD(std::vector<AlterType>, passiveAlterA, {});
-    FIELD(std::vector<AlterType>, passiveAlterB, {});
-};
+struct PlayerProgressData;
 
 // The player's profile, which outlives all scenes: gold, what each hero has reached, options, guides that were seen.
 // A damaged value costs that value, never the profile.

@@ -1,6 +1,8 @@
 #pragma once
 
-#include "data/ItemTypes.h"
+enum class InventoryItemGrade : int;
+enum class InventoryItemType : int;
+enum class ItemType : int;
 
 struct InventoryItemData {
     InventoryItemType type;

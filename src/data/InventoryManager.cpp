@@ -3,11 +3,25 @@
 #include <fmt/format.h>
 
 #include "data/InterfaceTypes.h"
+#include "data/ItemGroups.h"
+#include "data/ItemTypes.h"
 #include "flow/GameManager.h"
 #include "framework/Logger.h"
 #include "ui/UIManager.h"
 
 COMPONENT(InventoryManager);
+
+struct InventoryManager::Totals : std::array<int, static_cast<std::size_t>(InventoryItemType::Total)> {};
+
+int InventoryManager::Hourglass() const { return Amount(InventoryItemType::Hourglass); }
+int InventoryManager::SkinToken() const { return Amount(InventoryItemType::SkinToken); }
+int InventoryManager::Chaosshard() const { return Amount(InventoryItemType::Chaosshard); }
+int InventoryManager::SpiritCore() const { return Amount(InventoryItemType::SpiritCore); }
+int InventoryManager::ArcadeCoin() const { return Amount(InventoryItemType::ArcadeCoin); }
+int InventoryManager::WeeklyTicket() const { return Amount(InventoryItemType::WeeklyTicket); }
+int InventoryManager::FallToken() const { return Amount(InventoryItemType::FallToken); }
+int InventoryManager::HalloweenToken() const { return Amount(InventoryItemType::HalloweenToken); }
+int InventoryManager::ChristmasToken() const { return Amount(InventoryItemType::ChristmasToken); }
 
 using enum InventoryItemType;
 

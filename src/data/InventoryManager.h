@@ -28,15 +28,8 @@ public:
     const std::array<int, 4>& Key() const { return key; }  // by LockType
     void Key(const std::array<int, 4>& counts);
     int Amount(InventoryItemType item) const { return GetItemCount(item); }  // the same for every currency
-    int Hourglass() const { return Amount(InventoryItemType::Hourglass); }
-    int SkinToken() const { return Amount(InventoryItemType::SkinToken); }
-    int Chaosshard() const { return Amount(InventoryItemType::Chaosshard); }
-    int SpiritCore() const { return Amount(InventoryItemType::SpiritCore); }
-    int ArcadeCoin() const { return Amount(InventoryItemType::ArcadeCoin); }
-    int WeeklyTicket() const { return Amount(InventoryItemType::WeeklyTicket); }
-    int FallToken() const { return Amount(InventoryItemType::FallToken); }
-    int HalloweenToken() const { return Amount(InventoryItemType::HalloweenToken); }
-    int ChristmasToken() const { return Amount(InventoryItemType::ChristmasToken); }
+    int Hourglass() const, SkinToken() const, Chaosshard() const, SpiritCore() const, ArcadeCoin() const, WeeklyTicket() const;
+    int FallToken() const, HalloweenToken() const, ChristmasToken() const;
     // Panels look for themselves: a new item needs none of these.
     Event<> ArtifactChange, KeyChange, HourglassChange, SkinTokenChange, ChaosshardChange, SpiritCoreChange, ArcadeCoinChange, WeeklyTicketChange,
         EventTokenChange;
@@ -53,7 +46,7 @@ public:
     static inline Saved<int> inventorySlotCount{"InventorySlotCount", 28};
 
 private:
-    using Totals = std::array<int, static_cast<std::size_t>(InventoryItemType::Total)>;
+    struct Totals;
     static Totals ParseTotals(const std::string& text);
     static std::string TextOf(const Totals& totals);
     void AddItem(InventoryItemType item, int addCount, bool showPresentation);

@@ -17,9 +17,6 @@ ENUM(InventoryItemType,
     MonsterEssence6, Hourglass, RoyalKey, Artifact0, Artifact1, Artifact2, Artifact3, SkinToken, Chaosshard, SpiritCore,
     FallToken, HalloweenToken, ChristmasToken, PhotonCore, AbyssEye, ArcadeCoin, WeeklyTicket, Total);
 
-// The frame around an item.
-ENUM(InventoryItemGrade, Grade1, Grade2, Grade3, Grade4, Grade5, Total);
-
 // What monsters, boxes and effects drop.
 ENUM(DropItem,
     Gold, Heart, HeartSlot, Alter, BronzeKey, SilverKey, GoldKey, Artifact1_Piece, Artifact2_Piece, Artifact3_Piece,
@@ -28,17 +25,9 @@ ENUM(DropItem,
     AbyssEssence, Chaosshard, EventToken, WaveShard, PhotonCore, AbyssEye, Artifact1, Artifact2, Artifact3, Artifact4,
     MonsterEssenceCurStage);
 
-// The tokens of the seasons. The numbers are those of ItemType.
-ENUM(EventToken, FallToken = 39, HalloweenToken = 40, ChristmasToken = 41, Total = 42);
-
 ENUM(MonsterShopItemType,
     HP1, HP2, HP3, MaxHP1, Shield2, Shield4, BronzeKey, SilverKey, StoneA, StoneB, StoneC, StoneD, StoneE, StoneF,
     StoneG, StoneH, MonsterEssence1, MonsterEssence2, MonsterEssence3, MonsterEssence4, MonsterEssence5,
     MonsterEssence6, SkinToken, AbyssEssence, FallToken, HalloweenToken, ChristmasToken, PhotonCore, AbyssEye,
     MonsterEssence1_10Bundle, MonsterEssence2_10Bundle, MonsterEssence3_10Bundle, MonsterEssence4_10Bundle,
     MonsterEssence5_10Bundle, MonsterEssence6_10Bundle, Total);
-
-ENUM(NeedEssence,
-    MonsterEssence1, MonsterEssence2, MonsterEssence3, MonsterEssence4, MonsterEssence5, MonsterEssence6, Total);
-
-ENUM(DailyReward, Gold, SkinToken, Hourglass, WeeklyTicket, Total);

@@ -1,11 +1,13 @@
 #pragma once
 
-#include "data/ItemTypes.h"
 #include "engine/Records.h"
+
+enum class DropItem : int;
+void Read(Loading&, const Value&, DropItem&);
 
 // What a monster, a box or an obstacle can leave behind.
 struct DropItems {
-    FIELD(DropItem, item, DropItem::Gold);
+    FIELD(DropItem, item, {});    // gold
     FIELD(float, itemRate, 100);  // percent
     FIELD(int, itemMinCount, 1);
     FIELD(int, itemMaxCount, 1);  // included

@@ -18,9 +18,3 @@ struct MonsterShopData {
     FIELD(Goods, monsterShopAbyssItemType, {});
     FIELD(Goods, monsterShopAbyssSpecialItemType, {});
 };
-
-// One offer of the shop.
-struct MonsterShopList {
-    MonsterShopItemType itemType = MonsterShopItemType::Total;  // which stands for nothing
-    bool isPurchase = false;  // since the shop was last restocked
-};

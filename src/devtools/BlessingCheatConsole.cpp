@@ -5,6 +5,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "data/AlterTypes.h"
 #include "data/BlessingText.h"
 #include "engine/Device.h"
 #include "engine/Script.h"

@@ -1,5 +1,6 @@
 #include "devtools/CheatManager.h"
 
+#include "data/AlterTypes.h"
 #include "devtools/BlessingCheatConsole.h"
 #include "engine/Device.h"
 #include "engine/Input.h"

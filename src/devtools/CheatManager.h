@@ -1,7 +1,8 @@
 #pragma once
 
 #include "composition/Managers.h"
-#include "data/AlterTypes.h"
+
+enum class AlterType : int;
 
 // What stands beside it exists in development builds alone.
 class DevGuard : public Component {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/AlterTypes.h"
+#include "data/OfferTypes.h"
 #include "data/SynergyTypes.h"
 #include "engine/Saved.h"
 

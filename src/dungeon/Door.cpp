@@ -5,7 +5,9 @@
 #include "combat/BuffDebuffManager.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
+#include "data/ItemTypes.h"
 #include "data/StringManager.h"
+#include "data/SynergyTypes.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/LockText.h"
 #include "characters/Player.h"
@@ -79,7 +81,7 @@ Routine Door::InitializeLockUpdates() {
     co_await Seconds(LockUpdateInterval);
     // Some guides keep a door shut until they are done.
     bool isCamp = services.Grid->curMap->mapType == MapType::MapLobby;
-    bool isStart = services.Grid->curMap->ThisObject().name.find("Start") != std::string::npos;
+    bool isStart = services.Grid->curMap->IsNamed("Start");
     auto isHeld = [isCamp, isStart] {
         if (isCamp && services.Tutorial3) return services.Tutorial3->tutorialTextIndex() < 4;
         if (isCamp && services.TutorialDie) return services.Progression->tutorialDie == 1;
@@ -188,7 +190,7 @@ Routine Door::LockOff() {
     unlockAnimation = false;
 }
 
-static bool IsBossRoom() { return services.Grid->curMap->ThisObject().name.find("Boss") != std::string::npos; }
+static bool IsBossRoom() { return services.Grid->curMap->IsNamed("Boss"); }
 
 bool Door::KeyUnLock() {
     if (IsBossRoom() || services.Arcade->PlaysWaves()) return false;

@@ -3,6 +3,7 @@
 #include "characters/Hits.h"
 #include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
 #include "data/BuffData.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"

@@ -1,6 +1,7 @@
 #include "dungeon/Gate.h"
 
 #include "characters/FollowCamera.h"
+#include "data/MonsterTypes.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/LockText.h"

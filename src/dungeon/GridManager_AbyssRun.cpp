@@ -1,6 +1,7 @@
 #include "characters/Player.h"
 #include "characters/PlayerMapChange.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
 #include "dungeon/AbyssRun.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/MapSpecial.h"

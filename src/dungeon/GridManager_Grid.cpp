@@ -1,4 +1,5 @@
 #include "bosses/Boss_Arc.h"
+#include "data/AlterTypes.h"
 #include "data/ItemTypes.h"
 #include "dungeon/AbyssGate.h"
 #include "dungeon/Door.h"

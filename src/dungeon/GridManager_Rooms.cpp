@@ -17,6 +17,7 @@
 #include "engine/Records.h"
 #include "engine/Scene.h"
 #include "flow/GameManager.h"
+#include "flow/TutorialScene.h"
 #include "framework/Logger.h"
 #include "framework/PelkorBootstrap.h"
 #include "heroes/Player_KeyMaster.h"
@@ -49,7 +50,7 @@ void GridManager::OnCreated() {
 }
 
 void GridManager::InitializeInitialMap() {
-    if (Scenes::Current().name.find("Tutorial") != std::string::npos) {  // the room stands in the scene
+    if (IsTutorialScene()) {  // the room stands in the scene
         numOfX = curMap->numOfX, numOfY = curMap->numOfY;
         ShowOrBuild(*curMap, false);
     } else {

@@ -1,6 +1,8 @@
 #include <fmt/format.h>
 
 #include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
+#include "data/ArcadeData.h"
 #include "data/Infomation.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/RoomClass.h"
@@ -158,19 +160,16 @@ static std::vector<int> IndicesOf(const std::vector<Ref<Map>>& maps) {
     return indices;
 }
 
+// The ancient book tells what altars hide.
+static bool IsUseless(int room) { return services.Buffs->Has(AlterType::AncientBook) && services.Grid->GetMap(room)->HidesItsOffers(); }
+
 int GridManager::GetRandomSpecialMapIndex() {
-    if (services.Arcade->Plays(ArcadeMode::RandomAlterPalace) && !specialMaps.empty()) return specialMaps[0]->mapIndex;
-    auto isRandomAltar = [&](int index) {
-        return services.Buffs->Has(AlterType::AncientBook) && GetMap(index)->ThisObject().name.find("Alter_Random") != std::string::npos;
-    };
-    return Draw(IndicesOf(specialMaps), curMap->mapIndex, isRandomAltar, [&](int index) { return index == curMap->mapIndex; });
+    if (services.Arcade->Rules().onlyRainbows && !specialMaps.empty()) return specialMaps[0]->mapIndex;
+    return Draw(IndicesOf(specialMaps), curMap->mapIndex, IsUseless, [&](int index) { return index == curMap->mapIndex; });
 }
 
 int GridManager::GetRandomAbyssSpecialMapIndex() {
-    auto isRandomAltar = [&](int index) {
-        return services.Buffs->Has(AlterType::AncientBook) && GetMap(index)->ThisObject().name.find("Alter_Random") != std::string::npos;
-    };
-    return Draw(IndicesOf(abyssSpecialMaps), curMap->mapIndex, isRandomAltar, [&](int index) { return index == curMap->mapIndex; });
+    return Draw(IndicesOf(abyssSpecialMaps), curMap->mapIndex, IsUseless, [&](int index) { return index == curMap->mapIndex; });
 }
 
 int GridManager::GetRandomAbyssSpecialEnemyMapIndex() {

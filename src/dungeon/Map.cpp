@@ -2,6 +2,7 @@
 
 #include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
 #include "data/Infomation.h"
 #include "dungeon/FloorMood.h"
 #include "dungeon/GridManager.h"

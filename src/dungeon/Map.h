@@ -35,6 +35,12 @@ public:
     bool HasFoes() const;                              // a monster is left that must die: those that serve the hero don't count
     NodeRef At(int x, int y) const;                    // none outside
 
+    // What its file is called decides some rules.
+    bool IsNamed(std::string_view part) const { return ThisObject().name.find(part) != std::string::npos; }
+    bool IsMiddleBossRoom() const { return IsNamed("Middle"); }  // on the way, not at its end
+    bool IsArena() const { return IsNamed("Arcade_Wave"); }
+    bool HidesItsOffers() const { return IsNamed("Alter_Random"); }
+
     FIELD(int, numOfX, 10);
     FIELD(int, numOfY, 10);
     FIELD(Vec2, prevPosition, (Vec2{4, 5}));           // where the hero stands when it comes back
@@ -72,7 +78,6 @@ public:
     std::vector<Ref<Enemy>> ghostList, ghoulList, batList, plantList;
     Ref<Boss_Ghost_Core> ghostCore;
     std::vector<Ref<Item>> itemList;
-
 
 protected:
     bool EnterFirstTime();                             // true once, when the room has an entrance; then the hero stands there

@@ -1,5 +1,6 @@
 #include "dungeon/MapIntersection.h"
 
+#include "data/MonsterTypes.h"
 #include "dungeon/Gate.h"
 #include "dungeon/RoomExits.h"
 #include "dungeon/RoomTitle.h"

@@ -3,7 +3,10 @@
 #include <cmath>
 
 #include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
+#include "data/ArcadeData.h"
 #include "data/BuffData.h"
+#include "data/MonsterTypes.h"
 #include "dungeon/AbyssGate.h"
 #include "dungeon/FloorMood.h"
 #include "dungeon/RoomExits.h"
@@ -118,8 +121,7 @@ private:
 
     bool HasSpecialDoor() {
         auto& special = stage < 9 ? grid.specialMaps : grid.abyssSpecialMaps;
-        if (special.empty()) return false;
-        if (services.Arcade->Plays(ArcadeMode::ShacklesAlterPalace)) return false;
+        if (special.empty() || !services.Arcade->Rules().specialRooms) return false;
         float rate = grid.specialMapRate;
         if (stage >= 1 && stage <= 8) rate += services.DungeonMaster->SpecialRoomRate();
         return Random::Range(0.0f, 100.0f) < rate;

@@ -1,6 +1,7 @@
 #include "dungeon/ShortCutDoor.h"
 
 #include "data/Infomation.h"
+#include "data/MonsterTypes.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/LockText.h"
 #include "dungeon/MapShortcut.h"

@@ -4,7 +4,9 @@
 
 #include "characters/HeroAttack.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
 #include "data/BuffData.h"
+#include "data/MonsterTypes.h"
 #include "dungeon/Door.h"
 #include "dungeon/ShortCutDoor.h"
 #include "enemies/Enemy.h"

@@ -3,6 +3,8 @@
 #include "characters/Hits.h"
 #include "characters/PlayerMove.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
+#include "data/ArcadeData.h"
 #include "data/BuffData.h"
 #include "data/Infomation.h"
 #include "data/Pictures.h"
@@ -21,6 +23,25 @@
 #include "tutorial/Tutorial4Manager.h"
 #include "world/ObjectPoolManager.h"
 #include "world/SoundManager.h"
+
+// Shows what it gives.
+class Trap_Alter_Fix : public Trap_Alter {
+public:
+    bool IsSecret() const override { return false; }
+    FIELD(AlterType, fixedAlterType, AlterType::Total);  // the room's own choice, for the first use
+    FIELD(Ref<Object>, arcadeWaveShardTextObject);       // its price, which the arcade shows
+
+protected:
+    AlterType Choose() const override;
+    bool IsSold() const override;
+    void Used() override { fixedAlterType = AlterType::Total; }
+    void ShowPrice(bool isShown) override;
+};
+
+class Trap_Alter_Random : public Trap_Alter {
+public:
+    bool IsSecret() const override { return true; }
+};
 
 COMPONENT(Trap_Alter_Fix);
 COMPONENT(Trap_Alter_Random);
@@ -64,7 +85,7 @@ AlterType Trap_Alter::Choose() const {
 }
 
 AlterType Trap_Alter_Fix::Choose() const {
-    if (services.Arcade->Plays(ArcadeMode::RandomAlterPalace)) return AlterType::RainbowQuestionmark;
+    if (services.Arcade->Rules().onlyRainbows) return AlterType::RainbowQuestionmark;
     if (fixedAlterType != AlterType::Total) return fixedAlterType;
     return services.Alter->Draw([](AlterType kind) { return services.Buffs->AlterCheck(kind) && !IsOfferedIn(*services.Grid->curMap, kind); });
 }

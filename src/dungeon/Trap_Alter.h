@@ -1,7 +1,6 @@
 #pragma once
 
 #include "combat/HeldBlessings.h"
-#include "data/AlterTypes.h"
 #include "dungeon/Trap.h"
 #include "engine/draw/SpriteRenderer.h"
 
@@ -23,7 +22,7 @@ public:
 
     bool IsOff = true;                        // can't be used now
     bool IsBreak = false;
-    AlterType SelectedAlterType = AlterType::Total;  // what it gives; Total: nobody knows
+    AlterType SelectedAlterType = noBlessing;  // what it gives; none: nobody knows
     bool IsSpiritAlter = false;               // a spirit adds this to it:
     SpiritBuffType SelectedSpritBuffType = SpiritBuffType::Empty;
     int ReviveCount = 0, RerollCount = 0;
@@ -48,25 +47,6 @@ private:
     void BreakOthers();
     bool HasChanceLeft() const;
     Routine GoldenFoxRevive();
-};
-
-// Shows what it gives.
-class Trap_Alter_Fix : public Trap_Alter {
-public:
-    bool IsSecret() const override { return false; }
-    FIELD(AlterType, fixedAlterType, AlterType::Total);  // the room's own choice, for the first use
-    FIELD(Ref<Object>, arcadeWaveShardTextObject);       // its price, which the arcade shows
-
-protected:
-    AlterType Choose() const override;
-    bool IsSold() const override;
-    void Used() override { fixedAlterType = AlterType::Total; }
-    void ShowPrice(bool isShown) override;
-};
-
-class Trap_Alter_Random : public Trap_Alter {
-public:
-    bool IsSecret() const override { return true; }
 };
 
 bool IsOfferedIn(const Map& room, AlterType kind);  // one of its altars shows it

@@ -3,6 +3,7 @@
 #include "characters/Hits.h"
 #include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/SynergyTypes.h"
 #include "dungeon/GridManager.h"
 #include "enemies/Enemy.h"
 #include "engine/Animator.h"

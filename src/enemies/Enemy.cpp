@@ -3,7 +3,10 @@
 #include "characters/Player.h"
 #include "characters/StackOrbitVisual.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
+#include "data/EnemyData.h"
 #include "data/Infomation.h"
+#include "data/MonsterTypes.h"
 #include "dungeon/GridManager.h"
 #include "enemies/EnemyAttack.h"
 #include "enemies/EnemyMove.h"
@@ -20,9 +23,14 @@
 
 COMPONENT(Enemy);
 
+void Read(Loading& loading, const Value& value, MonsterType& kind) { Read<MonsterType>(loading, value, kind); }
+
 Enemy::Enemy() = default;
 
 const EnemyData& Enemy::Data() const { return RecordOf<EnemyData>(record.empty() ? Name(enemyType) : record); }
+bool Enemy::IsTrainingDummy() const { return enemyType == MonsterType::ScaryCrow; }
+bool Enemy::IsDungeonMaster() const { return enemyType == MonsterType::Prince || enemyType == MonsterType::Princess; }
+bool Enemy::HasBossBar() const { return isBoss || enemyType == MonsterType::GoldenGhoul; }
 bool Enemy::IsNamed(const char* part) const { return ThisObject().name.find(part) != std::string::npos; }
 
 void Enemy::OnCreated() {

@@ -1,18 +1,20 @@
 #pragma once
 
 #include "characters/Character.h"
-#include "data/EnemyData.h"
-#include "data/ItemTypes.h"
-#include "data/MonsterTypes.h"
 #include "framework/StateMachine.h"
 #include "world/Loot.h"
 
 enum class DamageTarget : int;
+enum class DropItem : int;
+enum class MonsterType : int;
 enum class Particles : int;
 class EnemyAttack;
 class EnemyMove;
 class Item;
 class Map;
+struct EnemyData;
+
+void Read(Loading&, const Value&, MonsterType&);
 
 // Every monster and boss. Its kind adds a state machine and little more.
 class Enemy : public Character, public ILowFrequencyTickable {
@@ -36,7 +38,9 @@ public:
     virtual bool IsAttackAble() const;         // a blow can hit it now; many bosses have their own answer
     virtual bool IsAttackAbleVision() const;   // so can a vision mage's tokens
     bool IsFrozenable() const;
-    bool IsTrainingDummy() const { return enemyType == MonsterType::ScaryCrow; }
+    bool IsTrainingDummy() const;
+    bool IsNest() const { return IsNamed("EnemyBox"); }  // of others
+    bool IsYoung() const { return IsNamed("Baby"); }
     using Character::Direction;
     void Direction(::Direction value) override;
     void EnemyHPSetting();
@@ -181,9 +185,9 @@ private:
     void GainExperience();
     void FillBook();
     void SpreadPlague();
-    bool HasBossBar() const { return isBoss || enemyType == MonsterType::GoldenGhoul; }
+    bool HasBossBar() const;
     bool IsNamed(const char* part) const;      // names decide some rules
-    bool IsDungeonMaster() const { return enemyType == MonsterType::Prince || enemyType == MonsterType::Princess; }
+    bool IsDungeonMaster() const;
     bool SpawnBaby(const NodeRef& node, const std::string& young);
     void HideBar();
 

@@ -2,6 +2,7 @@
 
 #include "characters/Hits.h"
 #include "characters/Player.h"
+#include "data/MonsterTypes.h"
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
 #include "engine/Animator.h"

@@ -1,7 +1,8 @@
 #pragma once
 
-#include "data/MonsterTypes.h"
 #include "enemies/EnemyMove.h"
+
+enum class MonsterType : int;
 
 // A monster that can hurt the hero. How it does so is told by Harm (characters/Hits.h).
 class EnemyAttack : public EnemyCombatRuntimeBehaviour {

@@ -1,3 +1,4 @@
+#include "data/MonsterTypes.h"
 #include "dungeon/GridManager.h"
 #include "enemies/Enemy.h"
 #include "enemies/EnemyMove.h"

@@ -3,6 +3,8 @@
 #include "characters/HeroAttack.h"
 #include "characters/Hits.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/MonsterTypes.h"
+#include "data/SynergyTypes.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
 #include "enemies/Monster.h"

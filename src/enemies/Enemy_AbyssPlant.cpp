@@ -1,5 +1,7 @@
 #include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
+#include "data/EnemyData.h"
 #include "enemies/Monster.h"
 #include "flow/GameManager.h"
 #include "framework/Yielders.h"

@@ -1,7 +1,10 @@
 #include "combat/BuffDebuffManager.h"
 #include "data/AchieveData.h"
+#include "data/AlterTypes.h"
+#include "data/EnemyData.h"
 #include "data/Infomation.h"
 #include "data/MapPolicies.h"
+#include "data/MonsterTypes.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/MapBossStage.h"
 #include "dungeon/MapStage.h"
@@ -124,7 +127,7 @@ void Enemy::JoinRoom() {
         else if (IsNamed("Plant")) join(room.plantList);
     }
     const bool isArcade = services.Arcade->PlaysArcade();
-    if (isBoss && !isArcade && room.ThisObject().name.find("Middle") == std::string::npos) NPCCheck();
+    if (isBoss && !isArcade && !room.IsMiddleBossRoom()) NPCCheck();
 }
 
 void Enemy::NPCCheck() {
@@ -233,7 +236,7 @@ void Enemy::ReleaseStationaryBlockingTile() {
 
 void Enemy::SetRedEye(bool on) {
     using enum MonsterType;
-    isRedEye = on && !IsNamed("EnemyBox") && enemyType != Gorgon && enemyType != AbyssEye && enemyType != MightyGorgon && enemyType != Arc;
+    isRedEye = on && !IsNest() && enemyType != Gorgon && enemyType != AbyssEye && enemyType != MightyGorgon && enemyType != Arc;
     ShowInDark(ThisObject(), isRedEye);
 }
 

@@ -8,8 +8,7 @@
 // ---- Death: its picture plays, then it leaves the room. What it leaves behind is told in Enemy_Rewards.cpp. ----
 
 Routine Enemy::Die() {
-    auto isNamed = [this](const char* part) { return ThisObject().name.find(part) != std::string::npos; };
-    const bool isCage = isNamed("DeathCage");
+    const bool isCage = IsNamed("DeathCage");
     IsDie = true;
     if (!isCage) ResetAnimatorBools();
     if (!ComesBack()) {
@@ -19,7 +18,7 @@ Routine Enemy::Die() {
     thisRenderer->colour = white;
 
     const bool goesOff = isCage && thisAnimator->IsState("Attack");  // already
-    const char* state = goesOff ? "Attack" : isNamed("EnemyBox") ? "Break" : "Die";
+    const char* state = goesOff ? "Attack" : IsNest() ? "Break" : "Die";
     if (!goesOff) {
         fight.Stop();  // a blow that was announced is called off
         warning.Stop();

@@ -1,5 +1,7 @@
 #include "enemies/Enemy_GoldenGhoul.h"
 
+#include "data/EnemyData.h"
+#include "data/ItemTypes.h"
 #include "dungeon/Tile.h"
 #include "enemies/EnemyMove.h"
 #include "engine/Engine.h"

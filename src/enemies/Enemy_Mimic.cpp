@@ -1,6 +1,7 @@
 #include "enemies/Enemy_Mimic.h"
 
 #include "characters/Player.h"
+#include "data/MonsterTypes.h"
 #include "engine/Layers.h"
 #include "flow/GameManager.h"
 #include "framework/Yielders.h"

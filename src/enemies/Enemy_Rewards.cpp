@@ -5,9 +5,13 @@
 #include "characters/Hits.h"
 #include "characters/PlayerMove.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/EnemyData.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
+#include "data/ItemTypes.h"
+#include "data/MonsterTypes.h"
 #include "data/StringManager.h"
+#include "data/SynergyTypes.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/MapBossStage.h"
 #include "dungeon/Tile.h"
@@ -64,8 +68,8 @@ void Enemy::WinRoom() {
     services.Buffs->PocketOn();
     services.Ui->StageNameSet();  // a hall gave advice until now
     if (auto& move = services.Game->CurPlayer()->thisPlayerMove) move->ConnectCheck();  // an altar beside him may now be read
-    const bool leavesYoung = IsNamed("Slime") && !IsNamed("Baby");  // they go on
-    const bool isOnTheWay = services.Grid->curMap->ThisObject().name.find("Middle") != std::string::npos;
+    const bool leavesYoung = IsNamed("Slime") && !IsYoung();  // they go on
+    const bool isOnTheWay = services.Grid->curMap->IsMiddleBossRoom();
     if (services.Game->bossClear && !bossClearEffect && !leavesYoung && !ComesBack() && !isOnTheWay) ClearBossRoom();
 }
 
@@ -188,7 +192,7 @@ void Enemy::Reward() {
     }
     FillBook();
     services.Buffs->EnemyDie(*this);
-    if (!IsNamed("Baby")) ++services.Game->stageKill;
+    if (!IsYoung()) ++services.Game->stageKill;
     if (auto pet = services.Game->CurPet()) pet->DestoryEnemy();
 }
 

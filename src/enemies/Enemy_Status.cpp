@@ -6,6 +6,8 @@
 #include "combat/BuffDebuffManager.h"
 #include "data/BuffData.h"
 #include "data/Infomation.h"
+#include "data/MonsterTypes.h"
+#include "data/SynergyTypes.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
@@ -100,7 +102,7 @@ Routine Enemy::BackAttackedCheck() {
 
 void Enemy::ForceMove(const NodeRef& next) {
     const float speed = services.Buffs->Data().palmLeafFanMoveSpeed;
-    if (speed <= 0 || services.Grid->curMap->mapType == MapType::MapLobby || IsNamed("EnemyBox") || !TryTransferNodeOccupancy(next)) return;
+    if (speed <= 0 || services.Grid->curMap->mapType == MapType::MapLobby || IsNest() || !TryTransferNodeOccupancy(next)) return;
     if (thisEnemyMove) thisEnemyMove->StopMoveDie();
     ForceMoving = true;
     SortAt(next->position.y);

@@ -1,6 +1,7 @@
 #include "enemies/Monster.h"
 
 #include "characters/Player.h"
+#include "data/EnemyData.h"
 #include "data/Infomation.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"

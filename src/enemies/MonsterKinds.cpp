@@ -1,6 +1,8 @@
 #include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
 #include "data/Infomation.h"
+#include "data/MonsterTypes.h"
 #include "enemies/Monster.h"
 #include "flow/GameManager.h"
 

@@ -2,6 +2,8 @@
 
 #include <array>
 
+#include "data/MonsterTypes.h"
+
 using enum MonsterType;
 
 static constexpr auto traits = [] {

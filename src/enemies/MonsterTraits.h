@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/MonsterTypes.h"
+enum class MonsterType : int;
 
 // What sets a kind of monster apart, beside its numbers.
 struct MonsterTraits {

@@ -1,8 +1,10 @@
 #pragma once
 
-#include "data/MonsterTypes.h"
 #include "dungeon/Node.h"
 #include "engine/Component.h"
+
+enum class SpawnEnemyBossType : int;
+enum class SpawnEnemyType : int;
 
 // A free cell near somebody, where another can stand: beside him, else at his corners, else two cells away. The first of
 // them (up, left, right, down) or one by chance.
@@ -19,8 +21,8 @@ public:
     void OnEnabled() override { Start(Spawn()); }
     bool IsPendingForMap(const Ref<Map>& room) const;
 
-    SpawnEnemyType enemyType = SpawnEnemyType::Ghoul;
-    SpawnEnemyBossType enemyBossType = SpawnEnemyBossType::DarkNightGeneral;
+    SpawnEnemyType enemyType{};
+    SpawnEnemyBossType enemyBossType{};
     bool isWaveBossSpawn = false;                // that one comes
     int arcadeWaveShardCount = 0;                // it carries so many, in waves
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/MonsterTypes.h"
 #include "enemies/EnemyMove.h"
 #include "enemies/Monster.h"
 #include "enemies/SummonEnemy.h"

@@ -75,8 +75,6 @@ DateTime DateTime::ToLocal() const {
     return local;
 }
 
-int DateTime::Year() const { return Calendar(UnixSeconds()).tm_year + 1900; }
-int DateTime::Month() const { return Calendar(UnixSeconds()).tm_mon + 1; }
 int DateTime::Day() const { return Calendar(UnixSeconds()).tm_mday; }
 int DateTime::DayOfWeek() const { return Calendar(UnixSeconds()).tm_wday; }
 

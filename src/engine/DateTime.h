@@ -30,8 +30,6 @@ public:
     Kind GetKind() const { return kind; }
     double Offset() const;     // s, from UTC at this moment; of one left open the device's
 
-    int Year() const;
-    int Month() const;
     int Day() const;
     int DayOfWeek() const;  // 0 is Sunday
     int Hour() const { return static_cast<int>(ticks / (3600 * second) % 24); }

@@ -86,12 +86,6 @@ bool Device::IsAttended() {
     return driver && std::strcmp(driver, "offscreen") != 0 && std::strcmp(driver, "dummy") != 0;
 }
 
-int Device::UsedMemory() {
-    long all = 0, used = 0;
-    std::ifstream("/proc/self/statm") >> all >> used;
-    return static_cast<int>(used * sysconf(_SC_PAGESIZE) >> 20);
-}
-
 void Device::Vibrate(double seconds) {
     vibrated += seconds;
     if (!IsAttended()) return;

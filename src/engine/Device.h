@@ -35,7 +35,6 @@ public:
     static inline std::function<int()> thermalState;
 
     static bool IsAttended();  // somebody sits before a screen
-    static int UsedMemory();  // MB, of this process
 
     static void Vibrate(double seconds);
     static std::string Clipboard();

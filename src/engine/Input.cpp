@@ -175,8 +175,6 @@ bool Input::WasPointerReleased(int button) {
 }
 float Input::Scroll() { return wheel; }
 
-bool Input::IsPadHeld(std::string_view button) { return pad.Is(button, &Switch::isHeld); }
-bool Input::WasPadPressed(std::string_view button) { return pad.Is(button, &Switch::wasPressed); }
 bool Input::WasPadReleased(std::string_view button) { return pad.Is(button, &Switch::wasReleased); }
 
 void Input::Key(std::string_view key, bool down) { waiting.push_back({Change::Key, std::string(key), down}); }

@@ -38,10 +38,7 @@ public:
     static bool WasPointerReleased(int button = 0);
     static float Scroll();                       // of the wheel, notches; up is positive
 
-    static bool HasGamepad();
-    static bool IsPadHeld(std::string_view button);      // SDL names: "a", "dpup", "leftshoulder"
-    static bool WasPadPressed(std::string_view button);
-    static bool WasPadReleased(std::string_view button);
+    static bool WasPadReleased(std::string_view button);  // SDL names: "a", "dpup", "leftshoulder"
     static Vec2 PadStick();                      // the left one, -1 to 1, up is positive
     static Vec2 Acceleration();                  // m/s2
 

@@ -133,7 +133,6 @@ void InputDevices::ShowKeyboard(bool on) {
     if (SDL_WasInit(SDL_INIT_VIDEO)) on ? SDL_StartTextInput() : SDL_StopTextInput();
 }
 
-bool Input::HasGamepad() { return controller != nullptr; }
 Vec2 Input::PadStick() { return {Axis(SDL_CONTROLLER_AXIS_LEFTX), -Axis(SDL_CONTROLLER_AXIS_LEFTY)}; }
 Vec2 Input::Acceleration() {
     float values[3] = {};

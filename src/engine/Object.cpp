@@ -303,24 +303,6 @@ Ref<Object> Objects::Named(std::string_view name) {
     return found;
 }
 
-std::vector<Ref<Object>> Objects::AllTagged(std::string_view tag) {
-    std::vector<Ref<Object>> found;
-    ForEach([&](Object& object) {
-        if (object.IsActive() && object.tag == tag) found.push_back(&object);
-        return true;
-    });
-    return found;
-}
-
-Ref<Object> Objects::Tagged(std::string_view tag) {
-    Ref<Object> found;
-    ForEach([&](Object& object) {
-        if (object.IsActive() && object.tag == tag) found = &object;
-        return !found;
-    });
-    return found;
-}
-
 bool ComponentClass::IsOperation(std::string_view name) {
     for (const ComponentClass* type = first; type; type = type->next)
         if (type->describe().Find(name)) return true;

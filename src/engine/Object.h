@@ -118,8 +118,6 @@ public:
     template <class T> static Ref<T> First();
     template <class T> static std::vector<Ref<T>> All();
     static Ref<Object> Named(std::string_view name);      // active ones only
-    static Ref<Object> Tagged(std::string_view tag);      // active ones only
-    static std::vector<Ref<Object>> AllTagged(std::string_view tag);  // active ones only
     static int Count();                                   // in memory, for tests that look for leaks
 
 private:

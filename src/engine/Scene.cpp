@@ -102,7 +102,6 @@ bool SceneLoad::IsDone() const { return state->stage == State::Done; }
 bool SceneLoad::HasFailed() const { return state->stage == State::Failed; }
 std::string SceneLoad::Problem() const { return state->problem; }
 void SceneLoad::AllowActivation(bool allow) { state->isAllowed = allow; }
-bool SceneLoad::IsActivationAllowed() const { return state->isAllowed; }
 
 bool Scenes::Exists(std::string_view name) { return ContentExists("scenes/" + std::string(name) + ".xml"); }
 

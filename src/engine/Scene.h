@@ -23,7 +23,6 @@ public:
     bool HasFailed() const;                // no such file, a file that can't be read, or dropped; the old scene stays
     std::string Problem() const;
     void AllowActivation(bool allow);
-    bool IsActivationAllowed() const;
     explicit operator bool() const { return state != nullptr; }
 
     struct State;

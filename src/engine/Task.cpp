@@ -146,15 +146,6 @@ void Tasks::Start(std::unique_ptr<Job> job) {
     HandIn(std::move(job));
 }
 
-void Tasks::Post(std::function<void()> function) {
-    struct Call : Job {
-        explicit Call(std::function<void()> called) : function(std::move(called)) {}
-        void Finish() override { function(); }
-        std::function<void()> function;
-    };
-    HandIn(std::make_unique<Call>(std::move(function)));
-}
-
 void Tasks::Finish(const AnyTask& task) {
     for (;;) {
         RunContinuations();

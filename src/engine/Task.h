@@ -136,9 +136,6 @@ public:
     template <class Function>
     static auto Run(Function function) -> Task<std::invoke_result_t<Function&>>;
 
-    // From any thread: calls the function on the main thread, in the next RunContinuations.
-    static void Post(std::function<void()> function);
-
     static void Finish(const AnyTask& task);  // runs continuations until it has ended: for quitting and for tests
 
     // Without threads, Run calls its function at once and only the result comes later, so that a run can be repeated.

@@ -97,7 +97,7 @@ struct Tween::State {
     float overshoot = 0;
     double seconds = 0, delay = 0;          // of one pass; before the first one
     int loops = 1;
-    bool isBackAndForth = false, isUnscaled = false, isRelative = false, hasStart = false;
+    bool isBackAndForth = false, isUnscaled = false, hasStart = false;
 
     double begin = 0, haltedAt = 0;         // on its clock
     bool isHalted = false, isPaused = false;
@@ -232,8 +232,6 @@ void NextPass(State& sequence) {
 void Begin(State& tween) {
     tween.hasBegun = true;
     if (!tween.hasStart) tween.start = Read(tween);
-    if (tween.isRelative)
-        for (int i = 0; i < 4; ++i) tween.end[i] += tween.start[i];
     Run(tween.onStart);
 }
 
@@ -413,10 +411,6 @@ Tween Tween::LocalMoveY(Object& object, float to, float seconds) {
 }
 
 // Turns start from less than a full one, so that a second turn to 2880 degrees turns as far as the first.
-Tween Tween::Rotate(Object& object, float to, float seconds) {
-    return Change(object, to, seconds, [](Object& o) { return std::fmod(o.Rotation(), 360.f); },
-                  [](Object& o, float v) { o.Rotation(v); });
-}
 Tween Tween::LocalRotate(Object& object, float to, float seconds) {
     return Change(object, to, seconds, [](Object& o) { return std::fmod(o.LocalRotation(), 360.f); },
                   [](Object& o, float v) { o.LocalRotation(v); });
@@ -428,10 +422,6 @@ Tween Tween::Scale(Object& object, Vec2 to, float seconds) {
 Tween Tween::ScaleX(Object& object, float to, float seconds) {
     return Change(object, to, seconds, [](Object& o) { return o.LocalScale().x; },
                   [](Object& o, float x) { o.LocalScale({x, o.LocalScale().y}); });
-}
-Tween Tween::ScaleY(Object& object, float to, float seconds) {
-    return Change(object, to, seconds, [](Object& o) { return o.LocalScale().y; },
-                  [](Object& o, float y) { o.LocalScale({o.LocalScale().x, y}); });
 }
 
 // A shake visits points on all sides, a punch swings through the middle; both come to rest where they started.
@@ -480,9 +470,6 @@ Tween Tween::ShakePosition(Object& object, float seconds, Vec2 strength, int vib
 }
 Tween Tween::ShakePosition(RectTransform& rect, float seconds, Vec2 strength, int vibrato, float randomness, bool fadeOut) {
     return Along(AnchoredMove(rect, strength, seconds), Shaken, Points(vibrato, seconds), randomness, fadeOut);
-}
-Tween Tween::ShakeRotation(Object& object, float seconds, float strength, int vibrato) {
-    return Along(LocalRotate(object, strength, seconds), Shaken, Points(vibrato, seconds), 0);
 }
 Tween Tween::ShakeScale(Object& object, float seconds, Vec2 strength, int vibrato) {
     return Along(Scale(object, strength, seconds), Shaken, Points(vibrato, seconds), 90);
@@ -612,7 +599,6 @@ Tween& Tween::SetUnscaled(bool unscaled) {
     state->begin = Now(*state);
     return *this;
 }
-Tween& Tween::SetRelative(bool relative) { return StateOf(*this).isRelative = relative, *this; }
 Tween& Tween::From(Vec2 value) { return StartFrom(*this, Pack(value)); }
 Tween& Tween::From(float value) { return StartFrom(*this, {value, value, value, value}); }  // one number counts for both axes
 Tween& Tween::From(Color value) { return StartFrom(*this, Pack(value)); }
@@ -642,11 +628,6 @@ void Tween::Pause() { if (state) ::Pause(*state, true); }
 void Tween::Resume() { if (state) ::Pause(*state, false); }
 bool Tween::IsActive() const { return state && state->isActive; }
 bool Tween::IsPlaying() const { return IsActive() && !state->isHalted; }
-float Tween::Elapsed() const {
-    if (!state) return 0;
-    double now = state->isHalted ? state->haltedAt : Now(*state);
-    return static_cast<float>(std::clamp(now - state->begin - state->delay, 0.0, Length(*state)));
-}
 WaitFor Tween::Finished() const {
     return Until([tween = *this] { return !tween.IsActive(); });
 }
@@ -675,4 +656,3 @@ Sequence& Sequence::AppendInterval(float seconds) {
 }
 Sequence& Sequence::Join(const Tween& tween) { return Add(*this, StateOf(*this).lastAt, tween); }
 Sequence& Sequence::Insert(float at, const Tween& tween) { return Add(*this, at, tween); }
-Sequence& Sequence::InsertCallback(float at, Action action) { return Insert(at, DelayedCall(0, std::move(action))); }

@@ -52,15 +52,12 @@ public:
     static Tween LocalMove(Object& object, Vec2 to, float seconds);
     static Tween LocalMoveX(Object& object, float to, float seconds);
     static Tween LocalMoveY(Object& object, float to, float seconds);
-    static Tween Rotate(Object& object, float to, float seconds);       // past a full turn as given
-    static Tween LocalRotate(Object& object, float to, float seconds);
+    static Tween LocalRotate(Object& object, float to, float seconds);  // past a full turn as given
     static Tween Scale(Object& object, Vec2 to, float seconds);
     static Tween Scale(Object& object, float to, float seconds) { return Scale(object, Vec2{to, to}, seconds); }
     static Tween ScaleX(Object& object, float to, float seconds);
-    static Tween ScaleY(Object& object, float to, float seconds);
     static Tween ShakePosition(Object& object, float seconds, Vec2 strength, int vibrato = 10, float randomness = 90, bool fadeOut = true);
     static Tween ShakePosition(RectTransform& rect, float seconds, Vec2 strength, int vibrato = 10, float randomness = 90, bool fadeOut = true);
-    static Tween ShakeRotation(Object& object, float seconds, float strength, int vibrato = 10);
     static Tween ShakeScale(Object& object, float seconds, Vec2 strength, int vibrato = 10);
     static Tween PunchScale(Object& object, Vec2 punch, float seconds, int vibrato = 10, float elasticity = 1);
     static Tween Jump(Object& object, Vec2 to, float height, int jumps, float seconds);  // local
@@ -92,7 +89,6 @@ public:
     Tween& SetDelay(float seconds);
     Tween& SetLoops(int count, bool backAndForth = false);  // -1: for ever
     Tween& SetUnscaled(bool unscaled = true);
-    Tween& SetRelative(bool relative = true);               // the end value counts from the start value
     Tween& From(Vec2 value);                                // starts there at once
     Tween& From(float value);
     Tween& From(Color value);
@@ -112,7 +108,6 @@ public:
     void Resume();
     bool IsActive() const;                                  // neither finished nor killed
     bool IsPlaying() const;
-    float Elapsed() const;
     WaitFor Finished() const;                               // co_await tween.Finished(): until it completed or was killed
 
     struct State;
@@ -128,7 +123,6 @@ public:
     Sequence& AppendCallback(Action action);
     Sequence& Join(const Tween& tween);                     // together with the last appended one
     Sequence& Insert(float at, const Tween& tween);
-    Sequence& InsertCallback(float at, Action action);
 };
 
 class Tweens {

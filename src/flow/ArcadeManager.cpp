@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "data/ArcadeCoinRuntimeService.h"
+#include "data/ArcadeData.h"
 #include "data/InventoryManager.h"
 #include "data/StringManager.h"
 #include "engine/Records.h"
@@ -30,10 +31,15 @@ void ArcadeManager::OnFirstFrame() {
 const ArcadeData& ArcadeManager::DataOf(ArcadeMode mode) { return RecordOf<ArcadeData>(Name(mode)); }
 std::string ArcadeManager::TitleOf(ArcadeMode mode) { return fmt::format("ArcadeMode{}_Title", Int(mode)); }
 
+const ArcadeData& ArcadeManager::Rules() const {
+    static const ArcadeData usual;
+    return PlaysArcade() ? DataOf(played) : usual;
+}
+bool ArcadeManager::PlaysRage() const { return Rules().rage; }
+
 bool ArcadeManager::IsBanned(AlterType kind) const {
-    if (!PlaysArcade()) return false;
-    const ArcadeMode mode = PlaysRage() ? ArcadeMode::RageModePalace : played;  // both rages share their bans
-    return std::ranges::count(DataOf(mode).banned, kind) > 0;
+    const ArcadeData& rules = Rules();
+    return std::ranges::count(rules.bannedAs == ArcadeMode::Total ? rules.banned : DataOf(rules.bannedAs).banned, kind) > 0;
 }
 
 // ---- Coins ----

@@ -1,23 +1,14 @@
 #pragma once
 
 #include "composition/Managers.h"
-#include "data/AlterTypes.h"
-#include "data/ArcadeWaveData.h"
-#include "data/PlayerTypes.h"
+#include "data/ArcadeWaveBuff.h"
 #include "engine/Saved.h"
 
+enum class AlterType : int;
 class Enemy_ArcadeEnemyBox;
+struct ArcadeData;
+struct ArcadeWaveData;
 struct Prize;
-
-// What makes a mode of the arcade another game. They stand in the order of ArcadeMode.
-struct ArcadeData {
-    FIELD(int, room, 1);                              // its first one: 1 the dungeon's start, 2 the abyss's, 10 the arena
-    FIELD(PlayerType, notFor, PlayerType::Total);     // a hero who would have no chance, or no game
-    FIELD(std::vector<AlterType>, blessings, {});     // that he begins with
-    FIELD(std::vector<AlterType>, banned, {});        // that no altar offers
-    FIELD(int, stars, 1);                             // how hard it is
-    FIELD(int, skinTokens, 0);                        // for each time it is won
-};
 
 // The five arcade modes and their waves.
 class ArcadeManager : public Singleton<ArcadeManager> {
@@ -30,8 +21,10 @@ public:
     bool PlaysArcade() const { return played != ArcadeMode::Total; }
     bool Plays(ArcadeMode mode) const { return played == mode; }
     bool PlaysWaves() const { return Plays(ArcadeMode::EnemyWave); }
-    bool PlaysRage() const { return Plays(ArcadeMode::RageModePalace) || Plays(ArcadeMode::RageModeAbyss); }  // one blow fells anything, the hero too
+    bool PlaysRage() const;                           // one blow fells anything, the hero too
+    static constexpr int rageDamage = 99999;          // so much
     static const ArcadeData& DataOf(ArcadeMode mode);
+    const ArcadeData& Rules() const;                  // of the mode that he plays; outside of them nothing is special
     static std::string TitleOf(ArcadeMode mode);      // the id of its name
     bool IsBanned(AlterType kind) const;
 

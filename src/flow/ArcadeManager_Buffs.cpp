@@ -89,7 +89,7 @@ void ArcadeManager::SelectWaveBuff(ArcadeWaveBuff buff) {
     }
     case AlterChange: waveShardCount += value, ChangeAltars(); break;
     case RandomAlter:
-        if (const AlterType gift = services.Alter->Draw([](AlterType kind) { return services.Buffs->AlterCheck(kind); }); gift != AlterType::Total) services.Buffs->AlterOn(gift);
+        if (const AlterType gift = services.Alter->Draw([](AlterType kind) { return services.Buffs->AlterCheck(kind); }); gift != noBlessing) services.Buffs->AlterOn(gift);
         break;
     case Total: break;
     }
@@ -98,7 +98,7 @@ void ArcadeManager::SelectWaveBuff(ArcadeWaveBuff buff) {
 }
 
 int ArcadeManager::GetAttackDamage() const {
-    if (PlaysRage()) return 99999;
+    if (PlaysRage()) return rageDamage;
     return PlaysWaves() ? arcadeDamagePlus + (isEliteWave ? arcadeBossDamagePlus : arcadeNormalDamagePlus) : 0;
 }
 

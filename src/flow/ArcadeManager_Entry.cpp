@@ -1,6 +1,7 @@
 #include "characters/Player.h"
 #include "characters/PlayerMapChange.h"
 #include "data/ArcadeCoinRuntimeService.h"
+#include "data/ArcadeData.h"
 #include "data/MapPolicies.h"
 #include "dungeon/Door.h"
 #include "dungeon/GridManager.h"

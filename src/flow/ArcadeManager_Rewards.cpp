@@ -1,4 +1,6 @@
+#include "data/ArcadeData.h"
 #include "data/InventoryManager.h"
+#include "data/ItemTypes.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
 #include "flow/ArcadeManager.h"

@@ -1,6 +1,7 @@
 #include "flow/ArcadeWaveMapStage.h"
 
 #include "dungeon/RoomExits.h"
+#include "dungeon/Tile.h"
 #include "engine/Animator.h"
 #include "engine/Tween.h"
 #include "flow/ArcadeManager.h"
@@ -10,6 +11,10 @@ COMPONENT(ArcadeWaveMapStage);
 
 constexpr float pressTime = 0.3f, soundTime = 0.12f;  // s, after the step
 constexpr float lockStart = 0.8f, lockEnd = 1, lockTime = 1;
+
+bool IsStartButton(const Tile& tile) {
+    return tile.TileTrigger == TileTrigger::Arcade && tile.triggerObj && tile.triggerObj->name.find("PushBtn") != std::string::npos;
+}
 
 ArcadeWaveMapStage::ArcadeWaveMapStage() = default;
 

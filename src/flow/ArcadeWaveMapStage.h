@@ -5,6 +5,8 @@
 
 class Animator;
 
+bool IsStartButton(const Tile& tile);  // whoever steps on it lets a wave come
+
 // The arena of the arcade's waves. A button on its floor lets them come, and its door leads to whichever boss waits.
 class ArcadeWaveMapStage : public MapStage {
 public:

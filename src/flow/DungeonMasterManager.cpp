@@ -5,6 +5,7 @@
 #include "characters/Player.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
+#include "data/ItemTypes.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/MapLobby.h"
 #include "engine/Random.h"

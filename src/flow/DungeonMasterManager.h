@@ -1,7 +1,7 @@
 #pragma once
 
 #include "composition/Managers.h"
-#include "data/ItemTypes.h"
+#include "data/ItemGroups.h"
 #include "engine/Saved.h"
 
 // What follows from a level of the dungeon. The last one leaves the pattern.

@@ -7,8 +7,11 @@
 #include "characters/PlayerMapChange.h"
 #include "combat/Blessing.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
+#include "data/ItemTypes.h"
+#include "data/SynergyTypes.h"
 #include "dungeon/AbyssGate.h"
 #include "dungeon/Door.h"
 #include "dungeon/FloorTraps.h"
@@ -32,6 +35,7 @@
 #include "ui/EndPanel.h"
 #include "ui/InfoPopup.h"
 #include "ui/UIManager.h"
+#include "world/Box.h"
 #include "world/Danger.h"
 #include "world/Item.h"
 #include "world/ObjectPoolManager.h"
@@ -50,7 +54,7 @@ bool HoldsDummy(Tile& tile) {
 char CellOf(Tile& tile) {
     if (tile.TileType == TileType::Wall) return '#';
     if (tile.TileType == TileType::Empty) return ' ';
-    if (tile.TileTrigger == TileTrigger::Obstacle && tile.triggerObj && tile.triggerObj->name.starts_with("Pot")) return 'p';
+    if (tile.TileTrigger == TileTrigger::Obstacle && tile.triggerObj && DestroyObstacle::IsPot(*tile.triggerObj)) return 'p';
     if (tile.IsBlockedTile() || HoldsDummy(tile)) return 'o';
     const bool hurts = tile.TileType == TileType::Swamp || tile.TileType == TileType::DropFloor || tile.TileTrigger == TileTrigger::Thorn || tile.TileTrigger == TileTrigger::SawRail;
     return hurts ? '~' : tile.TileType == TileType::Frozen ? '*' : '.';

@@ -1,6 +1,7 @@
 #include "characters/FollowCamera.h"
 #include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/SynergyTypes.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/MapBossStage.h"
 #include "dungeon/MapStage.h"

@@ -3,6 +3,7 @@
 #include "characters/FollowCamera.h"
 #include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/MonsterTypes.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
@@ -133,7 +134,7 @@ Routine TransitionManager::BossEnter() {
         hud->bossNameText->Set(room->StageName());
         hud->bossPanel->ThisObject().SetActive(true);
         hud->bossPanel->alpha = 1;
-        if (room->ThisObject().name.find("Middle") != std::string::npos) {
+        if (room->IsMiddleBossRoom()) {
             co_await Seconds(1);
         } else if (boss) {
             const char* opening = type == MonsterType::AbyssEye ? "VoidCrash" : type == MonsterType::Arc ? "Encounter" : "Attack";

@@ -72,9 +72,9 @@ private:
 };
 
 void Player_Berserker_Attack::Pay() {
-    constexpr int campStart = 1, rage = 99999;  // room; HP
+    constexpr int campStart = 1;               // room
     if (hero->HasUltimateB() || services.Grid->curMap->mapIndex == campStart) return;
-    if (services.Arcade->PlaysRage()) SpendBlood(rage, "BloodExplosion");
+    if (services.Arcade->PlaysRage()) SpendBlood(ArcadeManager::rageDamage, "BloodExplosion");
     else if (hero->HP() >= 2) SpendBlood(1, "BloodExplosion");
 }
 

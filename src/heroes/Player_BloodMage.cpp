@@ -51,7 +51,7 @@ void Player_BloodMage_Attack::SkillAttack(Character&) {
     const bool isRage = services.Arcade->PlaysRage();
     if (isRage) {
         hero->SetShield(0);
-        SpendBlood(99999, "BloodExplosion");
+        SpendBlood(ArcadeManager::rageDamage, "BloodExplosion");
     }
     if (isRage || hero->HP() >= 2) services.Sound->PlayOneShotSFX(services.Sound->playerHit, hero->playerType);
     if (hero->HP() < 2) return EndBlow();

@@ -4,6 +4,7 @@
 #include "combat/BuffDebuffManager.h"
 #include "combat/Effects.h"
 #include "combat/Shots.h"
+#include "data/MonsterTypes.h"
 #include "enemies/Enemy.h"
 #include "world/ObjectPoolManager.h"
 #include "world/SoundManager.h"

@@ -1,6 +1,8 @@
 #include "characters/HeroAttack.h"
 #include "characters/Hits.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
+#include "data/SynergyTypes.h"
 #include "world/ObjectPoolManager.h"
 
 namespace {

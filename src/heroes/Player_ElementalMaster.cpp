@@ -3,6 +3,7 @@
 #include "characters/FollowCamera.h"
 #include "combat/Effects.h"
 #include "data/HeroPolicies.h"
+#include "data/ItemTypes.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"

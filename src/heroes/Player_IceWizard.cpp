@@ -43,7 +43,7 @@ COMPONENT(Player_IceWizard_Attack);
 
 int Player_IceWizard::GetDamage() {
     const ArcadeManager& arcade = *services.Arcade;
-    if (arcade.PlaysRage()) return 99999;
+    if (arcade.PlaysRage()) return ArcadeManager::rageDamage;
     const float rate = arcade.ArcadeStoneArtifactStatRate;
     const float flat = CalculateFlatAttackDamage(arcade.PlaysWaves(), !arcade.PlaysWaves(), rate, !arcade.PlaysArcade());
     return CalculateAttackDamageFromFlat(flat, passiveDamageDebuff - 1, 1, 0, rate, false);

@@ -3,6 +3,7 @@
 #include "characters/HeroAttack.h"
 #include "characters/SkillCharge.h"
 #include "combat/Effects.h"
+#include "data/MonsterTypes.h"
 #include "enemies/Enemy.h"
 #include "enemies/MonsterTraits.h"
 #include "world/ObjectPoolManager.h"

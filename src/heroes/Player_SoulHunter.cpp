@@ -65,7 +65,7 @@ void Player_SoulHunter::FrameTick(float deltaTime) {
 
 void Player_SoulHunter_Attack::BeforeBlow(Character& target, Blow&) {
     const Ref<Enemy> foe = target.thisEnemy;
-    if (foe && !foe->isBoss && foe->ThisObject().name.find("Baby") == std::string::npos) foe->SoulHunterMark(hero->hunterMarkTime);
+    if (foe && !foe->isBoss && !foe->IsYoung()) foe->SoulHunterMark(hero->hunterMarkTime);
 }
 
 void Player_SoulHunter_Attack::AfterSteal(Character& target, const Blow&) {
@@ -107,7 +107,7 @@ void Player_SoulHunter_Attack::Sacrifice() {
     if (services.Arcade->PlaysRage()) {
         if (services.Grid->curMap->mapIndex == firstRoomOfRun) return;
         hero->SetShield(0);
-        return SpendBlood(99999, "Sacrifice");
+        return SpendBlood(ArcadeManager::rageDamage, "Sacrifice");
     }
     const bool hasShield = hero->Shield() > 0;
     if (hasShield) hero->SetShield(hero->Shield() - 1);

@@ -2,6 +2,7 @@
 #include "characters/HeroAttack.h"
 #include "characters/Lease.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
 #include "data/BuffData.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"

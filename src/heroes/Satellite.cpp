@@ -5,6 +5,7 @@
 #include "combat/BuffDebuffManager.h"
 #include "combat/Effects.h"
 #include "data/BuffData.h"
+#include "data/MonsterTypes.h"
 #include "flow/GameManager.h"
 
 COMPONENT(Satellite);

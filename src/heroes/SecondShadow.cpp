@@ -5,6 +5,7 @@
 #include "combat/BuffDebuffManager.h"
 #include "combat/Effects.h"
 #include "combat/Shots.h"
+#include "data/AlterTypes.h"
 #include "data/BuffData.h"
 #include "dungeon/GridManager.h"
 #include "enemies/Enemy.h"

@@ -4,6 +4,7 @@
 
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
+#include "data/MonsterTypes.h"
 #include "dungeon/GridManager.h"
 #include "engine/Random.h"
 #include "engine/Script.h"

@@ -1,8 +1,9 @@
 #pragma once
 
 #include "composition/Managers.h"
-#include "data/AlterTypes.h"
 #include "engine/Records.h"
+
+enum class AlterType : int;
 
 struct RelicData {
     FIELD(int, goldGachaPrice);                // of a new relic

@@ -1,5 +1,7 @@
 #include "meta/AlterManager.h"
 
+#include "data/AlterTypes.h"
+#include "data/ArcadeData.h"
 #include "data/EffectPolicies.h"
 #include "data/Infomation.h"
 #include "dungeon/GridManager.h"
@@ -76,14 +78,8 @@ AlterType AlterManager::Draw(const std::function<bool(AlterType)>& isEligible) c
     return AlterCandidateSelector::TrySelect(offered, isEligible, [](int count) { return Random::Range(0, count); }).value_or(AlterType::Total);
 }
 
-// Some of the arcade's modes do without these.
-static bool SpoilsTheMode(AlterType kind) {
-    using enum AlterType;
-    const ArcadeManager& arcade = *services.Arcade;
-    if (!arcade.PlaysArcade()) return false;
-    if (kind == GoldenKey) return arcade.PlaysRage() || arcade.Plays(ArcadeMode::RandomAlterPalace) || arcade.Plays(ArcadeMode::ShacklesAlterPalace);
-    return arcade.Plays(ArcadeMode::ShacklesAlterPalace) && (kind == Reverse || kind == EyePatch || kind == Shackles || kind == Contract);
-}
+// A mode of the arcade is about these.
+static bool SpoilsTheMode(AlterType kind) { return std::ranges::count(services.Arcade->Rules().blessings, kind) > 0; }
 
 bool AlterManager::ShuffleAlterCheck(AlterType kind) const {
     return !Same<ShuffleBanAlterType>(kind) && !SpoilsTheMode(kind) && !IsOfferedIn(*services.Grid->curMap, kind);

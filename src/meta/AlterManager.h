@@ -1,7 +1,7 @@
 #pragma once
 
 #include "composition/Managers.h"
-#include "data/AlterTypes.h"
+#include "data/OfferTypes.h"
 #include "data/SynergyTypes.h"
 #include "engine/Saved.h"
 

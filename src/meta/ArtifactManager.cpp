@@ -2,6 +2,7 @@
 
 #include "characters/Player.h"
 #include "data/InventoryManager.h"
+#include "data/ItemTypes.h"
 #include "flow/DungeonMasterManager.h"
 #include "flow/GameManager.h"
 #include "framework/Manager.h"
@@ -56,6 +57,7 @@ void ArtifactManager::RestoreRun() {
 
 // ---- What follows ----
 
+InventoryItemType ArtifactManager::PieceOf(int artifact) { return InventoryItemType{Int(InventoryItemType::Artifact0) + artifact}; }
 int ArtifactManager::Pieces(int artifact) { return services.Inventory ? services.Inventory->GetItemCount(PieceOf(artifact)) : 0; }
 int ArtifactManager::HighestStoneLevel() { return Data().stoneMaxLevel + (services.DungeonMaster ? services.DungeonMaster->StoneMax() : 0); }
 

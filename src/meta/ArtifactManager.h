@@ -4,9 +4,9 @@
 
 #include "composition/Managers.h"
 #include "data/ArtifactData.h"
-#include "data/ItemTypes.h"
 #include "engine/Saved.h"
 
+enum class InventoryItemType : int;
 struct Price;
 
 // Eight numbers as one text, "3;10;0;0;2;0;0;0". What can't be read is 0.
@@ -76,7 +76,7 @@ public:
 
 private:
     static constexpr int whole = artifacts;       // where levels begin
-    static InventoryItemType PieceOf(int artifact) { return InventoryItemType{Int(InventoryItemType::Artifact0) + artifact}; }
+    static InventoryItemType PieceOf(int artifact);
     int RaiseStone(int stone, int levels, Fire fire);
     void CountMade();
     void ShowAsNew(int index);

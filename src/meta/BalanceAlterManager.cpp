@@ -120,7 +120,7 @@ Routine BalanceAlterManager::Bless() {
     case BalanceAlterType::Alter:
         for (int i = 0; i < blessings; ++i) {
             const AlterType found = services.Alter->Draw([](AlterType kind) { return services.Buffs->AlterCheck(kind); });
-            if (found == AlterType::Total) break;
+            if (found == noBlessing) break;
             services.Buffs->AlterOn(found);
             co_await Seconds(1);
         }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "composition/Managers.h"
-#include "data/AlterTypes.h"
+#include "data/OfferTypes.h"
 #include "dungeon/PerRoom.h"
 #include "engine/Routine.h"
 

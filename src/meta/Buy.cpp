@@ -2,6 +2,7 @@
 
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
+#include "data/ItemTypes.h"
 #include "engine/Error.h"
 #include "engine/Store.h"
 #include "ui/UIManager.h"

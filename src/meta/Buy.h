@@ -4,7 +4,8 @@
 #include <utility>
 #include <vector>
 
-#include "data/ItemTypes.h"
+enum class InventoryItemType : int;
+enum class ItemType : int;
 
 // What something costs: Price{.gold = 600}, Price{.items = {{InventoryItemType::SilverKey, 5}}}.
 struct Price {

@@ -4,6 +4,7 @@
 
 #include "characters/Hits.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
 #include "dungeon/GridManager.h"
 #include "engine/Random.h"
 #include "meta/AlterManager.h"

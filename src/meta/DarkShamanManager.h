@@ -1,12 +1,12 @@
 #pragma once
 
 #include "composition/Managers.h"
-#include "data/AlterTypes.h"
+#include "data/OfferTypes.h"
 #include "dungeon/PerRoom.h"
 #include "engine/Saved.h"
 
 // How often the player liked each blessing, less how often he didn't: "Move_0;Attack_2;..."
-struct Likes : std::array<int, Int(AlterType::Total)> {};
+struct Likes : std::array<int, mostBlessings> {};
 std::string SavedText(const Likes& likes);
 bool ReadSaved(std::string_view text, Likes& likes);
 
@@ -14,7 +14,7 @@ bool ReadSaved(std::string_view text, Likes& likes);
 struct ShamanVisit {
     std::vector<DarkShamanCardType> selectedCardList;
     bool hasTalked = false, hasPresent = false, hasBought = false;
-    AlterType likeDislikeAlter = AlterType::Total;       // does he like it? She waits for the answer
+    AlterType likeDislikeAlter = noBlessing;             // does he like it? She waits for the answer
 
     // So does a card that was paid. He chooses what goes, and with a card of fate then also what comes.
     DarkShamanCardType owed = DarkShamanCardType::Total;

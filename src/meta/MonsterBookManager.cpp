@@ -5,6 +5,8 @@
 #include "data/AchieveData.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
+#include "data/ItemTypes.h"
+#include "data/MonsterTypes.h"
 #include "data/NPCTypes.h"
 #include "dungeon/GridManager.h"
 #include "engine/Script.h"
@@ -16,6 +18,8 @@
 #include "world/SoundManager.h"
 
 COMPONENT(MonsterBookManager);
+
+SavedTable<MonsterType, int> MonsterBookManager::monsterExperience{"*_Experience"};
 
 // What the book proves counts as achieved, too.
 void MonsterBookManager::OnFirstFrame() {

@@ -1,14 +1,15 @@
 #pragma once
 
 #include "composition/Managers.h"
-#include "data/MonsterTypes.h"
 #include "engine/Saved.h"
+
+enum class MonsterType : int;
 
 // What is known of each monster: who has slain 10 of a kind sees their health, from 50 on they leave half as much again, and
 // from 100 on each of his blows takes one more.
 class MonsterBookManager : public Singleton<MonsterBookManager> {
 public:
-    static inline SavedTable<MonsterType, int> monsterExperience{"*_Experience"};  // slain of each kind
+    static SavedTable<MonsterType, int> monsterExperience;  // slain of each kind
 
     static constexpr int needCount[] = {10, 50, 100}, highestLevel = 3;
     static int LevelOf(MonsterType kind);      // 0 unknown, 3 known by heart

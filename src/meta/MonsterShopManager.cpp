@@ -5,6 +5,8 @@
 #include "combat/BuffDebuffManager.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
+#include "data/MonsterShopData.h"
+#include "data/SynergyTypes.h"
 #include "dungeon/GridManager.h"
 #include "engine/Random.h"
 #include "flow/GameManager.h"

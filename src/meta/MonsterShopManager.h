@@ -1,8 +1,15 @@
 #pragma once
 
 #include "composition/Managers.h"
-#include "data/MonsterShopData.h"
 #include "dungeon/PerRoom.h"
+
+enum class MonsterShopItemType : int;
+
+// One offer of the shop.
+struct MonsterShopList {
+    MonsterShopItemType itemType{};            // Total: nothing
+    bool isPurchase = false;                   // since the shop was last restocked
+};
 
 // The monster scholar's shelf: three goods, of which the last is often a gift. He has one in the camp and one wherever he
 // waits in the dungeon. Each room keeps its own, and it can be filled anew once.

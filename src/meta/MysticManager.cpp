@@ -48,9 +48,9 @@ const std::vector<MysticCard>& MysticManager::CardType() {
     Deal& deal = deals[services.Grid->curMap];
     while (deal.cards.size() < cards) deal.cards.push_back(Dealt(deal.cards));
     for (MysticCard& card : deal.cards) {      // he may have found its blessing elsewhere meanwhile
-        if (deal.isTaken || !card.IsBlessing() || (card.blessing != AlterType::Total && services.Buffs->AlterCheck(card.blessing))) continue;
+        if (deal.isTaken || !card.IsBlessing() || (card.blessing != noBlessing && services.Buffs->AlterCheck(card.blessing))) continue;
         card.blessing = services.Alter->Draw([](AlterType kind) { return services.Buffs->AlterCheck(kind); });
-        if (card.blessing == AlterType::Total) card = Coin();
+        if (card.blessing == noBlessing) card = Coin();
     }
     return deal.cards;
 }

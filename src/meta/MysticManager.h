@@ -1,12 +1,12 @@
 #pragma once
 
 #include "composition/Managers.h"
-#include "data/AlterTypes.h"
+#include "data/OfferTypes.h"
 #include "dungeon/PerRoom.h"
 
 struct MysticCard {
     MysticCardType kind;
-    AlterType blessing = AlterType::Total;     // of a blessing's card
+    AlterType blessing = noBlessing;           // of a blessing's card
     bool IsBlessing() const { return kind == MysticCardType::FixedAlter || kind == MysticCardType::RandomAlter; }
 };
 

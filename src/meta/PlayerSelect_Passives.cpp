@@ -2,6 +2,7 @@
 
 #include "characters/Player.h"
 #include "data/Infomation.h"
+#include "data/PlayerProgressData.h"
 #include "flow/GameManager.h"
 #include "framework/Logger.h"
 #include "meta/PlayerSelect.h"

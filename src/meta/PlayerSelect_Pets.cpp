@@ -1,5 +1,6 @@
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
+#include "data/ItemTypes.h"
 #include "engine/Random.h"
 #include "flow/GameManager.h"
 #include "meta/PlayerSelect.h"

@@ -1,5 +1,6 @@
 #include "characters/Player.h"
 #include "data/Infomation.h"
+#include "data/ItemTypes.h"
 #include "flow/GameManager.h"
 #include "framework/Manager.h"
 #include "meta/PlayerSelect.h"

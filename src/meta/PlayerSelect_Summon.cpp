@@ -2,6 +2,7 @@
 
 #include "data/HeroPolicies.h"
 #include "data/Infomation.h"
+#include "data/ItemTypes.h"
 #include "engine/Random.h"
 #include "flow/GameManager.h"
 #include "framework/Manager.h"

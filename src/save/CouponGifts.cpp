@@ -3,6 +3,7 @@
 #include <numeric>
 
 #include "data/Infomation.h"
+#include "data/ItemTypes.h"
 #include "data/StringManager.h"
 #include "engine/Random.h"
 #include "framework/Logger.h"

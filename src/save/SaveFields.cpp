@@ -1,5 +1,6 @@
 #include "data/ArcadeTypes.h"
 #include "data/InterfaceTypes.h"
+#include "data/ItemGroups.h"
 #include "data/ItemTypes.h"
 #include "data/MonsterTypes.h"
 #include "data/NPCTypes.h"

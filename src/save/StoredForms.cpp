@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include "data/AlterTypes.h"
+#include "data/OfferTypes.h"
 #include "engine/Device.h"
 #include "engine/Error.h"
 #include "flow/GameManager.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "data/AlterTypes.h"
 #include "engine/DateTime.h"
+#include "engine/Enum.h"
 
 // How single values are written in a record, and what is read of them. Earlier versions wrote some in other ways, on devices
 // of all languages. What can't be read is nothing; it never throws.

@@ -2,6 +2,7 @@
 
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
+#include "data/ItemTypes.h"
 #include "data/PlayerGachaData.h"
 #include "dungeon/GridManager.h"
 #include "engine/services/Platform.h"

@@ -1,10 +1,11 @@
 #pragma once
 
 #include "composition/Managers.h"
-#include "data/ItemTypes.h"
 #include "engine/Records.h"
 #include "engine/Saved.h"
 #include "flow/GameManager.h"
+
+enum class ItemType : int;
 
 // What one day gives. Day1 to Day14 are two weeks in a row; Choice0 to Choice2 are what the player chooses from afterwards.
 struct DayGiftData {

@@ -2,8 +2,7 @@
 
 #include <string>
 
-#include "data/ItemTypes.h"
-
+enum class ItemType : int;
 class Enemy;
 
 // Reports what happens to the hero, with the stage and floor where it happened, and records it in the funnel.

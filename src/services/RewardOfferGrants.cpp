@@ -1,6 +1,7 @@
 #include "services/RewardOfferGrants.h"
 
 #include "data/ArcadeCoinRuntimeService.h"
+#include "data/ItemTypes.h"
 #include "enemies/Enemy_GoldenGhoul.h"
 #include "enemies/GoldenGhoulStatueBehvaiour.h"
 #include "flow/ArcadeManager.h"

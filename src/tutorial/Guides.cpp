@@ -2,6 +2,7 @@
 
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
+#include "data/ItemTypes.h"
 #include "engine/Asset.h"
 #include "engine/Engine.h"
 #include "ui/CampNews.h"

@@ -2,6 +2,7 @@
 
 #include "characters/Player.h"
 #include "data/InventoryManager.h"
+#include "data/ItemTypes.h"
 #include "data/StringManager.h"
 #include "data/TextController.h"
 #include "dungeon/Door.h"

@@ -4,7 +4,9 @@
 
 #include "characters/Player.h"
 #include "data/ArcadeCoinRuntimeService.h"
+#include "data/ArcadeData.h"
 #include "data/InventoryManager.h"
+#include "data/ItemTypes.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
 #include "flow/ArcadeManager.h"

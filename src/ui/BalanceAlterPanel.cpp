@@ -4,7 +4,6 @@
 
 #include <nlohmann/json.hpp>
 
-#include "data/AlterTypes.h"
 #include "engine/Script.h"
 #include "meta/BalanceAlterManager.h"
 #include "ui/UIManager.h"

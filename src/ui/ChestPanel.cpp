@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "characters/Vigour.h"
+#include "data/ItemTypes.h"
 #include "data/StringManager.h"
 #include "flow/GameManager.h"
 #include "ui/GainPopup.h"

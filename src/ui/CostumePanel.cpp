@@ -2,7 +2,9 @@
 
 #include "data/HeroPolicies.h"
 #include "data/Infomation.h"
+#include "data/ItemTypes.h"
 #include "data/Pictures.h"
+#include "data/PlayerProgressData.h"
 #include "meta/PlayerSelect.h"
 #include "ui/PriceTag.h"
 #include "ui/Redraw.h"

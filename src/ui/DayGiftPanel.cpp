@@ -1,5 +1,6 @@
 #include "ui/DayGiftPanel.h"
 
+#include "data/ItemTypes.h"
 #include "data/StringManager.h"
 #include "engine/services/Platform.h"
 #include "ui/Alram.h"

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "data/InventoryManager.h"
+#include "data/ItemTypes.h"
 #include "data/StringManager.h"
 #include "flow/DungeonMasterManager.h"
 #include "framework/MyMath.h"

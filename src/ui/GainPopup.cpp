@@ -1,6 +1,7 @@
 #include "ui/GainPopup.h"
 
 #include "data/InventoryManager.h"
+#include "data/ItemTypes.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
 #include "ui/Redraw.h"

@@ -1,7 +1,9 @@
 #pragma once
 
-#include "data/ItemTypes.h"
+#include "data/ItemGroups.h"
 #include "ui/Panel.h"
+
+enum class InventoryItemType : int;
 
 // What he has got: a picture, and how much of it, framed by its grade.
 struct Prize {

@@ -4,6 +4,7 @@
 
 #include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
 #include "data/StringManager.h"
 #include "flow/GameManager.h"
 

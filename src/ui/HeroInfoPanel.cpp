@@ -6,6 +6,7 @@
 #include "data/Infomation.h"
 #include "data/Pictures.h"
 #include "data/PlayerData.h"
+#include "data/PlayerProgressData.h"
 #include "data/StringManager.h"
 #include "meta/PlayerSelect.h"
 #include "ui/InfoPopup.h"

@@ -4,8 +4,10 @@
 
 #include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
 #include "data/Infomation.h"
 #include "data/StringManager.h"
+#include "data/SynergyTypes.h"
 #include "dungeon/GridManager.h"
 #include "flow/AbyssManager.h"
 #include "flow/ArcadeManager.h"

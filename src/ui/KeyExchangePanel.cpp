@@ -1,6 +1,7 @@
 #include "ui/KeyExchangePanel.h"
 
 #include "data/InventoryManager.h"
+#include "data/ItemTypes.h"
 #include "meta/Buy.h"
 #include "world/SoundManager.h"
 

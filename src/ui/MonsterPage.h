@@ -1,7 +1,8 @@
 #pragma once
 
-#include "data/MonsterTypes.h"
 #include "ui/BookPanel.h"
+
+enum class MonsterType : int;
 
 // The monster book: who lives where, and how many of each kind he has slain.
 class MonsterPage : public BookPage {

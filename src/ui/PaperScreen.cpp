@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "data/ItemTypes.h"
 #include "data/MonsterTypes.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"

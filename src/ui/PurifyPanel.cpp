@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "characters/Player.h"
+#include "data/ItemTypes.h"
 #include "data/StringManager.h"
 #include "flow/GameManager.h"
 #include "meta/Buy.h"

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "data/AlterTypes.h"
 #include "data/StringManager.h"
 #include "engine/Tween.h"
 #include "meta/AlterBook.h"
@@ -21,13 +22,14 @@ COMPONENT(RelicPage);
 COMPONENT(NewRelicPanel);
 
 constexpr float beside = 53, alone = 109;      // units, the answer's width
+constexpr int relicKinds = Int(AlterType::Total), synergyKinds = Int(SynergyType::Total);
 constexpr const char* shaman = "Portrait_NPC_Shaman";
 
 static std::string Say(const char* key, const auto&... values) {
     return services.Strings->GetString(key, values...);
 }
 
-// The slots are in the order of `Kind`: relics, then synergies.
+// The slots: relics, then synergies.
 void RelicPage::OnCreated() {
     AddSlots(*relics, Kinds<AlterType>(), "Relic_");
     for (const Slot& slot : slots) bans.push_back(slot.object->Child("Banned"));
@@ -43,23 +45,23 @@ void RelicPage::OnEnabled() {
 }
 
 bool RelicPage::IsFound(int slot) const {
-    return slot < Kind::blessings ? AlterManager::owned.Has(AlterType{slot}) : AlterManager::synergyUnlock[SynergyType{slot - Kind::blessings}] == 1;
+    return slot < relicKinds ? AlterManager::owned.Has(AlterType{slot}) : AlterManager::synergyUnlock[SynergyType{slot - relicKinds}] == 1;
 }
 
 BookPage::Entry RelicPage::About(int slot) const {
-    const bool isRelic = slot < Kind::blessings;
-    const auto [picture, name, info] = InfoOf(isRelic ? Kind(AlterType{slot}) : Kind(SynergyType{slot - Kind::blessings}));
+    const bool isRelic = slot < relicKinds;
+    const auto [picture, name, info] = InfoOf(isRelic ? Kind(AlterType{slot}) : Kind(SynergyType{slot - relicKinds}));
     if (!IsFound(slot)) return {picture, "???", Say(isRelic ? "RelicMissing" : "SynergyMissing")};
     return {picture, name, info};
 }
 
-AlterType RelicPage::Chosen() const { return chosen >= 0 && chosen < Kind::blessings ? AlterType{chosen} : AlterType::Total; }
+AlterType RelicPage::Chosen() const { return chosen >= 0 && chosen < relicKinds ? AlterType{chosen} : AlterType::Total; }
 
 // ---- What is shown ----
 
 void RelicPage::Refresh() {
     BookPage::Refresh();
-    for (int i = 0; i < Kind::blessings; ++i) {
+    for (int i = 0; i < relicKinds; ++i) {
         const auto at = static_cast<std::size_t>(i);
         const AlterType relic{i};
         Show(*bans[at], AlterManager::owned.Has(relic) && AlterManager::banned.Has(relic));
@@ -70,8 +72,8 @@ void RelicPage::Refresh() {
         for (int slot = from; slot < to; ++slot) count += IsFound(slot);
         return count;
     };
-    alterCount->Set(Say("AlterCount", found(0, Kind::blessings), Kind::blessings));
-    synergyCount->Set(Say("SynergyCount", found(Kind::blessings, Kind::count), Kind::count - Kind::blessings));
+    alterCount->Set(Say("AlterCount", found(0, relicKinds), relicKinds));
+    synergyCount->Set(Say("SynergyCount", found(relicKinds, relicKinds + synergyKinds), synergyKinds));
     banCount->Set(Say("BanCount", AlterManager::banAlterList().size(), AlterBook::BanPlaces()));
     ShowPlaces();
     Show(*newRelic, AlterBook::IsInCamp());

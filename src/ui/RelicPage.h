@@ -1,7 +1,8 @@
 #pragma once
 
-#include "data/AlterTypes.h"
 #include "ui/BookPanel.h"
+
+enum class AlterType : int;
 
 // The relic book: which blessings the altars can offer him, which of them he has banned, and the synergies that he has met.
 class RelicPage : public BookPage {

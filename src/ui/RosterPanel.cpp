@@ -7,6 +7,7 @@
 #include "data/InventoryManager.h"
 #include "data/MapTypes.h"
 #include "data/Pictures.h"
+#include "data/PlayerProgressData.h"
 #include "data/StringManager.h"
 #include "engine/Tween.h"
 #include "flow/GameManager.h"

@@ -5,6 +5,7 @@
 #include <nlohmann/json.hpp>
 
 #include "data/Infomation.h"
+#include "data/ItemTypes.h"
 #include "data/Pictures.h"
 #include "data/ShopData.h"
 #include "data/StringManager.h"

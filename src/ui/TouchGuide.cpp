@@ -1,6 +1,7 @@
 #include "ui/TouchGuide.h"
 
 #include "data/InventoryManager.h"
+#include "data/ItemTypes.h"
 #include "engine/Tween.h"
 #include "ui/BottomMenu.h"
 #include "ui/InventoryPanel.h"

@@ -3,8 +3,10 @@
 #include <fmt/format.h>
 
 #include "characters/Player.h"
+#include "data/AlterTypes.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
+#include "data/ItemTypes.h"
 #include "data/MonsterTypes.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"

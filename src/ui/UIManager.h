@@ -1,14 +1,16 @@
 #pragma once
 
 #include "composition/Managers.h"
-#include "data/ItemTypes.h"
 #include "engine/Saved.h"
 #include "engine/ui/Controls.h"
 #include "ui/HudPanel.h"
 #include "ui/Panel.h"
 
 enum class AlterType : int;
+enum class InventoryItemType : int;
+enum class ItemType : int;
 enum class MonsterType : int;
+enum class NeedEssence : int;
 enum class UnderPanel : int;
 
 // The interface as the rest of the game calls it, a line for each operation. What a panel shows lives in the panel's own

@@ -1,7 +1,11 @@
 // The names of stages and floors, and the pictures of items.
 #include <fmt/format.h>
 
+#include "data/AlterTypes.h"
+#include "data/ArcadeData.h"
 #include "data/ArcadeTypes.h"
+#include "data/ItemGroups.h"
+#include "data/ItemTypes.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
@@ -17,19 +21,6 @@ constexpr int lastNamedStage = 12;  // the abyss goes on, its names don't
 
 std::string StageKey(int stage) { return fmt::format("Stage{}", std::min(stage, lastNamedStage)); }
 
-std::string ArcadeKey(ArcadeMode mode) {
-    switch (mode) {
-    case ArcadeMode::EnemyWave: return "StageArcade";
-    case ArcadeMode::RageModePalace: return "StageArcadeRagePalace";
-    case ArcadeMode::RageModeAbyss: return "StageArcadeRageAbyss";
-    case ArcadeMode::RandomAlterPalace: return "StageArcadeRandomAlterPalace";
-    case ArcadeMode::ShacklesAlterPalace: return "StageArcadeShacklesAlterPalace";
-    default: return "";
-    }
-}
-
-bool IsNamed(const Map& room, std::string_view part) { return room.ThisObject().name.find(part) != std::string::npos; }
-
 }  // namespace
 
 void UIManager::StageNameSet() {
@@ -41,7 +32,7 @@ void UIManager::StageNameSet() {
 }
 
 std::string UIManager::GetStageText() const {
-    const std::string key = services.Arcade->PlaysArcade() ? ArcadeKey(services.Arcade->played) : StageKey(services.Grid->selectedStage);
+    const std::string key = services.Arcade->PlaysArcade() ? services.Arcade->Rules().stage : StageKey(services.Grid->selectedStage);
     return key.empty() ? "" : services.Strings->GetString(key);
 }
 
@@ -52,7 +43,7 @@ std::string UIManager::GetStageTextResult() const {
     if (services.Arcade->PlaysArcade()) return GetStageText();
     const auto hall = grid.curMap.As<MapBossStage>();
     const bool isFirst = stage == 1 && hall && hall->leadsHome;
-    const bool isBehindBoss = isFirst || (grid.isBossMap && stage > 1 && !(stage < 9 && IsNamed(*grid.curMap, "Prince")));
+    const bool isBehindBoss = isFirst || (grid.isBossMap && stage > 1 && !(stage < 9 && grid.curMap->IsNamed("Prince")));
     const int ended = !isBehindBoss ? stage : stage == 8 ? grid.intersection * 2 + 3 : stage - 1;
     return services.Strings->GetString(StageKey(ended));
 }
@@ -80,7 +71,7 @@ std::string UIManager::GetFloorText() const {
     if (stage >= 9 && room.mapIndex == 4) return text("Passage");
     if (stage >= 13) return left == all ? basement(grid.GetStageCount(11) + 1) : text("MiddleBoss");
     if (left >= all - 1) return text(grid.isBossMap ? "Boss" : room.mapIndex == 6 ? "DwarfPassage" : "AlterRoom");
-    if (IsNamed(room, "Middle")) return text("MiddleBoss");
+    if (room.IsMiddleBossRoom()) return text("MiddleBoss");
     return grid.isBossMap ? text("Boss") : basement(all);
 }
 

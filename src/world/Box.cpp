@@ -1,7 +1,10 @@
 #include "world/Box.h"
 
 #include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
 #include "data/BuffData.h"
+#include "data/ItemTypes.h"
+#include "data/MonsterTypes.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
 #include "dungeon/Trap_Box.h"

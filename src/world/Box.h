@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/LootData.h"
 #include "data/MapTypes.h"
 #include "dungeon/Node.h"
 #include "framework/PoolService.h"
@@ -33,6 +34,9 @@ class DestroyObstacle : public Component {
 public:
     void OnFirstFrame() override;
     void ItemDrop();  // whoever broke it has freed the cell
+
+    static bool IsPot(const Object& thing) { return thing.name.find("Pot") != std::string::npos; }
+    static bool IsStone(const Object& thing) { return thing.name.find("Stone") != std::string::npos; }
 
     FIELD(std::vector<DropItems>, dropItemsData, {});
     NodeRef ThisNode;

@@ -3,6 +3,8 @@
 #include "characters/Hits.h"
 #include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
+#include "data/ArcadeData.h"
 #include "data/ArcadeTypes.h"
 #include "data/BuffData.h"
 #include "data/Infomation.h"
@@ -85,7 +87,7 @@ static void Warm(Player& hero) {
 
 static AlterType Blessing() {
     auto isEligible = [](AlterType kind) { return services.Buffs->AlterCheck(kind); };
-    if (!services.Arcade->Plays(ArcadeMode::RandomAlterPalace)) return services.Alter->Draw(isEligible);
+    if (!services.Arcade->Rules().onlyRainbows) return services.Alter->Draw(isEligible);
     return isEligible(AlterType::RainbowQuestionmark) ? AlterType::RainbowQuestionmark : AlterType::Total;
 }
 

@@ -2,6 +2,7 @@
 
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
+#include "data/ItemTypes.h"
 #include "meta/AchieveManager.h"
 #include "meta/Buy.h"
 

@@ -1,8 +1,10 @@
 #pragma once
 
 #include "composition/Managers.h"
-#include "data/ItemTypes.h"
+#include "data/ItemGroups.h"
 #include "data/PlayerTypes.h"
+
+enum class InventoryItemType : int;
 
 // A hero's skin that is sold for the event's tokens.
 struct EventTokenSkin {

@@ -3,8 +3,11 @@
 #include "characters/Hits.h"
 #include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
 #include "data/BuffData.h"
 #include "data/Infomation.h"
+#include "data/ItemTypes.h"
+#include "data/SynergyTypes.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
@@ -20,7 +23,7 @@
 
 COMPONENT(Item);
 
-Item::Item() = default;
+Item::Item() : itemType(ItemType::Total) {}
 
 static bool IsNamed(ItemType type, const char* part) { return Name(type).find(part) != std::string_view::npos; }
 
@@ -116,6 +119,8 @@ void Item::LeaveBlockedCell() {
 }
 
 // ---- The flight to the hero ----
+
+bool Item::IsMagnetPossible() const { return itemType != ItemType::DropStar && itemType != ItemType::LifeLeaves; }
 
 bool Item::IsAutoMagnet() const {
     if (IsNamed(itemType, "Elemental"))

@@ -2,13 +2,14 @@
 
 #include "composition/Managers.h"
 #include "data/EffectTypes.h"
-#include "data/ItemTypes.h"
 #include "dungeon/Node.h"
 #include "engine/Collider.h"
 #include "engine/Saved.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "framework/TickBinding.h"
 
+enum class InventoryItemType : int;
+enum class ItemType : int;
 class Enemy;
 class Map;
 class Player;
@@ -27,13 +28,13 @@ public:
     static void GainGold(int amount);          // counts for the run, too
     void GoldBombStart();                      // gold that explodes, unless somebody takes it
     void Magnet();                             // flies to the hero
-    bool IsMagnetPossible() const { return itemType != ItemType::DropStar && itemType != ItemType::LifeLeaves; }
+    bool IsMagnetPossible() const;
     bool IsAutoMagnet() const;                 // too dear to be left behind
 
     FIELD(Ref<SpriteRenderer>, itemIcon, nullptr);
     FIELD(Ref<Collider>, itemCollider, nullptr);
     FIELD(float, artifactAutoGetTime, 2);      // s
-    ItemType itemType = ItemType::Total;
+    ItemType itemType;
     int itemValue = 0;
     Particles beam = Particles::Total;         // shows from afar that it is rare
     Ref<Object> lay;                           // that beam, while it lies there

@@ -1,6 +1,9 @@
 #include "world/Loot.h"
 
 #include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
+#include "data/ItemTypes.h"
+#include "data/LootData.h"
 #include "dungeon/GridManager.h"
 #include "engine/Random.h"
 #include "flow/ArcadeManager.h"
@@ -10,6 +13,8 @@
 #include "world/EventTokenManager.h"
 #include "world/Item.h"
 #include "world/ObjectPoolManager.h"
+
+void Read(Loading& loading, const Value& value, DropItem& item) { Read<DropItem>(loading, value, item); }
 
 const DropItems* Loot::Draw(const std::vector<DropItems>& table) {
     const float roll = Random::Range(0.0f, 100.0f);

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "composition/Managers.h"
-#include "data/LootData.h"
 
 class Item;
+struct DropItems;
 
 // Makes the items of a drop.
 class Loot {

@@ -1,5 +1,7 @@
 #include "world/NPCManager.h"
 
+#include "data/ItemTypes.h"
+
 COMPONENT(NPCManager);
 
 const NPCLevelUpMaterialData* NPCManager::LevelUpData(NPCType npc, int level) const {

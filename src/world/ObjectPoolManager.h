@@ -1,14 +1,15 @@
 #pragma once
 
 #include "composition/Managers.h"
-#include "data/AlterTypes.h"
 #include "data/BuffTypes.h"
 #include "data/EffectTypes.h"
-#include "data/ItemTypes.h"
 #include "data/MapTypes.h"
-#include "data/MonsterTypes.h"
 #include "framework/GameSession.h"
 
+enum class Alter : int;
+enum class ItemType : int;
+enum class SpawnEnemyBossType : int;
+enum class SpawnEnemyType : int;
 class Item;
 class Map;
 

@@ -1,3 +1,4 @@
+#include "data/MonsterTypes.h"
 #include "dungeon/GridManager.h"
 #include "engine/Tween.h"
 #include "enemies/SummonEnemy.h"

@@ -2,6 +2,7 @@
 #include "characters/Hits.h"
 #include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
 #include "dungeon/Door.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"

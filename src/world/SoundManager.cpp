@@ -5,6 +5,7 @@
 #include "engine/Scene.h"
 #include "engine/Tween.h"
 #include "engine/ui/Controls.h"
+#include "flow/TutorialScene.h"
 
 COMPONENT(SoundManager);
 
@@ -30,11 +31,10 @@ void SoundManager::OnFirstFrame() {
 SoundClip SoundManager::MusicOfRoom() const {
     const GridManager& grid = *services.Grid;
     int index = grid.curMap->mapIndex;
-    auto isNamed = [&](const char* part) { return grid.curMap->ThisObject().name.find(part) != std::string::npos; };
     if (index <= 3 || index == 6) return lobbyBGM;
     if (index == 4 || index == 5 || index == 9) return nullptr;
     if (index == 8) return middleBossBGM;
-    if (isNamed("BossMap_Arc")) return arcBGM;
+    if (grid.curMap->IsNamed("BossMap_Arc")) return arcBGM;
     if (index == 10) return waveModeBGM;
 
     int end = 15 + static_cast<int>(grid.specialMaps.size() + grid.abyssSpecialMaps.size());
@@ -47,7 +47,7 @@ SoundClip SoundManager::MusicOfRoom() const {
             {"Prince", fakeBossBGM}, {"AbyssMaster", abyssMasterBGM}, {"AbyssEye", abyssEyeBGM}, {"Gorgon", gorgonBGM},
             {"VoidKnight", voidKnightBGM}, {"Gaurdian", gaurdianBGM}, {"Python", pythonBGM}};
         for (auto& [name, clip] : bosses)
-            if (isNamed(name)) return clip;
+            if (grid.curMap->IsNamed(name)) return clip;
         return bossBGM;
     }
     int stage = grid.selectedStage;
@@ -59,7 +59,7 @@ SoundClip SoundManager::MusicOfRoom() const {
 }
 
 void SoundManager::BGMPlay() {
-    if (Scenes::Current().name.find("Tutorial") != std::string::npos) return;
+    if (IsTutorialScene()) return;
     if (services.Grid->curMap) BGMPlay(MusicOfRoom());
 }
 

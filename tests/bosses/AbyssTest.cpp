@@ -2,6 +2,7 @@
 #include "bosses/Boss_AbyssEye.h"
 #include "bosses/Boss_AbyssMaster.h"
 #include "bosses/TwinAttack.h"
+#include "data/ArcadeData.h"
 #include "dungeon/MapBossStage.h"
 #include "dungeon/Tile.h"
 #include "flow/AbyssManager.h"

@@ -3,6 +3,7 @@
 #include "Duel.h"
 #include "../enemies/Monsters.h"
 #include "data/InventoryManager.h"
+#include "data/ItemTypes.h"
 #include "engine/Content.h"
 #include "engine/Store.h"
 #include "flow/ArcadeManager.h"

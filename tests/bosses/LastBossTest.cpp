@@ -1,5 +1,7 @@
 #include "Duel.h"
+#include "data/EnemyData.h"
 #include "data/InventoryManager.h"
+#include "data/ItemTypes.h"
 #include "dungeon/MapBossStage.h"
 #include "enemies/Enemy.h"
 #include "flow/ArcadeManager.h"

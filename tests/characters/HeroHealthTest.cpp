@@ -2,6 +2,7 @@
 
 #include "characters/Arena.h"
 #include "characters/Hits.h"
+#include "data/AlterTypes.h"
 #include "data/BuffData.h"
 
 namespace {

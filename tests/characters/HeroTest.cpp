@@ -5,6 +5,7 @@
 #include "characters/Lease.h"
 #include "characters/Projectile.h"
 #include "characters/SwipeDetector.h"
+#include "data/AlterTypes.h"
 #include "data/ArtifactData.h"
 #include "data/BuffData.h"
 #include "enemies/Enemy.h"

@@ -2,6 +2,7 @@
 #include "characters/FollowCamera.h"
 #include "characters/Hits.h"
 #include "combat/Bless.h"
+#include "data/AlterTypes.h"
 #include "data/InterfaceTypes.h"
 #include "dungeon/Tile.h"
 #include "engine/Hooks.h"

@@ -1,5 +1,7 @@
 #include "characters/Hits.h"
+#include "data/AlterTypes.h"
 #include "data/BuffData.h"
+#include "data/MonsterTypes.h"
 #include "enemies/Monsters.h"
 #include "engine/draw/Particles.h"
 #include "engine/draw/WorldText.h"

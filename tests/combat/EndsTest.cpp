@@ -1,8 +1,10 @@
 #include <fmt/format.h>
 
 #include "characters/Hits.h"
+#include "data/AlterTypes.h"
 #include "data/BuffData.h"
 #include "Play.h"
+#include "data/MonsterTypes.h"
 #include "enemies/EnemyMove.h"
 #include "enemies/Monsters.h"
 #include "engine/Store.h"

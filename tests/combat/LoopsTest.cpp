@@ -2,6 +2,7 @@
 
 #include "Bless.h"
 #include "characters/Arena.h"
+#include "data/AlterTypes.h"
 #include "data/BuffData.h"
 #include "engine/Animator.h"
 #include "engine/Random.h"

@@ -2,6 +2,7 @@
 
 #include "Bless.h"
 #include "characters/Arena.h"
+#include "data/AlterTypes.h"
 #include "data/BuffData.h"
 #include "heroes/SecondShadow.h"
 

@@ -4,6 +4,7 @@
 
 #include "TemporaryFolder.h"
 #include "data/InventoryManager.h"
+#include "data/ItemTypes.h"
 #include "engine/Clock.h"
 #include "engine/Engine.h"
 #include "engine/Store.h"

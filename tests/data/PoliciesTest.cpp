@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "data/AlterTypes.h"
 #include "data/EffectPolicies.h"
 #include "data/HeroPolicies.h"
+#include "data/ItemTypes.h"
 #include "data/MapPolicies.h"
 #include "engine/Error.h"
 

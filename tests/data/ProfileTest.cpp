@@ -3,6 +3,7 @@
 #include "SleepingManagers.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
+#include "data/ItemTypes.h"
 #include "dungeon/Map.h"
 #include "engine/Error.h"
 #include "engine/Store.h"

@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "data/AchieveData.h"
+#include "data/ArcadeTypes.h"
+#include "data/ArcadeWaveBuff.h"
 #include "data/ArcadeWaveData.h"
 #include "data/ArtifactData.h"
 #include "data/BuffData.h"

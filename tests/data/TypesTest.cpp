@@ -1,13 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "data/AlterTypes.h"
-#include "data/BuffTypes.h"
-#include "data/EffectTypes.h"
 #include "data/InterfaceTypes.h"
+#include "data/ItemGroups.h"
 #include "data/ItemTypes.h"
-#include "data/MapTypes.h"
 #include "data/MonsterTypes.h"
-#include "data/NPCTypes.h"
+#include "data/OfferTypes.h"
 #include "data/PetTypes.h"
 #include "data/PlayerTypes.h"
 #include "data/SynergyTypes.h"
@@ -22,19 +20,19 @@ void ExpectNamesIn() {
     (check(Lists{}), ...);
 }
 
-// Saves hold names and numbers, so a value that is inserted or misspelled would turn one thing into another.
+// Saves hold names and numbers, so a value that is inserted or misspelled would turn one thing into another. New ones
+// stand behind these.
 TEST(Types, KeepTheNumbersThatSavesHold) {
-    EXPECT_EQ(Int(PlayerType::Total), 27);
-    EXPECT_EQ(Int(PetType::Total), 32);
-    EXPECT_EQ(Int(AlterType::Total), 173);
-    EXPECT_EQ(Int(SynergyType::Total), 50);
-    EXPECT_EQ(Int(ItemType::Total), 50);
-    EXPECT_EQ(Int(InventoryItemType::Total), 25);
-    EXPECT_EQ(Int(MonsterType::Total), 80);
-    EXPECT_EQ(Int(Particles::Total), 137);
-    EXPECT_EQ(Int(Achieve::Total), 24);
-    EXPECT_EQ(Int(LanguageCode::Total), 13);
-    EXPECT_EQ(Kinds<SpiritBuffType>().size(), 4u);
+    EXPECT_EQ(Int(PlayerType::DarkStalker), 26);
+    EXPECT_EQ(Int(PetType::PetitSpiritKing), 31);
+    EXPECT_EQ(Int(AlterType::SisyphusStone), 172);
+    EXPECT_EQ(Int(SynergyType::Tom), 49);
+    EXPECT_EQ(Int(ItemType::Artifact4), 49);
+    EXPECT_EQ(Int(InventoryItemType::WeeklyTicket), 24);
+    EXPECT_EQ(Int(MonsterType::GoldenGhoul), 79);
+    EXPECT_EQ(Int(Achieve::NoAlterAbyss), 23);
+    EXPECT_EQ(Int(LanguageCode::Indonesia), 12);
+    EXPECT_EQ(Int(SpiritBuffType::Shield), 3);
     EXPECT_EQ(AlterWord(AlterType::SisyphusStone), 5);
     EXPECT_EQ(AlterBit(AlterType::SisyphusStone), 131072);
     EXPECT_EQ(AlterBit(AlterType::RedEye), 1073741824);

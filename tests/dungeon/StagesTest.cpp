@@ -5,6 +5,7 @@
 #include "SmallRoom.h"
 #include "Traveller.h"
 #include "data/Infomation.h"
+#include "data/MonsterTypes.h"
 #include "enemies/Enemy.h"
 #include "engine/Animator.h"
 #include "engine/Asset.h"

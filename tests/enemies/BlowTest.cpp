@@ -5,6 +5,7 @@
 
 #include "Monsters.h"
 #include "combat/Shots.h"
+#include "data/MonsterTypes.h"
 #include "enemies/EnemyProjectile.h"
 #include "enemies/SummonEnemy.h"
 #include "world/Box.h"

@@ -5,6 +5,7 @@
 
 #include "Monsters.h"
 #include "Walk.h"
+#include "data/MonsterTypes.h"
 #include "world/Danger.h"
 #include "world/ObjectPoolManager.h"
 

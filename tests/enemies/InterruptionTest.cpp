@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include "Monsters.h"
+#include "data/MonsterTypes.h"
 #include "world/Danger.h"
 
 // Whatever happens to a monster, in the middle of whatever it does: nothing of its blow stays behind, and it goes on.

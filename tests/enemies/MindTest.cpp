@@ -1,4 +1,5 @@
 #include "Monsters.h"
+#include "data/EnemyData.h"
 #include "enemies/EnemyMove.h"
 #include "engine/Content.h"
 

@@ -2,7 +2,12 @@
 
 #include "Monsters.h"
 #include "characters/Hits.h"
+#include "data/AlterTypes.h"
 #include "data/BuffData.h"
+#include "data/EnemyData.h"
+#include "data/ItemTypes.h"
+#include "data/LootData.h"
+#include "data/MonsterTypes.h"
 #include "enemies/EnemyMove.h"
 #include "enemies/Enemy_GoldenGhoul.h"
 #include "engine/Store.h"

@@ -1,5 +1,6 @@
 #include "Monsters.h"
 #include "data/BuffData.h"
+#include "data/MonsterTypes.h"
 #include "enemies/EnemyMove.h"
 #include "engine/Tween.h"
 

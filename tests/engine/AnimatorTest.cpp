@@ -109,7 +109,6 @@ TEST_F(AnimatorTest, TellsItsCourse) {
         {"hidden, it ends at once and forgets", [&] {
             root.SetActive(false); EXPECT_EQ(fighter.said, "Ended"); EXPECT_EQ(animator.GetFloat("AttackSpeed"), 1); }, 0.1, "Ended | Idle"},
         {"what is set before it is shown stays", [&] { animator.SetBool("Charge", true); root.SetActive(true); }, 0.1, "| Charge"},
-        {"all defaults at once", [&] { animator.SetBool("Spin", true); animator.ResetParameters(); }, 0.1, "| Idle"},
         {"one that keeps its state", [&] {
             animator.keepState = true; animator.SetBool("Charge", true); root.SetActive(false); root.SetActive(true); }, 0.1, "| Charge"},
         {"paused, it stands still", [&] { animator.SetBool("Attack", true); Clock::timeScale = 0; }, 1, "Draw | Attack"},

@@ -52,7 +52,6 @@ TEST_F(TweenTest, TellsItsCourse) {
         {"to the present value it lasts its full time", [&] { Tween::LocalMoveX(box, 0, 0.3f).OnComplete(Word("ends")); },
          {"x=0", "ends x=0"}},
         {"a start value holds at once", [&] { slide().From(-1).SetDelay(0.25f); said += Say() + " "; }, {"x=-1 x=-1", "x=0", "x=1"}},
-        {"relative", [&] { box.LocalPosition({2, 0}); slide().SetRelative(); }, {"x=2.5", "x=3"}},
         {"the newest has the last word", [&] { slide(); Tween::LocalMoveX(box, 5, 0.25f); }, {"x=5", "x=1"}},
         {"starting over", [&] { slide(0.4f).SetLoops(2).OnComplete(Word("ends")); }, {"x=0.625", "x=0.25", "x=0.875", "ends x=1"}},
         {"back and forth", [&] { slide(0.4f).SetLoops(2, true).OnComplete(Word("ends")); },
@@ -100,7 +99,7 @@ TEST_F(TweenTest, SequenceTellsItsCourse) {
             s.Append(to(1)).AppendCallback(Word("there")).AppendInterval(0.25f).Append(to(3)).OnComplete(Word("ends")); },
          {"there x=1", "x=1", "ends x=3"}},
         {"side by side", [&](Sequence& s) {
-            s.Append(Tween::DelayedCall(0.5f, Word("late"))).Join(to(1)).InsertCallback(0.1f, Word("early")); },
+            s.Append(Tween::DelayedCall(0.5f, Word("late"))).Join(to(1)).Insert(0.1f, Tween::DelayedCall(0, Word("early"))); },
          {"early x=1", "late x=1"}},
         {"starting over", [&](Sequence& s) { s.Append(to(1)).Append(to(2)).AppendCallback(Word("turn")).SetLoops(2); },
          {"x=1", "turn x=0", "x=1", "turn x=2"}},

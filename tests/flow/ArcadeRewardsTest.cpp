@@ -2,6 +2,7 @@
 #include "TemporaryFolder.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
+#include "data/ItemTypes.h"
 #include "dungeon/Torch.h"
 #include "engine/Input.h"
 #include "engine/services/Platform.h"

@@ -4,6 +4,7 @@
 #include "characters/FollowCamera.h"
 #include "characters/PlayerMapChange.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
 #include "data/ArcadeCoinRuntimeService.h"
 #include "data/InventoryManager.h"
 #include "dungeon/Door.h"

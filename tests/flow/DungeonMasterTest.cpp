@@ -4,6 +4,7 @@
 #include "SleepingManagers.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
+#include "data/ItemTypes.h"
 #include "engine/draw/WorldText.h"
 #include "flow/DungeonMasterManager.h"
 #include "meta/AchieveManager.h"

@@ -5,6 +5,7 @@
 #include "../Camp.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/Infomation.h"
+#include "data/MonsterTypes.h"
 #include "flow/AbyssManager.h"
 #include "flow/EndScene.h"
 #include "meta/MonsterBookManager.h"

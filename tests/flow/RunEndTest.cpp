@@ -5,6 +5,7 @@
 
 #include "../Camp.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
 #include "data/ItemTypes.h"

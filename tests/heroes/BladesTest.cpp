@@ -1,4 +1,5 @@
 #include "Duel.h"
+#include "data/AlterTypes.h"
 #include "dungeon/Tile.h"
 
 namespace {

@@ -2,6 +2,7 @@
 
 #include "Duel.h"
 #include "characters/Hits.h"
+#include "data/AlterTypes.h"
 
 namespace {
 

@@ -1,6 +1,7 @@
 #include "Duel.h"
 #include "characters/HeroTokens.h"
 #include "characters/Hits.h"
+#include "data/MonsterTypes.h"
 #include "dungeon/Door.h"
 #include "dungeon/Trap_Alter.h"
 #include "world/ObjectPoolManager.h"

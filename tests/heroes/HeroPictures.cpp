@@ -3,6 +3,7 @@
 #include "Camp.h"
 #include "characters/HeroTokens.h"
 #include "data/Infomation.h"
+#include "data/MonsterTypes.h"
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
 #include "world/ObjectPoolManager.h"

@@ -5,7 +5,9 @@
 
 #include "../Camp.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
 #include "data/Infomation.h"
+#include "data/ItemTypes.h"
 #include "enemies/Enemy_GoldenGhoul.h"
 #include "engine/services/Platform.h"
 #include "meta/BalanceAlterManager.h"

@@ -6,6 +6,7 @@
 #include "combat/BuffDebuffManager.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
+#include "data/ItemTypes.h"
 #include "engine/services/Platform.h"
 #include "flow/ArcadeManager.h"
 #include "framework/Manager.h"

@@ -6,6 +6,7 @@
 #include "TemporaryFolder.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
+#include "data/ItemTypes.h"
 #include "engine/Asset.h"
 #include "engine/Store.h"
 #include "ui/NotePopup.h"

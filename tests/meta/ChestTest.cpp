@@ -2,6 +2,7 @@
 #include "../TemporaryFolder.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
+#include "data/ItemTypes.h"
 #include "engine/services/Platform.h"
 #include "framework/Manager.h"
 #include "meta/TreasureManager.h"

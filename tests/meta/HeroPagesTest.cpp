@@ -6,6 +6,8 @@
 #include "combat/BlessingRows.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
+#include "data/ItemTypes.h"
+#include "data/PlayerProgressData.h"
 #include "engine/Records.h"
 #include "meta/ArtifactManager.h"
 #include "meta/PlayerSelect.h"

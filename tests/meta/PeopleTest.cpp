@@ -3,6 +3,7 @@
 
 #include "../Camp.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
 #include "data/Infomation.h"
 #include "meta/AlterManager.h"
 #include "meta/DialogManager.h"

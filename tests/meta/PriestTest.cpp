@@ -4,6 +4,7 @@
 #include "characters/PlayerMapChange.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
+#include "data/ItemTypes.h"
 #include "meta/DialogManager.h"
 #include "meta/PriestManager.h"
 

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "characters/Arena.h"
+#include "data/AlterTypes.h"
 #include "engine/Store.h"
 
 TEST(Relics, AreFoundForGoodAndOfferedAtOnce) {

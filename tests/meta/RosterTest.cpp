@@ -8,6 +8,7 @@
 #include "TemporaryFolder.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
+#include "data/ItemTypes.h"
 #include "dungeon/MapLobby.h"
 #include "engine/services/Platform.h"
 #include "framework/Manager.h"

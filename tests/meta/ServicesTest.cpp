@@ -3,8 +3,10 @@
 
 #include "../Camp.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
+#include "data/ItemTypes.h"
 #include "dungeon/MapSpecial.h"
 #include "flow/AbyssManager.h"
 #include "meta/DialogManager.h"

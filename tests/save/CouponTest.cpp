@@ -4,6 +4,7 @@
 #include "TemporaryFolder.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
+#include "data/ItemTypes.h"
 #include "data/StringManager.h"
 #include "engine/services/Nodes.h"
 #include "engine/services/Platform.h"

@@ -6,6 +6,7 @@
 #include "LegacyWriter.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
+#include "data/ItemTypes.h"
 #include "engine/Base64.h"
 #include "engine/Error.h"
 #include "save/CloudSavePayloadCodec.h"

@@ -2,6 +2,7 @@
 #include "TemporaryFolder.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
+#include "data/ItemTypes.h"
 #include "data/PlayerGachaData.h"
 #include "engine/services/Platform.h"
 #include "flow/AbyssManager.h"

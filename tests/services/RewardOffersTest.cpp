@@ -8,6 +8,7 @@
 #include "data/ArcadeCoinRuntimeService.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
+#include "data/ItemTypes.h"
 #include "engine/services/Platform.h"
 #include "flow/ArcadeManager.h"
 #include "framework/Manager.h"

@@ -3,6 +3,7 @@
 #include "Camp.h"
 #include "Robot.h"
 #include "characters/Player.h"
+#include "data/ItemTypes.h"
 #include "dungeon/GridManager.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"

@@ -1,4 +1,5 @@
 #include "../Camp.h"
+#include "data/ItemTypes.h"
 #include "ui/GainPopup.h"
 #include "ui/LevelPicker.h"
 #include "ui/ResultView.h"

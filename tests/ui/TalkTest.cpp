@@ -1,5 +1,6 @@
 #include "../Camp.h"
 #include "data/InventoryManager.h"
+#include "data/ItemTypes.h"
 #include "meta/DialogManager.h"
 #include "ui/TalkPanel.h"
 #include "ui/UIManager.h"

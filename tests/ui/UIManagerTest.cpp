@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "SleepingManagers.h"
+#include "data/ItemGroups.h"
+#include "data/ItemTypes.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
 #include "engine/Engine.h"

@@ -4,6 +4,7 @@
 #include "SmallRoom.h"
 #include "characters/Hits.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/ItemTypes.h"
 #include "dungeon/Tile.h"
 #include "engine/Asset.h"
 #include "world/Box.h"

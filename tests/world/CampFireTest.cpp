@@ -1,5 +1,6 @@
 #include "../Camp.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
 #include "data/StringManager.h"
 #include "flow/ArcadeManager.h"
 #include "ui/CandlePanel.h"

@@ -1,6 +1,8 @@
 #include "Camp.h"
 #include "SmallRoom.h"
 #include "combat/Bless.h"
+#include "data/ItemTypes.h"
+#include "data/MonsterTypes.h"
 #include "dungeon/Door.h"
 #include "dungeon/Torch.h"
 #include "enemies/Monsters.h"

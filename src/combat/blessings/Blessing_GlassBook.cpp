@@ -1,4 +1,5 @@
 #include "combat/Blessing.h"
+#include "data/AlterTypes.h"
 #include "dungeon/GridManager.h"
 
 // Each room that he leaves unhurt makes him stronger, and one where he was hurt takes that back.

@@ -14,7 +14,7 @@ class Blessing_InclinedScale : public Blessing {
         const Map& room = *services.Grid->curMap;
         std::vector<Ref<Enemy>> foes;
         for (auto& foe : room.enemyList)
-            if (foe && foe->ThisObject().name.find("EnemyBox") == std::string::npos) foes.push_back(foe);
+            if (foe && !foe->IsNest()) foes.push_back(foe);
         for (auto& ghost : room.ghostList)
             if (ghost) foes.push_back(ghost);
         if (foes.size() > most) {

@@ -2,6 +2,7 @@
 #include "characters/Player.h"
 #include "combat/Blessing.h"
 #include "data/BuffData.h"
+#include "data/SynergyTypes.h"
 #include "enemies/Enemy.h"
 #include "engine/Animator.h"
 #include "engine/Random.h"

@@ -6,6 +6,7 @@
 #include "combat/BuffDebuffManager.h"
 #include "combat/Effects.h"
 #include "data/BuffData.h"
+#include "data/MonsterTypes.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"

@@ -4,6 +4,7 @@
 #include "combat/Effects.h"
 #include "combat/Shots.h"
 #include "data/BuffData.h"
+#include "data/ItemTypes.h"
 #include "dungeon/GridManager.h"
 #include "enemies/Enemy.h"
 #include "world/Item.h"

@@ -3,6 +3,7 @@
 #include "combat/Blessing.h"
 #include "combat/Effects.h"
 #include "data/BuffData.h"
+#include "data/SynergyTypes.h"
 #include "dungeon/GridManager.h"
 #include "enemies/Enemy.h"
 #include "world/ObjectPoolManager.h"

@@ -1,6 +1,8 @@
 #include "characters/Player.h"
 #include "combat/Blessing.h"
+#include "data/AlterTypes.h"
 #include "data/BuffData.h"
+#include "data/SynergyTypes.h"
 #include "dungeon/GridManager.h"
 #include "engine/Clock.h"
 #include "engine/Tween.h"

@@ -28,13 +28,6 @@ void Tilemap::SetTile(int x, int y, const Sprite& tile) {
     sorted = cells.size();
 }
 
-void Tilemap::SwapTile(const Sprite& from, const Sprite& to) {
-    for (Cell& cell : cells)
-        if (cell.tile == from) cell.tile = to;
-    std::erase_if(cells, [](const Cell& cell) { return !cell.tile; });
-    sorted = 0;
-}
-
 void Tilemap::Clear() { cells.clear(); }
 
 Rectangle Tilemap::Cells() const {

@@ -9,7 +9,6 @@ class Tilemap : public Renderer {
 public:
     Sprite Tile(int x, int y) const;               // none for a hole
     void SetTile(int x, int y, const Sprite& tile);
-    void SwapTile(const Sprite& from, const Sprite& to);
     void Clear();
     Rectangle Cells() const;                       // that hold a tile
 

@@ -73,7 +73,6 @@ public:
 
     void Draw(const Affine& place, const Rectangle& rect, Color tint) override;
     void Sum(Checksum& sum, const Rectangle& rect) const override;
-    void NativeSize();
 };
 
 class Text : public Graphic {

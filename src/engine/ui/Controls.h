@@ -185,7 +185,6 @@ class Interface {
 public:
     static void Update();                                  // a step of the frame: touches become events
     static Ref<Object> Topmost(Vec2 screen);               // what a touch there would hit, or none
-    static std::vector<Ref<Object>> AllAt(Vec2 screen);    // front to back
     struct Pressable { std::string name; Vec2 screen; };   // "Card_#" is listed by its place in the row: "Card_2"
     static std::vector<Pressable> Buttons();               // what a touch would press now
     static void Settle(Object& element);                   // brings sizes that follow from the content up to date

@@ -5,10 +5,6 @@
 
 COMPONENT(Image);
 
-void Image::NativeSize() {
-    if (auto rect = Rect(); rect && sprite) rect->size = sprite.Size();
-}
-
 void Image::Draw(const Affine& place, const Rectangle& rect, Color tint) {
     if (!sprite) return;
     Rectangle into = rect;

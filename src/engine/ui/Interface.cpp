@@ -301,18 +301,6 @@ Ref<Object> Interface::Topmost(Vec2 screen) {
     return found;
 }
 
-std::vector<Ref<Object>> Interface::AllAt(Vec2 screen) {
-    std::vector<Ref<Object>> found;
-    for (Canvas* canvas : Canvas::InOrder()) {
-        const Vec2 point = Canvas::Of(canvas->ThisObject())->ToCanvas(screen);
-        Walk(*canvas, [&](const Element& element) {
-            if (IsHit(element, point)) found.push_back(element.object);
-        });
-    }
-    std::ranges::reverse(found);
-    return found;
-}
-
 std::vector<Interface::Pressable> Interface::Buttons() {
     struct Candidate { Ref<PointerEvents> events; Vec2 screen; };
     std::vector<Candidate> all;
@@ -353,7 +341,7 @@ static void DrawBars(const Canvas& canvas) {
 
 namespace {
 
-std::vector<Batch::Kept> runs;  // of the last picture: some neighbours each, which are only worked out again when one has changed
+std::vector<Batch::Kept> runs;  // some neighbours each, which are only worked out again when one of them has changed
 const AtStart forgetRuns(AtStart::ResetStatics, [] { runs.clear(); });
 
 class Painter {
@@ -417,6 +405,5 @@ void Interface::Draw() {
         });
         painter.Finish();
     }
-    runs.resize(Painter::count);
     if (whole) DrawBars(*whole);
 }

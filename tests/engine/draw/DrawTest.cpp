@@ -199,9 +199,7 @@ TEST_F(Drawing, TilesAreKnownByTheirCell) {
     map.SetTile(-1, 3, "Dungeon_Floor_0");
     map.SetTile(0, 2, "Dungeon_Floor_0");
     EXPECT_EQ(At({1.4f, 2.4f}) + At({1.6f, 2}), "whiteblack");
-    map.SwapTile("Dungeon_Floor_0", "White");
-    EXPECT_EQ(At({-1, 3}), "white");
-    EXPECT_EQ(map.Tile(0, 2).Name() + map.Tile(2, 2).Name(), "White");
+    EXPECT_EQ(map.Tile(0, 2).Name() + map.Tile(2, 2).Name(), "Dungeon_Floor_0");
     map.SetTile(1, 2, nullptr);
     EXPECT_EQ(At({1, 2}), "black");
     EXPECT_EQ(map.Cells(), (Rectangle{{-1, 2}, {2, 2}}));

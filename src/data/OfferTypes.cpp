@@ -1,0 +1,11 @@
+#include "data/OfferTypes.h"
+
+#include "data/AlterTypes.h"
+#include "engine/Fields.h"
+#include "engine/Saved.h"
+
+const AlterType noBlessing = AlterType::Total;
+
+void Read(Loading& loading, const Value& value, AlterType& blessing) { Read<AlterType>(loading, value, blessing); }
+std::string SavedText(AlterType blessing) { return SavedText<AlterType>(blessing); }
+bool ReadSaved(std::string_view text, AlterType& blessing) { return ReadSaved<AlterType>(text, blessing); }
