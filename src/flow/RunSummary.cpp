@@ -5,9 +5,11 @@
 #include <cmath>
 
 #include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
 #include "data/Infomation.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
+#include "data/SynergyTypes.h"
 #include "dungeon/GridManager.h"
 #include "flow/AbyssManager.h"
 #include "flow/ArcadeManager.h"

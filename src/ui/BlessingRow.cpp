@@ -1,9 +1,11 @@
 #include "ui/BlessingRow.h"
 
 #include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
 #include "data/BlessingText.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
+#include "data/SynergyTypes.h"
 #include "ui/Redraw.h"
 #include "ui/UIManager.h"
 
