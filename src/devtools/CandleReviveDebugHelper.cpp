@@ -5,6 +5,7 @@
 #include <nlohmann/json.hpp>
 
 #include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
 #include "dungeon/AbyssRun.h"
 #include "dungeon/GridManager.h"
 #include "engine/Script.h"

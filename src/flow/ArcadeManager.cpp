@@ -15,6 +15,8 @@
 
 COMPONENT(ArcadeManager);
 
+ArcadeManager::ArcadeManager() : played(ArcadeMode::Total) {}
+
 void ArcadeManager::OnCreated() {
     Singleton::OnCreated();
     for (const CampLook& look : CampLook::All())
@@ -35,6 +37,8 @@ const ArcadeData& ArcadeManager::Rules() const {
     static const ArcadeData usual;
     return PlaysArcade() ? DataOf(played) : usual;
 }
+bool ArcadeManager::PlaysArcade() const { return played != ArcadeMode::Total; }
+bool ArcadeManager::PlaysWaves() const { return Plays(ArcadeMode::EnemyWave); }
 bool ArcadeManager::PlaysRage() const { return Rules().rage; }
 
 bool ArcadeManager::IsBanned(AlterType kind) const {

@@ -11,6 +11,9 @@ constexpr int shardsOfBoss = 150, shardsOfLastBoss = 10000;
 
 // ---- What bosses win ----
 
+const ArcadeMode ArcadeManager::ofDungeonMaster[] = {ArcadeMode::EnemyWave, ArcadeMode::RageModePalace, ArcadeMode::ShacklesAlterPalace};
+SavedTable<ArcadeMode, int> ArcadeManager::arcadeUnlock{"ArcadeUnlock_"}, ArcadeManager::arcadeClear{"ArcadeClear_"};
+
 void ArcadeManager::Unlock(ArcadeMode mode) {
     if (arcadeUnlock[mode] == 1) return;
     Store::Transaction won;

@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include "characters/Player.h"
+#include "data/ArcadeTypes.h"
 #include "data/Infomation.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/MapLobby.h"

@@ -8,6 +8,7 @@
 #include "data/Infomation.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
+#include "data/SynergyTypes.h"
 #include "dungeon/GridManager.h"
 #include "flow/AbyssManager.h"
 #include "flow/ArcadeManager.h"

@@ -1,3 +1,4 @@
+#include "data/ArcadeTypes.h"
 #include "data/Infomation.h"
 #include "dungeon/GridManager.h"
 #include "flow/ArcadeManager.h"

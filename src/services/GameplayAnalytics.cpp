@@ -1,5 +1,7 @@
 #include "services/GameplayAnalytics.h"
 
+#include "data/ItemTypes.h"
+#include "data/MonsterTypes.h"
 #include "dungeon/GridManager.h"
 #include "enemies/Enemy.h"
 #include "services/Analytics.h"

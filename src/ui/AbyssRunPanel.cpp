@@ -4,6 +4,7 @@
 
 #include "data/Pictures.h"
 #include "data/StringManager.h"
+#include "data/SynergyTypes.h"
 #include "dungeon/AbyssRun.h"
 #include "dungeon/GridManager.h"
 #include "meta/Buy.h"

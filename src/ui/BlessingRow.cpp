@@ -4,6 +4,7 @@
 #include "data/BlessingText.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
+#include "data/SynergyTypes.h"
 #include "ui/Redraw.h"
 #include "ui/UIManager.h"
 

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "data/InventoryManager.h"
+#include "data/ItemGroups.h"
 #include "data/ItemTypes.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"

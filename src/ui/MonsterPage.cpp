@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "data/MonsterTypes.h"
 #include "data/StringManager.h"
 #include "meta/MonsterBookManager.h"
 

@@ -4,6 +4,7 @@
 
 #include "data/HeroPolicies.h"
 #include "data/Infomation.h"
+#include "data/ItemTypes.h"
 #include "data/Pictures.h"
 #include "meta/PlayerSelect.h"
 #include "ui/Redraw.h"

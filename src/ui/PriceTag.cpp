@@ -1,5 +1,6 @@
 #include "ui/PriceTag.h"
 
+#include "data/ItemTypes.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
 #include "meta/Buy.h"

@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "data/AlterTypes.h"
 #include "data/HeroPolicies.h"
 #include "data/Infomation.h"
 #include "data/Pictures.h"

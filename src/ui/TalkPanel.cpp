@@ -4,6 +4,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "data/ItemTypes.h"
 #include "data/StringManager.h"
 #include "data/TextController.h"
 #include "engine/Clock.h"

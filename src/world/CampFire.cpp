@@ -5,7 +5,7 @@
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
 #include "data/ArcadeData.h"
-#include "data/ArcadeTypes.h"
+#include "data/ArcadeWaveTypes.h"
 #include "data/BuffData.h"
 #include "data/Infomation.h"
 #include "data/Pictures.h"

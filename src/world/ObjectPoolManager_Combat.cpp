@@ -1,4 +1,6 @@
 #include "characters/Projectile.h"
+#include "data/MonsterTypes.h"
+#include "data/OfferTypes.h"
 #include "enemies/Enemy.h"
 #include "enemies/EnemyAttack.h"
 #include "engine/Random.h"

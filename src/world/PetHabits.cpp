@@ -3,6 +3,7 @@
 #include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
+#include "data/SynergyTypes.h"
 #include "dungeon/Door.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"

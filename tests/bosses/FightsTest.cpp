@@ -2,6 +2,7 @@
 
 #include "Duel.h"
 #include "characters/HeroAttack.h"
+#include "data/ArcadeTypes.h"
 #include "data/Infomation.h"
 #include "dungeon/MapBossStage.h"
 #include "dungeon/Tile.h"

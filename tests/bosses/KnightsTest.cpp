@@ -2,6 +2,7 @@
 
 #include "Duel.h"
 #include "../enemies/Monsters.h"
+#include "data/ArcadeTypes.h"
 #include "data/InventoryManager.h"
 #include "data/ItemTypes.h"
 #include "engine/Content.h"

@@ -1,4 +1,5 @@
 #include "Duel.h"
+#include "data/ArcadeTypes.h"
 #include "data/EnemyData.h"
 #include "data/InventoryManager.h"
 #include "data/ItemTypes.h"

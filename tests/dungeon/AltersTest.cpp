@@ -5,6 +5,7 @@
 #include "combat/Bless.h"
 #include "characters/PlayerMove.h"
 #include "data/AlterTypes.h"
+#include "data/ArcadeTypes.h"
 #include "data/Infomation.h"
 #include "data/MonsterTypes.h"
 #include "devtools/CheatManager.h"

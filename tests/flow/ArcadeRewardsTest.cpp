@@ -1,5 +1,6 @@
 #include "Camp.h"
 #include "TemporaryFolder.h"
+#include "data/ArcadeTypes.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
 #include "data/ItemTypes.h"

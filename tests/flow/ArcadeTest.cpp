@@ -6,6 +6,7 @@
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
 #include "data/ArcadeCoinRuntimeService.h"
+#include "data/ArcadeTypes.h"
 #include "data/InventoryManager.h"
 #include "dungeon/Door.h"
 #include "enemies/Enemy.h"

@@ -4,6 +4,7 @@
 #include "characters/Hits.h"
 #include "characters/Projectile.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/ArcadeTypes.h"
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
 #include "data/ItemTypes.h"
