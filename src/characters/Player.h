@@ -44,6 +44,7 @@ public:
     // ---- Statistics (Player_Statistics.cpp) ----
     int GetDamage() override;
     float GetAttackDelay() override;
+    virtual float OwnAttackDelay() const { return Data().attackDelayTime; }  // s, before anything quickens him
     float GetShieldRate() override;
     virtual int GetMaxHP() const;
     int FullShield() const;                   // with which he sets out

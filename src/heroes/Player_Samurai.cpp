@@ -12,6 +12,8 @@
 
 namespace {
 
+constexpr float stancePause = 1 / 3.0f;              // s, from blow to blow, unless his stance is a master's
+
 // He has two stances: his cuts hang in the air, or he cuts in two.
 class Player_Samurai : public Player {
 public:
@@ -20,6 +22,7 @@ public:
     void FrameTick(float deltaTime) override;
     DamageTerms Damage() const override { return {.bonus = passiveLevel3DamageRate - 1}; }
     float GetAttackDelay() override;
+    float OwnAttackDelay() const override { return std::max(Data().attackDelayTime, stancePause); }
     bool WardsOff() override;
     int ShapeLoss(int damage) override { return curStance == SamuraiStance::Devide ? 2 * damage : damage; }
     void ChangeStance();
@@ -128,7 +131,7 @@ void Player_Samurai::FrameTick(float deltaTime) {
 
 float Player_Samurai::GetAttackDelay() {
     const bool isQuick = curStance == SamuraiStance::Shadow ? isShadowQuick : isDevideQuick;
-    return std::max(AttackDelayTime / AttackSpeedRateOfMode(0), isQuick ? 0.1f : 1 / 3.0f);
+    return std::max(AttackDelayTime / AttackSpeedRateOfMode(0), isQuick ? 0.1f : stancePause);
 }
 
 bool Player_Samurai::WardsOff() {

@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "characters/Player.h"
+#include "data/AlterTypes.h"
 #include "data/Infomation.h"
 #include "data/PlayerProgressData.h"
 #include "data/StringManager.h"

@@ -27,7 +27,7 @@ void StatPanel::Refresh() {
     const PlayerData& data = hero->Data();
     auto percent = [](float share) { return static_cast<float>(MyMath::RoundToInt(share * 100)); };
     attackText->Set(attack.Text(static_cast<float>(hero->GetDamage())));
-    attackSpeedText->Set(attackSpeed.Text(percent(data.attackDelayTime / hero->GetAttackDelay()), "%"));
+    attackSpeedText->Set(attackSpeed.Text(percent(hero->OwnAttackDelay() / hero->GetAttackDelay()), "%"));
     moveSpeedText->Set(moveSpeed.Text(percent(hero->GetMoveSpeed() / data.moveSpeed), "%"));
     shieldRateText->Set(shieldRate.Text(std::round(MyMath::Round(hero->GetShieldRate() * 1000) / 10) / 100, "%"));
 }

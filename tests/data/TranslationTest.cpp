@@ -18,14 +18,22 @@ struct Writing {
     std::size_t forms;              // that a number asks for: монета, монеты, монет
     bool isLatin;
     std::u32string_view quotes;     // its own
+    const char* held = nullptr;     // with a space that is U+00A0, so that no line ends there
 };
 constexpr Writing writings[] = {
-    {LanguageCode::Korea, "Korea", 1, false, U"‘’“”'"},    {LanguageCode::Japan, "Japan", 1, false, U"「」『』"},
-    {LanguageCode::Spain, "Spain", 2, true, U"«»“”’"},     {LanguageCode::Portugal, "Portugal", 2, true, U"“”‘’"},
-    {LanguageCode::France, "France", 2, true, U"«»’"},     {LanguageCode::Germany, "Germany", 2, true, U"„“‚‘’"},
-    {LanguageCode::Russia, "Russia", 3, false, U"«»„“"},   {LanguageCode::Taiwan, "China-TR", 1, false, U"「」『』"},
-    {LanguageCode::China, "China-Simple", 1, false, U"“”‘’"}, {LanguageCode::Vietnam, "Vietnam", 1, true, U"“”‘’"},
-    {LanguageCode::Italy, "Italy", 2, true, U"«»“”’"},     {LanguageCode::Indonesia, "Indonesia", 1, true, U"“”‘’"}};
+    {LanguageCode::Korea, "Korea", 1, false, U"‘’“”'"},
+    {LanguageCode::Japan, "Japan", 1, false, U"「」『』"},
+    {LanguageCode::Spain, "Spain", 2, true, U"«»“”’"},
+    {LanguageCode::Portugal, "Portugal", 2, true, U"“”‘’", "[0-9}] (s|h|min)\\b"},
+    {LanguageCode::France, "France", 2, true, U"«»’", " [?!;:%]| »|« |[0-9}] (s|h|min|PV)\\b"},
+    {LanguageCode::Germany, "Germany", 2, true, U"„“‚‘’", "[0-9}] (s|h|min)\\b"},
+    {LanguageCode::Russia, "Russia", 3, false, U"«»„“",
+     "(^|[ \n])(а|в|до|за|и|из|к|на|не|о|от|по|с|у|я|А|В|До|За|И|Из|К|На|Не|О|От|По|С|У|Я) | —"},
+    {LanguageCode::Taiwan, "China-TR", 1, false, U"「」『』"},
+    {LanguageCode::China, "China-Simple", 1, false, U"“”‘’"},
+    {LanguageCode::Vietnam, "Vietnam", 1, true, U"“”‘’"},
+    {LanguageCode::Italy, "Italy", 2, true, U"«»“”’"},
+    {LanguageCode::Indonesia, "Indonesia", 1, true, U"“”‘’"}};
 
 // All that a pattern finds, in its order or sorted
 std::multiset<std::string> Found(const std::string& text, const char* pattern) {
@@ -52,6 +60,7 @@ std::vector<std::string> Faults(const Writing& writing, const std::string& engli
     const std::u32string letters = ToCharacters(text);
     check(std::ranges::none_of(letters, [](char32_t c) { return c >= 0x300 && c < 0x370; }), "has letters in two parts");
     check(text.find("  ") == text.npos && !text.starts_with(' ') && !text.ends_with(' '), "has a space too many");
+    check(!writing.held || !std::regex_search(text, std::regex(writing.held)), "may end a line where none ends");
     for (char32_t quote : std::u32string_view(U"\"'«»„“”‚‘’「」『』"))
         check(letters.find(quote) == letters.npos || writing.quotes.find(quote) != writing.quotes.npos, "has a quote of another language: " + ToText({&quote, 1}));
 
@@ -115,7 +124,8 @@ TEST(Translations, AreCheckedForEachFault) {
              {german, "<b>Now</b>", "Jetzt", "other tags"}, {russian, "{0} coins", "{0} {0:монета|монет}", "other forms"},
              {german, "After 20 steps", "Nach einigen Schritten", "number 20"}, {french, "Well", "E\u0301te\u0301", "two parts"},
              {german, "A b", "A  b", "space too many"}, {french, "'Go'", "“Va»", "quote of another"},
-             {german, "The end", "The Ende", "English left"}, {russian, "The end", "End игры", "English left"}, {german, "A", "\u4e00\U0001f5e1", "no font"}}) {
+             {german, "The end", "The Ende", "English left"}, {russian, "The end", "End игры", "English left"},
+             {french, "Go!", "Va !", "may end a line"}, {russian, "Into the fire", "Прямо в огонь", "may end a line"}, {german, "A", "\u4e00\U0001f5e1", "no font"}}) {
         const auto faults = Faults(writing, english, text);
         EXPECT_EQ(faults.size(), *fault ? 1u : 0u) << text;
         if (!faults.empty()) EXPECT_NE(faults[0].find(fault), std::string::npos) << faults[0];

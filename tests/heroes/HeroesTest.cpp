@@ -6,6 +6,8 @@
 #include "data/StringManager.h"
 #include "dungeon/Tile.h"
 #include "engine/Random.h"
+#include "ui/StatPanel.h"
+#include "ui/UIManager.h"
 
 namespace {
 
@@ -103,6 +105,21 @@ TEST(Heroes, AreFreeAfterASkillThatWasCutOff) {
             for (const char* key : {"Left", "Down", "Right", "Up"}) duel.walk.Key(key).Steps(2);
             EXPECT_NE(hero.PrevNode, before) << "he can walk";
         }
+    }
+}
+
+// A beginner is as quick as he is: only what he has won since is more, or less.
+TEST(Heroes, BeginWithTheirWholePace) {
+    Camp camp;
+    auto& stats = services.Ui->Get<StatPanel>();
+    for (PlayerType type : Kinds<PlayerType>()) {
+        services.Game->SwitchPlayer(type);
+        camp.play.Wait(0.1);
+        stats.Refresh();
+        camp.play.Wait(1.5);                     // the change from the hero before him isn't marked any more
+        stats.Refresh();
+        EXPECT_EQ(stats.attackSpeedText->Get(), "100%") << Name(type);
+        EXPECT_EQ(stats.moveSpeedText->Get(), "100%") << Name(type);
     }
 }
 

@@ -44,6 +44,20 @@ TEST(Archer, TrainedHerArrowsFanOutPierceAndBurst) {
     EXPECT_GT(duel.Lost(1), 0);
 }
 
+// He turns to them wherever they stand, so a shield that stopped all of it would leave them nothing to do from afar.
+TEST(Shooters, GetHalfOfAShotPastAKnightsShield) {
+    for (PlayerType type : {PlayerType::Archer, PlayerType::Gunner, PlayerType::DarkStalker}) {
+        Duel duel(type, {"#######", "#@..m.#", "#######"});
+        Enemy& knight = *duel.foes[0];
+        knight.ThisObject().name = "DarkKnight";
+        knight.ShieldRate = 0;
+        knight.Direction(Direction::Left);
+        duel.hero->Accuracy = 100;
+        duel.Hold("Right", 0.3);
+        EXPECT_EQ(duel.Lost(0), type == PlayerType::DarkStalker ? 0 : (duel.Damage() + 1) / 2) << Name(type);
+    }
+}
+
 TEST(Gunner, FiresEverFasterAndAKillSteadiesHerAim) {
     Duel duel(PlayerType::Gunner, {"########", "#@..m..#", "########"}, {.level = 3, .ultimate = 'A'});
     const int damage = duel.Damage();

@@ -526,14 +526,15 @@ static void Append(const Batch::Quads& quads) {
 
 void Batch::Once(Kept& kept, Checksum sum, const std::function<void()>& draw) {
     sum << view << clip << width << height;
-    if (!kept.quads || kept.sum != sum) {
-        auto quads = std::make_shared<Quads>();
-        std::swap(now, *quads);
-        around = quads.get();
+    if (!kept.quads) kept.quads = std::make_shared<Quads>(), kept.sum = {};
+    if (kept.sum != sum) {
+        kept.sum = sum;
+        kept.quads->Clear();
+        std::swap(now, *kept.quads);
+        around = kept.quads.get();
         draw();
         around = nullptr;
-        std::swap(now, *quads);
-        kept = {sum, std::move(quads)};
+        std::swap(now, *kept.quads);
     }
     Append(*kept.quads);
 }

@@ -54,7 +54,9 @@ public:
     struct Quads;
     struct Kept {
         Checksum sum;
-        std::shared_ptr<const Quads> quads;
+        std::shared_ptr<Quads> quads;  // its own
+        Kept() = default;
+        Kept(Kept&&) = default;
     };
     static void Once(Kept& kept, Checksum sum, const std::function<void()>& draw);
 

@@ -341,7 +341,7 @@ static void DrawBars(const Canvas& canvas) {
 
 namespace {
 
-std::vector<Batch::Kept> runs;  // of the last picture: some neighbours each, which are only worked out again when one has changed
+std::vector<Batch::Kept> runs;  // some neighbours each, which are only worked out again when one of them has changed
 const AtStart forgetRuns(AtStart::ResetStatics, [] { runs.clear(); });
 
 class Painter {
@@ -405,6 +405,5 @@ void Interface::Draw() {
         });
         painter.Finish();
     }
-    runs.resize(Painter::count);
     if (whole) DrawBars(*whole);
 }
