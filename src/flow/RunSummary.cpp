@@ -5,7 +5,6 @@
 #include <cmath>
 
 #include "combat/BuffDebuffManager.h"
-#include "data/AlterTypes.h"
 #include "data/Infomation.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"

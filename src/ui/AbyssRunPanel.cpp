@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "data/AlterTypes.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
 #include "data/SynergyTypes.h"
