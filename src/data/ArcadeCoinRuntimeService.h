@@ -1,7 +1,7 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "data/ArcadeCoinEconomy.h"
+#include "framework/Managers.h"
 
 // The player's arcade coins: bought with skin tokens, spent at the machine, or the reward of an offer.
 //

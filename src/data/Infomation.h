@@ -1,11 +1,11 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "data/InterfaceTypes.h"
 #include "data/NPCTypes.h"
 #include "data/PetTypes.h"
 #include "data/PlayerTypes.h"
 #include "engine/Saved.h"
+#include "framework/Managers.h"
 
 class Player;
 struct PlayerProgressData;

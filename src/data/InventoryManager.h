@@ -1,8 +1,8 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "data/InventoryItem.h"
 #include "engine/Saved.h"
+#include "framework/Managers.h"
 
 // Items and currencies, kept as one text ("SilverKey_10;Hourglass_3"). A copy of it is taken at each camp fire, so that
 // a revival there can roll the inventory back.

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "data/Texts.h"
 #include "engine/Table.h"
+#include "framework/Managers.h"
 
 class Text;
 

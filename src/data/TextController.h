@@ -1,8 +1,8 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "engine/Sound.h"
 #include "engine/ui/Canvas.h"
+#include "framework/Managers.h"
 
 // Types what people say, letter by letter. One text at a time: who comes later waits until the one before was read.
 //

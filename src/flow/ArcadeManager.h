@@ -1,8 +1,8 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "data/ArcadeWaveBuff.h"
 #include "engine/Saved.h"
+#include "framework/Managers.h"
 
 enum class AlterType : int;
 enum class ArcadeMode : int;

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "engine/DateTime.h"
 #include "engine/Event.h"
 #include "engine/Math.h"
 #include "engine/Task.h"
+#include "framework/Managers.h"
 
 ENUM(ENUM_Device_Type, Tablet, Phone, None);
 

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "engine/Records.h"
 #include "engine/Routine.h"
 #include "engine/Saved.h"
+#include "framework/Managers.h"
 #include "services/RewardOfferManager.h"
 
 struct ChestData {

@@ -1,4 +1,3 @@
-#include "composition/Managers.h"
 #include "data/StringManager.h"
 #include "data/TextController.h"
 #include "dungeon/GridManager.h"
@@ -6,6 +5,7 @@
 #include "engine/Engine.h"
 #include "engine/Store.h"
 #include "flow/TransitionManager.h"
+#include "framework/Managers.h"
 #include "ui/Alram.h"
 #include "ui/CloudPopup.h"
 #include "ui/UIManager.h"

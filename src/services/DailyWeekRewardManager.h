@@ -1,9 +1,9 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "engine/Records.h"
 #include "engine/Saved.h"
 #include "flow/GameManager.h"
+#include "framework/Managers.h"
 
 enum class ItemType : int;
 

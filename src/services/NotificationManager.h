@@ -1,8 +1,8 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "engine/Enum.h"
 #include "engine/Saved.h"
+#include "framework/Managers.h"
 
 // What the player can be reminded of. The value is also the reminder's id on the device, the name that of its channel.
 ENUM(PushDataID, Gold, Gatcha, Exp, Hourglass, NightTime, Noon, Evening, Total);

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "engine/Task.h"
+#include "framework/Managers.h"
 
 // Values that the makers of the game change from afar. What comes now counts from the next start on.
 class RemoteConfigMgr : public Singleton<RemoteConfigMgr> {

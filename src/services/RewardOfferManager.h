@@ -2,9 +2,9 @@
 
 #include <functional>
 
-#include "composition/Managers.h"
 #include "engine/DateTime.h"
 #include "engine/Enum.h"
+#include "framework/Managers.h"
 
 ENUM(RewardOfferType,
     CandleRevive, BonfireSummon, ShamanAltarAcquire, Artifact, PurchaseCandle, PurchaseGold, PurchaseBuff, StoreReset,
