@@ -21,7 +21,7 @@
 #include "meta/MonsterShopManager.h"
 #include "meta/PriestManager.h"
 #include "meta/TreasureManager.h"
-#include "services/GameplayAnalytics.h"
+#include "platform/GameplayAnalytics.h"
 #include "ui/ScreenShot.h"
 #include "ui/UIManager.h"
 #include "world/ObjectPoolManager.h"

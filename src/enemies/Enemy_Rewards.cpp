@@ -25,7 +25,7 @@
 #include "flow/TransitionManager.h"
 #include "meta/AchieveManager.h"
 #include "meta/MonsterBookManager.h"
-#include "services/GameplayAnalytics.h"
+#include "platform/GameplayAnalytics.h"
 #include "tutorial/TutorialClearManager.h"
 #include "ui/ScreenShot.h"
 #include "ui/UIManager.h"

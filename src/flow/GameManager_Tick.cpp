@@ -14,8 +14,8 @@
 #include "framework/Manager.h"
 #include "meta/AchieveManager.h"
 #include "meta/TreasureManager.h"
-#include "services/Analytics.h"
-#include "services/ProgressionFunnel.h"
+#include "platform/Analytics.h"
+#include "platform/ProgressionFunnel.h"
 
 constexpr double statusRefreshInterval = 0.1, engagementLogInterval = 60;  // s, real time
 constexpr int checkpointRoom = 7;

@@ -16,7 +16,7 @@
 #include "flow/GameManager.h"
 #include "meta/AchieveManager.h"
 #include "meta/LeaderBoardObject.h"
-#include "services/ProgressionFunnel.h"
+#include "platform/ProgressionFunnel.h"
 #include "ui/UIManager.h"
 
 constexpr int killWorth = 60, secondWorth = 6, flawless = 1000, mistakeCost = 300, mostMistakes = 10;

@@ -5,9 +5,9 @@
 #include "framework/CodeStyleGuide.h"
 #include "framework/Logger.h"
 #include "framework/PelkorBootstrap.h"
+#include "platform/PlatformSocial.h"
+#include "platform/ProgressionFunnel.h"
 #include "save/CloudSaveUiHelper.h"
-#include "services/PlatformSocial.h"
-#include "services/ProgressionFunnel.h"
 
 COMPONENT(SplashInitializer);
 

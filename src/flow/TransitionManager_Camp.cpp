@@ -4,8 +4,8 @@
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 #include "flow/TransitionManager.h"
+#include "platform/ProgressionFunnel.h"
 #include "save/UserDataManager.h"
-#include "services/ProgressionFunnel.h"
 
 // Every end of a run leads back to the camp: the game scene is loaded anew.
 

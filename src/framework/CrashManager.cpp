@@ -2,7 +2,7 @@
 
 #include "engine/services/Platform.h"
 #include "framework/Debug.h"
-#include "services/ProgressionFunnel.h"
+#include "platform/ProgressionFunnel.h"
 
 COMPONENT(CrashManager);
 

@@ -15,8 +15,8 @@
 #include "framework/CodeStyleGuide.h"
 #include "framework/Logger.h"
 #include "meta/AchieveManager.h"
-#include "services/Analytics.h"
-#include "services/PlatformSocial.h"
+#include "platform/Analytics.h"
+#include "platform/PlatformSocial.h"
 
 COMPONENT(Manager);
 

@@ -4,7 +4,7 @@
 #include "engine/Clock.h"
 #include "engine/services/Platform.h"
 #include "framework/Logger.h"
-#include "services/PlatformSocial.h"
+#include "platform/PlatformSocial.h"
 
 COMPONENT(AchieveManager);
 

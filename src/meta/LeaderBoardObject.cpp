@@ -2,7 +2,7 @@
 
 #include "engine/services/Platform.h"
 #include "framework/Logger.h"
-#include "services/PlatformSocial.h"
+#include "platform/PlatformSocial.h"
 
 COMPONENT(LeaderBoardObject);
 

@@ -12,7 +12,7 @@
 #include "flow/GameManager.h"
 #include "meta/ArtifactManager.h"
 #include "meta/Buy.h"
-#include "services/Analytics.h"
+#include "platform/Analytics.h"
 #include "services/RewardOfferGrants.h"
 #include "world/EventTokenManager.h"
 #include "world/SoundManager.h"

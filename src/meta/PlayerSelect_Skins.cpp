@@ -4,7 +4,7 @@
 #include "data/ItemTypes.h"
 #include "data/PlayerProgressData.h"
 #include "meta/PlayerSelect.h"
-#include "services/Analytics.h"
+#include "platform/Analytics.h"
 #include "world/EventTokenManager.h"
 
 static const PlayerSkinData& DataOf(PlayerType hero, int skin) {

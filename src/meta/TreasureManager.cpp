@@ -12,7 +12,7 @@
 #include "framework/Logger.h"
 #include "framework/Manager.h"
 #include "meta/AchieveManager.h"
-#include "services/Analytics.h"
+#include "platform/Analytics.h"
 #include "world/Chest.h"
 
 COMPONENT(TreasureManager);

@@ -9,9 +9,9 @@
 #include "engine/Saved.h"
 #include "engine/services/Platform.h"
 #include "framework/LinkData.h"
+#include "platform/PlatformSocial.h"
 #include "save/CloudSavePayloadCodec.h"
 #include "save/StoredForms.h"
-#include "services/PlatformSocial.h"
 
 using nlohmann::json;
 

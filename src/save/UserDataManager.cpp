@@ -9,12 +9,12 @@
 #include "flow/TransitionManager.h"
 #include "framework/Logger.h"
 #include "framework/SceneFlow.h"
+#include "platform/PlatformSocial.h"
 #include "save/CloudRecord.h"
 #include "save/CloudSavePayloadCodec.h"
 #include "save/CloudSaveUiHelper.h"
 #include "save/EconomyInstallState.h"
 #include "save/LegacyCloudSaveUiNotifier.h"
-#include "services/PlatformSocial.h"
 #include "ui/UIManager.h"
 
 COMPONENT(UserDataManager);

@@ -13,7 +13,7 @@
 #include "engine/Tween.h"
 #include "flow/GameManager.h"
 #include "framework/PelkorInput.h"
-#include "services/ProgressionFunnel.h"
+#include "platform/ProgressionFunnel.h"
 #include "ui/UIManager.h"
 
 constexpr float statisticsFade = 0.3f, lastWordsTime = 3;  // s

@@ -8,7 +8,7 @@
 #include "flow/GameManager.h"
 #include "flow/TransitionManager.h"
 #include "framework/SceneFlow.h"
-#include "services/ProgressionFunnel.h"
+#include "platform/ProgressionFunnel.h"
 #include "world/SoundManager.h"
 
 COMPONENT(Tutorial1Manager);

@@ -12,7 +12,7 @@
 #include "flow/GameManager.h"
 #include "flow/TransitionManager.h"
 #include "framework/SceneFlow.h"
-#include "services/Analytics.h"
+#include "platform/Analytics.h"
 #include "ui/BottomMenu.h"
 #include "ui/TouchGuide.h"
 #include "ui/UIManager.h"

@@ -5,7 +5,7 @@
 #include "dungeon/Door.h"
 #include "dungeon/Gate.h"
 #include "dungeon/GridManager.h"
-#include "services/Analytics.h"
+#include "platform/Analytics.h"
 #include "tutorial/TutorialDieManager.h"
 
 COMPONENT(Tutorial3Manager);

@@ -3,7 +3,7 @@
 #include "data/Infomation.h"
 #include "dungeon/GridManager.h"
 #include "flow/TransitionManager.h"
-#include "services/ProgressionFunnel.h"
+#include "platform/ProgressionFunnel.h"
 #include "ui/PagedPopup.h"
 #include "ui/UIManager.h"
 

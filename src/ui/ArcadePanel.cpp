@@ -15,7 +15,7 @@
 #include "flow/RunSummary.h"
 #include "meta/Buy.h"
 #include "meta/LeaderBoardObject.h"
-#include "services/PlatformSocial.h"
+#include "platform/PlatformSocial.h"
 #include "services/RewardOfferManager.h"
 #include "ui/GainPopup.h"
 #include "ui/PriceTag.h"

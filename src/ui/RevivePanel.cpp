@@ -8,7 +8,7 @@
 #include "flow/GameManager.h"
 #include "flow/TransitionManager.h"
 #include "meta/Buy.h"
-#include "services/ProgressionFunnel.h"
+#include "platform/ProgressionFunnel.h"
 #include "services/RewardOfferGrants.h"
 #include "ui/PriceTag.h"
 #include "ui/Standstill.h"

@@ -12,7 +12,7 @@
 #include "engine/Tween.h"
 #include "flow/GameManager.h"
 #include "framework/Manager.h"
-#include "services/ProgressionFunnel.h"
+#include "platform/ProgressionFunnel.h"
 #include "services/RewardOfferManager.h"
 #include "ui/CostumePanel.h"
 #include "ui/HeroInfoPanel.h"

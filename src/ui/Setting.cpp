@@ -7,7 +7,7 @@
 #include "flow/GameManager.h"
 #include "framework/Manager.h"
 #include "framework/MyMath.h"
-#include "services/NotificationManager.h"
+#include "platform/NotificationManager.h"
 #include "world/SoundManager.h"
 
 COMPONENT(Setting);

@@ -16,7 +16,7 @@
 #include "flow/GameManager.h"
 #include "meta/Buy.h"
 #include "meta/DialogManager.h"
-#include "services/Analytics.h"
+#include "platform/Analytics.h"
 #include "ui/BottomMenu.h"
 #include "ui/ChestPanel.h"
 #include "ui/PriceTag.h"

@@ -16,7 +16,7 @@
 #include "engine/Tween.h"
 #include "flow/GameManager.h"
 #include "framework/MyMath.h"
-#include "services/GameplayAnalytics.h"
+#include "platform/GameplayAnalytics.h"
 #include "ui/UIManager.h"
 #include "world/ObjectPoolManager.h"
 #include "world/SoundManager.h"

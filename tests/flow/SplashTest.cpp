@@ -12,7 +12,7 @@
 #include "framework/AutoFrameRate.h"
 #include "flow/TransitionManager.h"
 #include "framework/PelkorBootstrap.h"
-#include "services/PlatformSocial.h"
+#include "platform/PlatformSocial.h"
 
 namespace {
 

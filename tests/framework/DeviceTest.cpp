@@ -10,7 +10,7 @@
 #include "framework/Debug.h"
 #include "framework/Extensions.h"
 #include "framework/ThermalStateMonitor.h"
-#include "services/ProgressionFunnel.h"
+#include "platform/ProgressionFunnel.h"
 
 namespace {
 

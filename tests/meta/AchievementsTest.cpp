@@ -5,7 +5,7 @@
 #include "engine/Engine.h"
 #include "engine/services/Platform.h"
 #include "meta/AchieveManager.h"
-#include "services/PlatformSocial.h"
+#include "platform/PlatformSocial.h"
 
 namespace {
 

@@ -15,7 +15,7 @@
 #include "save/SavePreview.h"
 #include "meta/TreasureManager.h"
 #include "save/CouponManager.h"
-#include "services/PlatformSocial.h"
+#include "platform/PlatformSocial.h"
 #include "services/RewardOfferClaims.h"
 
 namespace {

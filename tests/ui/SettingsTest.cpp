@@ -3,8 +3,8 @@
 #include "engine/Device.h"
 #include "engine/services/Platform.h"
 #include "framework/Manager.h"
-#include "services/NotificationManager.h"
-#include "services/PlatformSocial.h"
+#include "platform/NotificationManager.h"
+#include "platform/PlatformSocial.h"
 #include "ui/Alram.h"
 #include "world/SoundManager.h"
 

@@ -1,4 +1,4 @@
-#include "services/NotificationManager.h"
+#include "platform/NotificationManager.h"
 
 #include "data/StringManager.h"
 #include "engine/services/Platform.h"

@@ -1,4 +1,4 @@
-#include "services/PlatformSocial.h"
+#include "platform/PlatformSocial.h"
 
 #include "engine/Component.h"
 #include "engine/Engine.h"

@@ -8,9 +8,9 @@
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "engine/services/Platform.h"
-#include "services/PlatformSocial.h"
-#include "services/RemoteConfigMgr.h"
-#include "services/ReviewMgr.h"
+#include "platform/PlatformSocial.h"
+#include "platform/RemoteConfigMgr.h"
+#include "platform/ReviewMgr.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "services/Analytics.h"
+#include "platform/Analytics.h"
 
 #include <fmt/format.h>
 
@@ -7,7 +7,7 @@
 #include "engine/Clock.h"
 #include "engine/services/Platform.h"
 #include "framework/Logger.h"
-#include "services/ProgressionFunnel.h"
+#include "platform/ProgressionFunnel.h"
 
 COMPONENT(Analytics);
 

@@ -1,4 +1,4 @@
-#include "services/ProgressionJourney.h"
+#include "platform/ProgressionJourney.h"
 
 #include <fmt/format.h>
 

@@ -1,10 +1,10 @@
-#include "services/ProgressionFunnel.h"
+#include "platform/ProgressionFunnel.h"
 
 #include "dungeon/AbyssRun.h"
 #include "dungeon/GridManager.h"
 #include "engine/Engine.h"
 #include "framework/Logger.h"
-#include "services/ProgressionJourney.h"
+#include "platform/ProgressionJourney.h"
 
 static std::optional<ProgressionJourney> journey;
 static bool isDirty = false;

@@ -1,4 +1,4 @@
-#include "services/Analytics.h"
+#include "platform/Analytics.h"
 
 #include <fstream>
 
@@ -6,8 +6,8 @@
 #include "TemporaryFolder.h"
 #include "dungeon/MapBossStage.h"
 #include "engine/services/Platform.h"
-#include "services/ProgressionFunnel.h"
-#include "services/ProgressionJourney.h"
+#include "platform/ProgressionFunnel.h"
+#include "platform/ProgressionJourney.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "services/ReviewMgr.h"
+#include "platform/ReviewMgr.h"
 
 #include "engine/Engine.h"
 #include "engine/Within.h"

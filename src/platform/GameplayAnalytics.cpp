@@ -1,11 +1,11 @@
-#include "services/GameplayAnalytics.h"
+#include "platform/GameplayAnalytics.h"
 
 #include "data/ItemTypes.h"
 #include "data/MonsterTypes.h"
 #include "dungeon/GridManager.h"
 #include "enemies/Enemy.h"
-#include "services/Analytics.h"
-#include "services/ProgressionFunnel.h"
+#include "platform/Analytics.h"
+#include "platform/ProgressionFunnel.h"
 
 static bool IsSomewhere() { return services.Analytics && services.Grid && services.Grid->curMap; }
 static std::string StageName() { return services.Grid->curMap->StageName(); }

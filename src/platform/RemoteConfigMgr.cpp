@@ -1,4 +1,4 @@
-#include "services/RemoteConfigMgr.h"
+#include "platform/RemoteConfigMgr.h"
 
 #include "engine/services/Platform.h"
 
