@@ -11,7 +11,7 @@
 #include "flow/GameManager.h"
 #include "framework/CodeStyleGuide.h"
 #include "framework/Manager.h"
-#include "services/DailyWeekRewardManager.h"
+#include "meta/DailyWeekRewardManager.h"
 
 COMPONENT(ArcadeManager);
 

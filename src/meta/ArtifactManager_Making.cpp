@@ -3,7 +3,7 @@
 #include "framework/Manager.h"
 #include "meta/ArtifactManager.h"
 #include "meta/Buy.h"
-#include "services/RewardOfferGrants.h"
+#include "meta/RewardOfferGrants.h"
 #include "ui/MakingPanel.h"
 #include "ui/UIManager.h"
 

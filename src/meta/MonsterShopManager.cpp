@@ -12,8 +12,8 @@
 #include "flow/GameManager.h"
 #include "meta/ArtifactManager.h"
 #include "meta/Buy.h"
+#include "meta/RewardOfferGrants.h"
 #include "platform/Analytics.h"
-#include "services/RewardOfferGrants.h"
 #include "world/EventTokenManager.h"
 #include "world/SoundManager.h"
 

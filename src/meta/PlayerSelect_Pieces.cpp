@@ -2,8 +2,8 @@
 #include "flow/GameManager.h"
 #include "meta/AchieveManager.h"
 #include "meta/PlayerSelect.h"
-#include "services/RewardOfferGrants.h"
-#include "services/RewardOfferManager.h"
+#include "meta/RewardOfferGrants.h"
+#include "meta/RewardOfferManager.h"
 
 constexpr int pricePerPiece = 250;           // gold
 

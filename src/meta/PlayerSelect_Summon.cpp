@@ -7,10 +7,10 @@
 #include "flow/GameManager.h"
 #include "framework/Manager.h"
 #include "meta/PlayerSelect.h"
+#include "meta/RewardOfferGrants.h"
+#include "meta/RewardOfferManager.h"
 #include "platform/Analytics.h"
 #include "platform/ProgressionFunnel.h"
-#include "services/RewardOfferGrants.h"
-#include "services/RewardOfferManager.h"
 #include "ui/NotePopup.h"
 #include "ui/UIManager.h"
 

@@ -4,7 +4,7 @@
 #include "engine/Routine.h"
 #include "engine/Saved.h"
 #include "framework/Managers.h"
-#include "services/RewardOfferManager.h"
+#include "meta/RewardOfferManager.h"
 
 struct ChestData {
     FIELD(int, experience, 0);

@@ -2,7 +2,7 @@
 
 #include "data/StringManager.h"
 #include "engine/services/Platform.h"
-#include "services/RewardOfferGrants.h"
+#include "meta/RewardOfferGrants.h"
 #include "ui/Alram.h"
 
 COMPONENT(StatuePanel);

@@ -14,7 +14,7 @@
 #include "meta/AchieveManager.h"
 #include "meta/ArtifactManager.h"
 #include "meta/DialogManager.h"
-#include "services/RewardOfferGrants.h"
+#include "meta/RewardOfferGrants.h"
 #include "world/Item.h"
 
 using Levels = std::array<int, 8>;

@@ -16,7 +16,7 @@
 #include "meta/TreasureManager.h"
 #include "save/CouponManager.h"
 #include "platform/PlatformSocial.h"
-#include "services/RewardOfferClaims.h"
+#include "meta/RewardOfferClaims.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "services/RewardOfferClaims.h"
+#include "meta/RewardOfferClaims.h"
 
 #include "data/ArcadeCoinRuntimeService.h"
 #include "engine/ForEach.h"
@@ -7,8 +7,8 @@
 #include "engine/Script.h"
 #include "flow/GameManager.h"
 #include "framework/Logger.h"
+#include "meta/RewardOfferManager.h"
 #include "save/EconomyInstallState.h"
-#include "services/RewardOfferManager.h"
 
 using Claim = RewardAdClaimContext;
 using Json = nlohmann::ordered_json;

@@ -7,7 +7,7 @@
 #include "engine/services/Platform.h"
 #include "flow/AbyssManager.h"
 #include "framework/Manager.h"
-#include "services/DailyWeekRewardManager.h"
+#include "meta/DailyWeekRewardManager.h"
 #include "world/EventTokenManager.h"
 
 namespace {

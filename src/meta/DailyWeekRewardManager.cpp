@@ -1,4 +1,4 @@
-#include "services/DailyWeekRewardManager.h"
+#include "meta/DailyWeekRewardManager.h"
 
 #include "data/Infomation.h"
 #include "data/InventoryManager.h"
@@ -10,7 +10,7 @@
 #include "flow/TutorialScene.h"
 #include "framework/Manager.h"
 #include "meta/Buy.h"
-#include "services/RewardOfferManager.h"
+#include "meta/RewardOfferManager.h"
 
 COMPONENT(DailyWeekRewardManager);
 
