@@ -13,7 +13,7 @@
 #include "engine/draw/Screen.h"
 #include "flow/GameManager.h"
 #include "flow/TutorialScene.h"
-#include "framework/Manager.h"
+#include "platform/Manager.h"
 #include "framework/PelkorInput.h"
 #include "tutorial/Tutorial2Manager.h"
 #include "tutorial/Tutorial3Manager.h"

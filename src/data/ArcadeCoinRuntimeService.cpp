@@ -5,7 +5,7 @@
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 #include "framework/Logger.h"
-#include "framework/Manager.h"
+#include "platform/Manager.h"
 
 static Saved<std::string> finalReceipt{"LastGrantedArcadeRewardOfferClaim_v1"}, inventoryReceipt{"LastGrantedArcadeRewardOfferInventoryStep_v1"};
 

@@ -7,8 +7,8 @@
 #include "dungeon/MapSpecial.h"
 #include "flow/AbyssManager.h"
 #include "flow/GameManager.h"
-#include "framework/Manager.h"
 #include "meta/Buy.h"
+#include "platform/Manager.h"
 #include "platform/ProgressionFunnel.h"
 #include "ui/UIManager.h"
 

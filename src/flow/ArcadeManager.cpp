@@ -10,8 +10,8 @@
 #include "flow/CampLook.h"
 #include "flow/GameManager.h"
 #include "framework/CodeStyleGuide.h"
-#include "framework/Manager.h"
 #include "meta/DailyWeekRewardManager.h"
+#include "platform/Manager.h"
 
 COMPONENT(ArcadeManager);
 

@@ -11,10 +11,10 @@
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 #include "flow/TransitionManager.h"
-#include "framework/Manager.h"
 #include "meta/AchieveManager.h"
 #include "meta/TreasureManager.h"
 #include "platform/Analytics.h"
+#include "platform/Manager.h"
 #include "platform/ProgressionFunnel.h"
 
 constexpr double statusRefreshInterval = 0.1, engagementLogInterval = 60;  // s, real time

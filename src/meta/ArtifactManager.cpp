@@ -5,9 +5,9 @@
 #include "data/ItemTypes.h"
 #include "flow/DungeonMasterManager.h"
 #include "flow/GameManager.h"
-#include "framework/Manager.h"
 #include "framework/MyMath.h"
 #include "meta/ArtifactKinds.h"
+#include "platform/Manager.h"
 
 COMPONENT(ArtifactManager);
 

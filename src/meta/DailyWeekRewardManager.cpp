@@ -8,9 +8,9 @@
 #include "engine/services/Platform.h"
 #include "flow/GameManager.h"
 #include "flow/TutorialScene.h"
-#include "framework/Manager.h"
 #include "meta/Buy.h"
 #include "meta/RewardOfferManager.h"
+#include "platform/Manager.h"
 
 COMPONENT(DailyWeekRewardManager);
 

@@ -2,8 +2,8 @@
 #include "data/Infomation.h"
 #include "data/ItemTypes.h"
 #include "flow/GameManager.h"
-#include "framework/Manager.h"
 #include "meta/PlayerSelect.h"
+#include "platform/Manager.h"
 
 struct PlusStep { int from; Price price; };
 

@@ -10,9 +10,9 @@
 #include "engine/Script.h"
 #include "flow/GameManager.h"
 #include "framework/Logger.h"
-#include "framework/Manager.h"
 #include "meta/AchieveManager.h"
 #include "platform/Analytics.h"
+#include "platform/Manager.h"
 #include "world/Chest.h"
 
 COMPONENT(TreasureManager);

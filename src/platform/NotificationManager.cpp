@@ -2,7 +2,7 @@
 
 #include "data/StringManager.h"
 #include "engine/services/Platform.h"
-#include "framework/Manager.h"
+#include "platform/Manager.h"
 
 COMPONENT(NotificationManager);
 

@@ -5,8 +5,8 @@
 #include "data/Infomation.h"
 #include "engine/ObjectReader.h"
 #include "flow/GameManager.h"
-#include "framework/Manager.h"
 #include "framework/MyMath.h"
+#include "platform/Manager.h"
 #include "platform/NotificationManager.h"
 #include "world/SoundManager.h"
 

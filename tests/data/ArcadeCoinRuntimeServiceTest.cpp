@@ -11,7 +11,7 @@
 #include "engine/services/Platform.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
-#include "framework/Manager.h"
+#include "platform/Manager.h"
 
 namespace {
 

@@ -10,7 +10,7 @@
 #include "engine/ui/Canvas.h"
 #include "flow/Arcade.h"
 #include "flow/ArcadeManager.h"
-#include "framework/Manager.h"
+#include "platform/Manager.h"
 #include "ui/UIManager.h"
 #include "world/CampFire.h"
 

@@ -6,10 +6,10 @@
 #include "engine/Hooks.h"
 #include "engine/services/Platform.h"
 #include "framework/CodeStyleGuide.h"
-#include "framework/CrashManager.h"
 #include "framework/Debug.h"
 #include "framework/Extensions.h"
 #include "framework/ThermalStateMonitor.h"
+#include "platform/CrashManager.h"
 #include "platform/ProgressionFunnel.h"
 
 namespace {

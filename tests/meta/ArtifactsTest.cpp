@@ -10,11 +10,11 @@
 #include "data/ItemTypes.h"
 #include "engine/services/Platform.h"
 #include "flow/ArcadeManager.h"
-#include "framework/Manager.h"
 #include "meta/AchieveManager.h"
 #include "meta/ArtifactManager.h"
 #include "meta/DialogManager.h"
 #include "meta/RewardOfferGrants.h"
+#include "platform/Manager.h"
 #include "world/Item.h"
 
 using Levels = std::array<int, 8>;

@@ -4,8 +4,8 @@
 #include "data/InventoryManager.h"
 #include "data/ItemTypes.h"
 #include "engine/services/Platform.h"
-#include "framework/Manager.h"
 #include "meta/TreasureManager.h"
+#include "platform/Manager.h"
 #include "world/Chest.h"
 
 namespace {

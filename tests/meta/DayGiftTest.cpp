@@ -6,8 +6,8 @@
 #include "data/PlayerGachaData.h"
 #include "engine/services/Platform.h"
 #include "flow/AbyssManager.h"
-#include "framework/Manager.h"
 #include "meta/DailyWeekRewardManager.h"
+#include "platform/Manager.h"
 #include "world/EventTokenManager.h"
 
 namespace {

@@ -11,8 +11,8 @@
 #include "data/ItemTypes.h"
 #include "dungeon/MapLobby.h"
 #include "engine/services/Platform.h"
-#include "framework/Manager.h"
 #include "meta/PlayerSelect.h"
+#include "platform/Manager.h"
 #include "tutorial/TutorialPetManager.h"
 #include "ui/UIManager.h"
 

@@ -18,7 +18,7 @@
 #include "engine/Input.h"
 #include "engine/Store.h"
 #include "flow/GameManager.h"
-#include "framework/Manager.h"
+#include "platform/Manager.h"
 #include "ui/Alram.h"
 #include "ui/Banner.h"
 #include "ui/BlessingRow.h"

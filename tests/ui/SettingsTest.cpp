@@ -2,7 +2,7 @@
 #include "TemporaryFolder.h"
 #include "engine/Device.h"
 #include "engine/services/Platform.h"
-#include "framework/Manager.h"
+#include "platform/Manager.h"
 #include "platform/NotificationManager.h"
 #include "platform/PlatformSocial.h"
 #include "ui/Alram.h"

@@ -1,4 +1,4 @@
-#include "framework/Manager.h"
+#include "platform/Manager.h"
 
 #include <fmt/format.h>
 

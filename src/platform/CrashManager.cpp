@@ -1,4 +1,4 @@
-#include "framework/CrashManager.h"
+#include "platform/CrashManager.h"
 
 #include "engine/services/Platform.h"
 #include "framework/Debug.h"
