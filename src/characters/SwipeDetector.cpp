@@ -5,7 +5,7 @@
 #include "characters/HeroAttack.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
-#include "data/Infomation.h"
+#include "meta/Infomation.h"
 #include "dungeon/GridManager.h"
 #include "engine/Engine.h"
 #include "engine/Clock.h"

@@ -1,9 +1,9 @@
 #include "data/StringManager.h"
 
 #include "data/Fill.h"
-#include "data/Infomation.h"
 #include "engine/draw/Font.h"
 #include "engine/ui/Canvas.h"
+#include "meta/Infomation.h"
 
 COMPONENT(StringManager);
 

@@ -2,15 +2,15 @@
 
 #include <fmt/format.h>
 
-#include "data/ArcadeCoinRuntimeService.h"
 #include "data/ArcadeData.h"
-#include "data/InventoryManager.h"
 #include "data/StringManager.h"
 #include "engine/Records.h"
 #include "flow/CampLook.h"
 #include "flow/GameManager.h"
 #include "framework/CodeStyleGuide.h"
+#include "meta/ArcadeCoinRuntimeService.h"
 #include "meta/DailyWeekRewardManager.h"
+#include "meta/InventoryManager.h"
 #include "platform/Manager.h"
 
 COMPONENT(ArcadeManager);

@@ -1,10 +1,10 @@
 #include "data/ArcadeData.h"
-#include "data/InventoryManager.h"
 #include "data/ItemTypes.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
 #include "flow/ArcadeManager.h"
 #include "flow/CampLook.h"
+#include "meta/InventoryManager.h"
 #include "ui/GainPopup.h"
 
 constexpr int shardsOfBoss = 150, shardsOfLastBoss = 10000;

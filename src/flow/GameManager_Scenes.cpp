@@ -2,10 +2,10 @@
 
 #include "characters/Player.h"
 #include "characters/SwipeDetector.h"
-#include "data/Infomation.h"
-#include "data/InventoryManager.h"
+#include "meta/Infomation.h"
+#include "meta/InventoryManager.h"
 #include "data/StringManager.h"
-#include "data/TextController.h"
+#include "ui/TextController.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/WorldMapManager.h"
 #include "engine/Animator.h"

@@ -2,7 +2,6 @@
 
 #include "characters/Player.h"
 #include "data/ArcadeTypes.h"
-#include "data/Infomation.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/MapLobby.h"
 #include "engine/Animator.h"
@@ -12,6 +11,7 @@
 #include "flow/GameManager.h"
 #include "flow/TransitionManager.h"
 #include "meta/AchieveManager.h"
+#include "meta/Infomation.h"
 #include "meta/TreasureManager.h"
 #include "platform/Analytics.h"
 #include "platform/Manager.h"

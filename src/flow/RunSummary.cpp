@@ -5,7 +5,6 @@
 #include <cmath>
 
 #include "combat/BuffDebuffManager.h"
-#include "data/Infomation.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
 #include "data/SynergyTypes.h"
@@ -15,6 +14,7 @@
 #include "flow/DungeonMasterManager.h"
 #include "flow/GameManager.h"
 #include "meta/AchieveManager.h"
+#include "meta/Infomation.h"
 #include "meta/LeaderBoardObject.h"
 #include "platform/ProgressionFunnel.h"
 #include "ui/UIManager.h"

@@ -1,9 +1,9 @@
 #include "data/ArcadeTypes.h"
-#include "data/Infomation.h"
 #include "dungeon/GridManager.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 #include "flow/TransitionManager.h"
+#include "meta/Infomation.h"
 #include "platform/ProgressionFunnel.h"
 #include "save/UserDataManager.h"
 

@@ -1,7 +1,5 @@
 #include "meta/DailyWeekRewardManager.h"
 
-#include "data/Infomation.h"
-#include "data/InventoryManager.h"
 #include "data/ItemTypes.h"
 #include "data/PlayerGachaData.h"
 #include "dungeon/GridManager.h"
@@ -9,6 +7,8 @@
 #include "flow/GameManager.h"
 #include "flow/TutorialScene.h"
 #include "meta/Buy.h"
+#include "meta/Infomation.h"
+#include "meta/InventoryManager.h"
 #include "meta/RewardOfferManager.h"
 #include "platform/Manager.h"
 

@@ -4,12 +4,12 @@
 
 #include "characters/Player.h"
 #include "data/AlterTypes.h"
-#include "data/Infomation.h"
 #include "data/PlayerProgressData.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
 #include "engine/Script.h"
 #include "flow/GameManager.h"
+#include "meta/Infomation.h"
 #include "meta/PriestManager.h"
 #include "platform/ProgressionFunnel.h"
 #include "save/UserDataManager.h"

@@ -1,6 +1,6 @@
-#include "data/Infomation.h"
 #include "flow/GameManager.h"
 #include "meta/AchieveManager.h"
+#include "meta/Infomation.h"
 #include "meta/PlayerSelect.h"
 #include "meta/RewardOfferGrants.h"
 #include "meta/RewardOfferManager.h"

@@ -1,7 +1,7 @@
 #include "characters/Player.h"
-#include "data/Infomation.h"
 #include "data/ItemTypes.h"
 #include "flow/GameManager.h"
+#include "meta/Infomation.h"
 #include "meta/PlayerSelect.h"
 #include "platform/Manager.h"
 

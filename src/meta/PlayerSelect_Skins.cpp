@@ -1,8 +1,8 @@
 #include <fmt/format.h>
 
-#include "data/Infomation.h"
 #include "data/ItemTypes.h"
 #include "data/PlayerProgressData.h"
+#include "meta/Infomation.h"
 #include "meta/PlayerSelect.h"
 #include "platform/Analytics.h"
 #include "world/EventTokenManager.h"

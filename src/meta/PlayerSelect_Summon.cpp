@@ -1,10 +1,10 @@
 #include <fmt/format.h>
 
 #include "data/HeroPolicies.h"
-#include "data/Infomation.h"
 #include "data/ItemTypes.h"
 #include "engine/Random.h"
 #include "flow/GameManager.h"
+#include "meta/Infomation.h"
 #include "meta/PlayerSelect.h"
 #include "meta/RewardOfferGrants.h"
 #include "meta/RewardOfferManager.h"

@@ -1,12 +1,12 @@
 #include "meta/RewardOfferClaims.h"
 
-#include "data/ArcadeCoinRuntimeService.h"
 #include "engine/ForEach.h"
 #include "engine/ReadJson.h"
 #include "engine/Saved.h"
 #include "engine/Script.h"
 #include "flow/GameManager.h"
 #include "framework/Logger.h"
+#include "meta/ArcadeCoinRuntimeService.h"
 #include "meta/RewardOfferManager.h"
 #include "save/EconomyInstallState.h"
 

@@ -1,6 +1,5 @@
 #include "meta/RewardOfferGrants.h"
 
-#include "data/ArcadeCoinRuntimeService.h"
 #include "data/ItemTypes.h"
 #include "enemies/Enemy_GoldenGhoul.h"
 #include "enemies/GoldenGhoulStatueBehvaiour.h"
@@ -9,6 +8,7 @@
 #include "framework/Logger.h"
 #include "meta/AchieveManager.h"
 #include "meta/AlterBook.h"
+#include "meta/ArcadeCoinRuntimeService.h"
 #include "meta/ArtifactManager.h"
 #include "meta/Buy.h"
 #include "meta/DailyWeekRewardManager.h"

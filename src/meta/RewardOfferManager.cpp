@@ -1,7 +1,5 @@
 #include "meta/RewardOfferManager.h"
 
-#include "data/ArcadeCoinRuntimeService.h"
-#include "data/InventoryManager.h"
 #include "data/StringManager.h"
 #include "engine/NewId.h"
 #include "engine/services/Platform.h"
@@ -9,8 +7,10 @@
 #include "flow/GameManager.h"
 #include "framework/CodeStyleGuide.h"
 #include "framework/Logger.h"
+#include "meta/ArcadeCoinRuntimeService.h"
 #include "meta/Buy.h"
 #include "meta/DailyWeekRewardManager.h"
+#include "meta/InventoryManager.h"
 #include "meta/RewardOfferClaims.h"
 #include "meta/RewardOfferGrants.h"
 #include "meta/TreasureManager.h"

@@ -1,11 +1,11 @@
 #include "save/CouponManager.h"
 
-#include "data/Infomation.h"
 #include "engine/NewId.h"
 #include "engine/ReadJson.h"
 #include "engine/Within.h"
 #include "engine/services/Platform.h"
 #include "framework/Logger.h"
+#include "meta/Infomation.h"
 #include "platform/PlatformSocial.h"
 #include "save/CloudRecord.h"
 #include "save/CouponGifts.h"

@@ -1,5 +1,4 @@
 #include "data/StringManager.h"
-#include "data/TextController.h"
 #include "dungeon/GridManager.h"
 #include "engine/Clock.h"
 #include "engine/Engine.h"
@@ -8,6 +7,7 @@
 #include "framework/Managers.h"
 #include "ui/Alram.h"
 #include "ui/CloudPopup.h"
+#include "ui/TextController.h"
 #include "ui/UIManager.h"
 
 namespace {

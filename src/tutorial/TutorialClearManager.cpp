@@ -1,10 +1,10 @@
 #include "tutorial/TutorialClearManager.h"
 
 #include "characters/Player.h"
-#include "data/Infomation.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
 #include "flow/GameManager.h"
+#include "meta/Infomation.h"
 #include "platform/Analytics.h"
 #include "save/UserDataManager.h"
 #include "tutorial/Guides.h"

@@ -3,9 +3,7 @@
 #include <fmt/format.h>
 
 #include "characters/Player.h"
-#include "data/ArcadeCoinRuntimeService.h"
 #include "data/ArcadeData.h"
-#include "data/InventoryManager.h"
 #include "data/ItemTypes.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
@@ -13,7 +11,9 @@
 #include "flow/CampLook.h"
 #include "flow/GameManager.h"
 #include "flow/RunSummary.h"
+#include "meta/ArcadeCoinRuntimeService.h"
 #include "meta/Buy.h"
+#include "meta/InventoryManager.h"
 #include "meta/LeaderBoardObject.h"
 #include "meta/RewardOfferManager.h"
 #include "platform/PlatformSocial.h"

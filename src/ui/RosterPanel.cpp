@@ -3,14 +3,14 @@
 #include <fmt/format.h>
 
 #include "data/HeroPolicies.h"
-#include "data/Infomation.h"
-#include "data/InventoryManager.h"
 #include "data/MapTypes.h"
 #include "data/Pictures.h"
 #include "data/PlayerProgressData.h"
 #include "data/StringManager.h"
 #include "engine/Tween.h"
 #include "flow/GameManager.h"
+#include "meta/Infomation.h"
+#include "meta/InventoryManager.h"
 #include "meta/RewardOfferManager.h"
 #include "platform/Manager.h"
 #include "platform/ProgressionFunnel.h"

@@ -2,10 +2,10 @@
 
 #include <fmt/format.h>
 
-#include "data/Infomation.h"
 #include "engine/ObjectReader.h"
 #include "flow/GameManager.h"
 #include "framework/MyMath.h"
+#include "meta/Infomation.h"
 #include "platform/Manager.h"
 #include "platform/NotificationManager.h"
 #include "world/SoundManager.h"

@@ -4,7 +4,6 @@
 
 #include <nlohmann/json.hpp>
 
-#include "data/Infomation.h"
 #include "data/ItemTypes.h"
 #include "data/Pictures.h"
 #include "data/ShopData.h"
@@ -16,6 +15,7 @@
 #include "flow/GameManager.h"
 #include "meta/Buy.h"
 #include "meta/DialogManager.h"
+#include "meta/Infomation.h"
 #include "platform/Analytics.h"
 #include "ui/BottomMenu.h"
 #include "ui/ChestPanel.h"

@@ -3,10 +3,10 @@
 #include <fmt/format.h>
 
 #include "data/HeroPolicies.h"
-#include "data/Infomation.h"
 #include "data/Pictures.h"
 #include "data/PlayerProgressData.h"
 #include "data/StringManager.h"
+#include "meta/Infomation.h"
 #include "meta/PlayerSelect.h"
 #include "ui/Redraw.h"
 

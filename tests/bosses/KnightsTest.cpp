@@ -3,7 +3,7 @@
 #include "Duel.h"
 #include "../enemies/Monsters.h"
 #include "data/ArcadeTypes.h"
-#include "data/InventoryManager.h"
+#include "meta/InventoryManager.h"
 #include "data/ItemTypes.h"
 #include "engine/Content.h"
 #include "engine/Store.h"

@@ -6,7 +6,7 @@
 #include "characters/PlayerMove.h"
 #include "data/AlterTypes.h"
 #include "data/ArcadeTypes.h"
-#include "data/Infomation.h"
+#include "meta/Infomation.h"
 #include "data/MonsterTypes.h"
 #include "devtools/CheatManager.h"
 #include "dungeon/Door.h"

@@ -5,9 +5,7 @@
 #include "characters/PlayerMapChange.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
-#include "data/ArcadeCoinRuntimeService.h"
 #include "data/ArcadeTypes.h"
-#include "data/InventoryManager.h"
 #include "dungeon/Door.h"
 #include "enemies/Enemy.h"
 #include "engine/draw/Camera.h"
@@ -15,6 +13,8 @@
 #include "flow/AbyssManager.h"
 #include "flow/ArcadeManager.h"
 #include "flow/DungeonMasterManager.h"
+#include "meta/ArcadeCoinRuntimeService.h"
+#include "meta/InventoryManager.h"
 #include "ui/HudPanel.h"
 #include "ui/UIManager.h"
 

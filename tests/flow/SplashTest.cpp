@@ -3,7 +3,7 @@
 #include "Logged.h"
 #include "Play.h"
 #include "TemporaryFolder.h"
-#include "data/Infomation.h"
+#include "meta/Infomation.h"
 #include "engine/Content.h"
 #include "engine/Store.h"
 #include "engine/services/Platform.h"

@@ -5,7 +5,7 @@
 #include "Camp.h"
 #include "LegacyWriter.h"
 #include "TemporaryFolder.h"
-#include "data/Infomation.h"
+#include "meta/Infomation.h"
 #include "engine/services/Nodes.h"
 #include "engine/services/Platform.h"
 #include "engine/Base64.h"

@@ -1,11 +1,11 @@
 #include "Camp.h"
 #include "TemporaryFolder.h"
-#include "data/Infomation.h"
-#include "data/InventoryManager.h"
 #include "data/ItemTypes.h"
 #include "dungeon/Door.h"
 #include "dungeon/GridManager.h"
 #include "engine/services/Platform.h"
+#include "meta/Infomation.h"
+#include "meta/InventoryManager.h"
 #include "save/UserDataManager.h"
 #include "tutorial/Guides.h"
 

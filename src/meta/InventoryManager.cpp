@@ -1,4 +1,4 @@
-#include "data/InventoryManager.h"
+#include "meta/InventoryManager.h"
 
 #include <fmt/format.h>
 

@@ -1,13 +1,13 @@
 #include <gtest/gtest.h>
 
 #include "SleepingManagers.h"
-#include "data/Infomation.h"
-#include "data/InventoryManager.h"
 #include "data/ItemTypes.h"
 #include "dungeon/Map.h"
 #include "engine/Error.h"
 #include "engine/Store.h"
 #include "flow/GameManager.h"
+#include "meta/Infomation.h"
+#include "meta/InventoryManager.h"
 
 namespace {
 

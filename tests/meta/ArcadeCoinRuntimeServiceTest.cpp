@@ -1,9 +1,8 @@
-#include "data/ArcadeCoinRuntimeService.h"
+#include "meta/ArcadeCoinRuntimeService.h"
 
 #include <gtest/gtest.h>
 
 #include "TemporaryFolder.h"
-#include "data/InventoryManager.h"
 #include "data/ItemTypes.h"
 #include "engine/Clock.h"
 #include "engine/Engine.h"
@@ -11,6 +10,7 @@
 #include "engine/services/Platform.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
+#include "meta/InventoryManager.h"
 #include "platform/Manager.h"
 
 namespace {

@@ -1,10 +1,10 @@
-#include "data/ArcadeCoinRuntimeService.h"
+#include "meta/ArcadeCoinRuntimeService.h"
 
-#include "data/InventoryManager.h"
 #include "data/ItemTypes.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 #include "framework/Logger.h"
+#include "meta/InventoryManager.h"
 #include "platform/Manager.h"
 
 static Saved<std::string> finalReceipt{"LastGrantedArcadeRewardOfferClaim_v1"}, inventoryReceipt{"LastGrantedArcadeRewardOfferInventoryStep_v1"};

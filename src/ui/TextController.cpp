@@ -1,4 +1,4 @@
-#include "data/TextController.h"
+#include "ui/TextController.h"
 
 #include "engine/Clock.h"
 #include "framework/PelkorInput.h"

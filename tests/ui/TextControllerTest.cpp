@@ -1,5 +1,5 @@
 #include "SleepingManagers.h"
-#include "data/TextController.h"
+#include "ui/TextController.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "data/Infomation.h"
+#include "meta/Infomation.h"
 
 #include <fmt/format.h>
 
