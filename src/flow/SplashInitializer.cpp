@@ -1,7 +1,7 @@
 #include "flow/SplashInitializer.h"
 
 #include "engine/Clock.h"
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 #include "framework/CodeStyleGuide.h"
 #include "framework/Logger.h"
 #include "framework/PelkorBootstrap.h"

@@ -2,7 +2,7 @@
 
 #include "data/AchieveData.h"
 #include "engine/Clock.h"
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 #include "framework/Logger.h"
 #include "platform/PlatformSocial.h"
 

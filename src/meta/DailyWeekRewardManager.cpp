@@ -3,7 +3,7 @@
 #include "data/ItemTypes.h"
 #include "data/PlayerGachaData.h"
 #include "dungeon/GridManager.h"
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 #include "flow/GameManager.h"
 #include "flow/TutorialScene.h"
 #include "meta/Buy.h"

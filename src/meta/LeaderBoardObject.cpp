@@ -1,6 +1,6 @@
 #include "meta/LeaderBoardObject.h"
 
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 #include "framework/Logger.h"
 #include "platform/PlatformSocial.h"
 

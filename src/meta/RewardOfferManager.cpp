@@ -2,7 +2,7 @@
 
 #include "data/StringManager.h"
 #include "engine/NewId.h"
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 #include "framework/CodeStyleGuide.h"

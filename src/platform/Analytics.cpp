@@ -5,7 +5,7 @@
 #include "dungeon/GridManager.h"
 #include "dungeon/MapBossStage.h"
 #include "engine/Clock.h"
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 #include "framework/Logger.h"
 #include "platform/ProgressionFunnel.h"
 

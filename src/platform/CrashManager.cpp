@@ -1,6 +1,6 @@
 #include "platform/CrashManager.h"
 
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 #include "framework/Debug.h"
 #include "platform/ProgressionFunnel.h"
 

@@ -9,7 +9,7 @@
 #include "engine/Input.h"
 #include "engine/Script.h"
 #include "engine/draw/Screen.h"
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 #include "engine/ui/Controls.h"
 #include "flow/GameManager.h"
 #include "framework/CodeStyleGuide.h"

@@ -1,7 +1,7 @@
 #include "platform/NotificationManager.h"
 
 #include "data/StringManager.h"
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 #include "platform/Manager.h"
 
 COMPONENT(NotificationManager);

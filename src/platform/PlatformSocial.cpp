@@ -3,7 +3,7 @@
 #include "engine/Component.h"
 #include "engine/Engine.h"
 #include "engine/Within.h"
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 #include "framework/CodeStyleGuide.h"
 #include "framework/LinkData.h"
 #include "framework/Logger.h"

@@ -5,7 +5,7 @@
 #include <set>
 #include <string>
 
-#include "engine/services/AnalyticsService.h"
+#include "engine/platform/AnalyticsService.h"
 
 // One player's way through the launches of the game and its runs. What must survive the process is the State; what he does
 // becomes events, each with all that is known at that moment.

@@ -1,6 +1,6 @@
 #include "platform/RemoteConfigMgr.h"
 
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 
 COMPONENT(RemoteConfigMgr);
 

@@ -2,7 +2,7 @@
 
 #include "engine/Engine.h"
 #include "engine/Within.h"
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 #include "framework/Logger.h"
 
 constexpr double requestTime = 30;  // s; the player may take his time afterwards

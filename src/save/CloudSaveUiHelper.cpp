@@ -2,7 +2,7 @@
 
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
-#include "engine/services/GamesService.h"
+#include "engine/platform/GamesService.h"
 #include "flow/TutorialScene.h"
 #include "meta/AchieveManager.h"
 #include "meta/Infomation.h"

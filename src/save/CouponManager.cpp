@@ -3,7 +3,7 @@
 #include "engine/NewId.h"
 #include "engine/ReadJson.h"
 #include "engine/Within.h"
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 #include "framework/Logger.h"
 #include "meta/Infomation.h"
 #include "platform/PlatformSocial.h"

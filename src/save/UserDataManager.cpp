@@ -5,7 +5,7 @@
 #include "engine/Clock.h"
 #include "engine/Script.h"
 #include "engine/Within.h"
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 #include "flow/TransitionManager.h"
 #include "framework/Logger.h"
 #include "framework/SceneFlow.h"

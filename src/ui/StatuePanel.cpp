@@ -1,7 +1,7 @@
 #include "ui/StatuePanel.h"
 
 #include "data/StringManager.h"
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 #include "meta/RewardOfferGrants.h"
 #include "ui/Alram.h"
 

@@ -4,7 +4,7 @@
 #include "data/ItemTypes.h"
 #include "dungeon/Torch.h"
 #include "engine/Input.h"
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 #include "engine/ui/Canvas.h"
 #include "flow/Arcade.h"
 #include "flow/ArcadeManager.h"

@@ -9,7 +9,7 @@
 #include "dungeon/Door.h"
 #include "enemies/Enemy.h"
 #include "engine/draw/Camera.h"
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 #include "flow/AbyssManager.h"
 #include "flow/ArcadeManager.h"
 #include "flow/DungeonMasterManager.h"

@@ -6,7 +6,7 @@
 #include "meta/Infomation.h"
 #include "engine/Content.h"
 #include "engine/Store.h"
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 #include "flow/GameManager.h"
 #include "flow/SplashInitializer.h"
 #include "framework/AutoFrameRate.h"

@@ -4,7 +4,7 @@
 #include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/Hooks.h"
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 #include "framework/CodeStyleGuide.h"
 #include "framework/Debug.h"
 #include "framework/Extensions.h"

@@ -8,7 +8,7 @@
 #include "data/AlterTypes.h"
 #include "data/ItemTypes.h"
 #include "enemies/Enemy_GoldenGhoul.h"
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 #include "meta/BalanceAlterManager.h"
 #include "meta/Infomation.h"
 #include "meta/MonsterShopManager.h"

@@ -7,7 +7,7 @@
 #include "engine/Clock.h"
 #include "engine/Engine.h"
 #include "engine/Store.h"
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 #include "meta/InventoryManager.h"

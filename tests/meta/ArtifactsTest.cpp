@@ -6,7 +6,7 @@
 #include "combat/BuffDebuffManager.h"
 #include "data/ArcadeTypes.h"
 #include "data/ItemTypes.h"
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 #include "flow/ArcadeManager.h"
 #include "meta/AchieveManager.h"
 #include "meta/ArtifactManager.h"

@@ -2,7 +2,7 @@
 #include "TemporaryFolder.h"
 #include "data/ItemTypes.h"
 #include "data/PlayerGachaData.h"
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 #include "flow/AbyssManager.h"
 #include "meta/DailyWeekRewardManager.h"
 #include "meta/Infomation.h"

@@ -6,7 +6,7 @@
 #include "../Camp.h"
 #include "../TemporaryFolder.h"
 #include "data/ItemTypes.h"
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 #include "flow/ArcadeManager.h"
 #include "meta/AchieveManager.h"
 #include "meta/ArcadeCoinRuntimeService.h"

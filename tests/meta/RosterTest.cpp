@@ -8,7 +8,7 @@
 #include "TemporaryFolder.h"
 #include "data/ItemTypes.h"
 #include "dungeon/MapLobby.h"
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 #include "meta/Infomation.h"
 #include "meta/InventoryManager.h"
 #include "meta/PlayerSelect.h"

@@ -5,7 +5,7 @@
 #include "Camp.h"
 #include "TemporaryFolder.h"
 #include "dungeon/MapBossStage.h"
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 #include "platform/ProgressionFunnel.h"
 #include "platform/ProgressionJourney.h"
 

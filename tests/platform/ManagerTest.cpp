@@ -7,7 +7,7 @@
 #include "engine/Engine.h"
 #include "engine/Device.h"
 #include "engine/draw/Screen.h"
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 #include "engine/ui/Canvas.h"
 
 namespace {

@@ -7,7 +7,7 @@
 #include "engine/Clock.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 #include "platform/PlatformSocial.h"
 #include "platform/RemoteConfigMgr.h"
 #include "platform/ReviewMgr.h"

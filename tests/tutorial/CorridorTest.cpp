@@ -3,7 +3,7 @@
 #include "data/ItemTypes.h"
 #include "dungeon/Door.h"
 #include "dungeon/GridManager.h"
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 #include "meta/Infomation.h"
 #include "meta/InventoryManager.h"
 #include "save/UserDataManager.h"

@@ -1,7 +1,7 @@
 #include "Camp.h"
 #include "TemporaryFolder.h"
 #include "engine/Device.h"
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 #include "platform/Manager.h"
 #include "platform/NotificationManager.h"
 #include "platform/PlatformSocial.h"

@@ -1,7 +1,7 @@
 #include "../Camp.h"
 #include "../TemporaryFolder.h"
 #include "data/ItemTypes.h"
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 #include "meta/DialogManager.h"
 #include "meta/Infomation.h"
 #include "meta/InventoryManager.h"

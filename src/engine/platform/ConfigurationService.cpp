@@ -1,8 +1,8 @@
-#include "engine/services/ConfigurationService.h"
+#include "engine/platform/ConfigurationService.h"
 
 #include <nlohmann/json.hpp>
 
-#include "engine/services/Nodes.h"
+#include "engine/platform/Nodes.h"
 
 namespace {
 

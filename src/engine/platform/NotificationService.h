@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/DateTime.h"
-#include "engine/services/PlatformService.h"
+#include "engine/platform/PlatformService.h"
 
 struct Notification {
     int id = 0;  // a later one with the same id takes its place

@@ -1,4 +1,4 @@
-#include "engine/services/ReviewService.h"
+#include "engine/platform/ReviewService.h"
 
 namespace {
 

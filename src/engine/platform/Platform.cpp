@@ -1,10 +1,10 @@
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 
 #include <filesystem>
 
 #include "engine/Engine.h"
 #include "engine/Log.h"
-#include "engine/services/Nodes.h"
+#include "engine/platform/Nodes.h"
 
 namespace {
 

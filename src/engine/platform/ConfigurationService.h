@@ -4,7 +4,7 @@
 
 #include "engine/DateTime.h"
 #include "engine/Enum.h"
-#include "engine/services/PlatformService.h"
+#include "engine/platform/PlatformService.h"
 
 class Nodes;
 

@@ -1,4 +1,4 @@
-#include "engine/services/AnalyticsService.h"
+#include "engine/platform/AnalyticsService.h"
 
 #include <cstdio>
 #include <filesystem>
@@ -7,7 +7,7 @@
 
 #include "engine/DateTime.h"
 #include "engine/Log.h"
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 
 AnalyticsEvent& AnalyticsEvent::With(const char* parameter, std::string_view value, bool isKnown) {
     if (isKnown) parameters.emplace_back(parameter, std::string(value));

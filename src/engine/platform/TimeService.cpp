@@ -1,4 +1,4 @@
-#include "engine/services/TimeService.h"
+#include "engine/platform/TimeService.h"
 
 #include <ctime>
 

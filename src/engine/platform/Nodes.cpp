@@ -1,4 +1,4 @@
-#include "engine/services/Nodes.h"
+#include "engine/platform/Nodes.h"
 
 #include <filesystem>
 

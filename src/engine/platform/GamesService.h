@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/Enum.h"
-#include "engine/services/PlatformService.h"
+#include "engine/platform/PlatformService.h"
 
 class Nodes;
 

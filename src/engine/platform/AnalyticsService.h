@@ -3,7 +3,7 @@
 #include <concepts>
 #include <variant>
 
-#include "engine/services/PlatformService.h"
+#include "engine/platform/PlatformService.h"
 
 // What a player did, made and sent in one statement. Nothing that fails reaches who sends it.
 //

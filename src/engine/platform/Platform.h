@@ -1,12 +1,12 @@
 #pragma once
 
-#include "engine/services/AnalyticsService.h"
-#include "engine/services/CloudService.h"
-#include "engine/services/ConfigurationService.h"
-#include "engine/services/GamesService.h"
-#include "engine/services/NotificationService.h"
-#include "engine/services/ReviewService.h"
-#include "engine/services/TimeService.h"
+#include "engine/platform/AnalyticsService.h"
+#include "engine/platform/CloudService.h"
+#include "engine/platform/ConfigurationService.h"
+#include "engine/platform/GamesService.h"
+#include "engine/platform/NotificationService.h"
+#include "engine/platform/ReviewService.h"
+#include "engine/platform/TimeService.h"
 
 // The services of the platform that the game runs on. This is the one place where they are chosen. Before that there is
 // none of them, as on a device that lacks them.

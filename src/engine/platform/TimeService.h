@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/DateTime.h"
-#include "engine/services/PlatformService.h"
+#include "engine/platform/PlatformService.h"
 
 // The time as others have it, since players set their clocks to get gifts early.
 class TimeService : public PlatformService {

@@ -3,7 +3,7 @@
 
 #include "engine/Engine.h"
 #include "engine/Script.h"
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 
 // What a bad day does to the services, for scripts.
 namespace {

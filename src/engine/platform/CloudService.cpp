@@ -1,9 +1,9 @@
-#include "engine/services/CloudService.h"
+#include "engine/platform/CloudService.h"
 
 #include <nlohmann/json.hpp>
 
 #include "engine/DateTime.h"
-#include "engine/services/Nodes.h"
+#include "engine/platform/Nodes.h"
 
 namespace {
 

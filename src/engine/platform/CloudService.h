@@ -3,7 +3,7 @@
 #include <nlohmann/json_fwd.hpp>
 
 #include "engine/Enum.h"
-#include "engine/services/PlatformService.h"
+#include "engine/platform/PlatformService.h"
 
 class Nodes;
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/services/PlatformService.h"
+#include "engine/platform/PlatformService.h"
 
 // Asks the player to rate the game. The platform decides whether anything is shown.
 class ReviewService : public PlatformService {

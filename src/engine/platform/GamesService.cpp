@@ -1,4 +1,4 @@
-#include "engine/services/GamesService.h"
+#include "engine/platform/GamesService.h"
 
 #include <fmt/format.h>
 
@@ -9,7 +9,7 @@
 #include "engine/DateTime.h"
 #include "engine/Device.h"
 #include "engine/NewId.h"
-#include "engine/services/Nodes.h"
+#include "engine/platform/Nodes.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
-#include "engine/services/NotificationService.h"
+#include "engine/platform/NotificationService.h"
 
 #include "engine/Device.h"
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
-#include "engine/services/PlatformService.h"
+#include "engine/platform/PlatformService.h"
 
 #include "engine/Engine.h"
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 
 namespace {
 
