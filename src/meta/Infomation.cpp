@@ -5,6 +5,7 @@
 #include "characters/HeroAttack.h"
 #include "data/PlayerGachaData.h"
 #include "data/PlayerProgressData.h"
+#include "data/StringManager.h"
 #include "data/Texts.h"
 #include "engine/Device.h"
 #include "engine/Records.h"
@@ -33,6 +34,7 @@ void Infomation::OnCreated() {
     Singleton::OnCreated();
     if (!IsKept()) return ThisObject().Destroy();
     ThisObject().KeepOverScenes();
+    StringManager::Chosen = [] { return services.Progression ? services.Progression->SelectedLanguage() : LanguageCode::USA; };
     isDie = false;
     InfomationInit();
     Store::TakenBack.Add(this, &Infomation::RefreshGoldPresentation);
@@ -155,6 +157,7 @@ bool Infomation::TrySetGoldDurably(const GoldChangeRequest& request) {
 
 void Infomation::SelectedLanguage(LanguageCode value) {
     selectedLanguage = Int(value);
+    if (services.Strings) services.Strings->ShowLanguage();
     LanguageChange();
 }
 
