@@ -4,12 +4,14 @@
 
 #include "engine/Clock.h"
 #include "flow/ArcadeManager.h"
+#include "meta/TreasureManager.h"
 #include "ui/UIManager.h"
 #include "ui/WaveBuffPanel.h"
 
 COMPONENT(WavePanel);
 
 constexpr float bonusTime = 3, hurry = 10;  // s
+constexpr float atEdge = 3, besideSign = 16;  // units; the sign tells that the chest has made him stronger
 
 void WavePanel::OnTick() {
     const ArcadeManager& arcade = *services.Arcade;
@@ -19,6 +21,7 @@ void WavePanel::OnTick() {
     if (isTimed) time->Set(fmt::format("<color={}>{}</color>", left < hurry ? "red" : "white", CountdownText(left)));
     taken->SetActive(!isTimed && !arcade.selectedArcadeWaveBuffList.empty());
     choose->SetActive(services.Ui->Get<WaveBuffPanel>().isAside);
+    buttons->AnchoredPosition({services.Treasures->IsBuffOn() ? besideSign : atEdge, buttons->AnchoredPosition().y});
 }
 
 void WavePanel::ShowCleared() {

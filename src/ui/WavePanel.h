@@ -10,6 +10,7 @@ public:
     FIELD(Ref<Text>, cleared);
     FIELD(Ref<Object>, gain);
     FIELD(Ref<Text>, bonus);
+    FIELD(Ref<RectTransform>, buttons);
     FIELD(Ref<Object>, taken);                   // leads to the buffs that he has
     FIELD(Ref<Object>, choose);                  // back to the cards that he has put aside
 
