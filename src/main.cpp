@@ -16,7 +16,7 @@
 #include "engine/draw/Screen.h"
 #include "data/Texts.h"
 #include "engine/SecondStart.h"
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 #include "framework/GameTitle.h"
 #include "framework/LinkData.h"
 #include "save/OwnFolders.h"

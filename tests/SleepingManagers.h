@@ -1,6 +1,6 @@
 #pragma once
 
-#include "composition/Managers.h"
+#include "framework/Managers.h"
 
 // The managers that the game's scene always has, for a test that makes only a few of them itself. These are asleep: they
 // keep what they are given and do nothing. One that the test makes takes the place of its sleeping one.

@@ -88,6 +88,8 @@ def write(drawing):
     ElementTree.ElementTree(room).write(f'{content}/rooms/{name}.tmx', 'UTF-8', xml_declaration=True)
 
 
+if sys.argv[1:] in ([], ['-h'], ['--help']):
+    sys.exit(print(__doc__))
 for path in sys.argv[1:]:
     with open(path) as file:
         for drawing in file.read().strip('\n').split('\n\n'):

@@ -1,7 +1,7 @@
 #include "bosses/HandedBoss.h"
 #include "bosses/Mighty.h"
-#include "data/Infomation.h"
 #include "dungeon/GridManager.h"
+#include "meta/Infomation.h"
 
 // The guardian. Out of the floor where the hero stands he lets stones shoot up; his hands do the rest.
 class Boss_Gaurdian : public HandedBoss {

@@ -2,7 +2,6 @@
 
 #include "characters/FollowCamera.h"
 #include "characters/Player.h"
-#include "data/Infomation.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
 #include "engine/Animator.h"
@@ -10,6 +9,7 @@
 #include "flow/GameManager.h"
 #include "framework/MyMath.h"
 #include "framework/Yielders.h"
+#include "meta/Infomation.h"
 #include "world/ObjectPoolManager.h"
 #include "world/SoundManager.h"
 

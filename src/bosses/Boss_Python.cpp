@@ -1,5 +1,6 @@
 #include "bosses/HandedBoss.h"
 #include "characters/Player.h"
+#include "data/ArcadeTypes.h"
 #include "data/EnemyData.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"

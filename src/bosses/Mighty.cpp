@@ -1,7 +1,7 @@
 #include "bosses/Mighty.h"
 
 #include "characters/Hits.h"
-#include "data/ArcadeTypes.h"
+#include "data/ArcadeWaveTypes.h"
 #include "data/EnemyData.h"
 #include "data/ItemTypes.h"
 #include "data/LootData.h"

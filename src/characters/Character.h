@@ -1,12 +1,12 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "data/MapTypes.h"
 #include "dungeon/Node.h"
 #include "engine/Animator.h"
 #include "engine/Collider.h"
 #include "engine/Event.h"
 #include "engine/draw/SpriteRenderer.h"
+#include "framework/Managers.h"
 #include "framework/TickBinding.h"
 
 class Enemy;

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "engine/Tween.h"
+#include "framework/Managers.h"
 #include "framework/TickBinding.h"
 
 class Camera;

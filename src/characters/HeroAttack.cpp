@@ -2,13 +2,13 @@
 
 #include "characters/PlayerMove.h"
 #include "characters/SwipeDetector.h"
-#include "data/Infomation.h"
 #include "data/MonsterTypes.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
 #include "meta/AchieveManager.h"
+#include "meta/Infomation.h"
 #include "world/SoundManager.h"
 
 COMPONENT(HeroAttack);

@@ -2,11 +2,11 @@
 #include "combat/BuffDebuffManager.h"
 #include "combat/Effects.h"
 #include "data/BuffData.h"
-#include "data/Infomation.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
 #include "framework/MyMath.h"
+#include "meta/Infomation.h"
 #include "world/ObjectPoolManager.h"
 
 // What several heroes do.

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "data/MapTypes.h"
 #include "engine/Component.h"
 #include "engine/Event.h"
 #include "engine/Layers.h"
+#include "framework/Managers.h"
 
 class Character;
 

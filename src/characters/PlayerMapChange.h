@@ -1,7 +1,7 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "data/MapTypes.h"
+#include "framework/Managers.h"
 
 class Map;
 class MapAbyssStart;

@@ -3,7 +3,7 @@
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
 #include "data/ArcadeData.h"
-#include "data/Infomation.h"
+#include "meta/Infomation.h"
 #include "data/MapPolicies.h"
 #include "dungeon/AbyssGate.h"
 #include "dungeon/GridManager.h"

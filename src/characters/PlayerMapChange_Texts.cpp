@@ -8,8 +8,8 @@
 #include "flow/ArcadeManager.h"
 #include "flow/TransitionManager.h"
 #include "meta/MonsterBookManager.h"
-#include "services/Analytics.h"
-#include "services/ReviewMgr.h"
+#include "platform/Analytics.h"
+#include "platform/ReviewMgr.h"
 #include "ui/UIManager.h"
 
 // ---- The name of the next area, while the curtain opens ----

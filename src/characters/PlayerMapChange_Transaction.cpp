@@ -5,7 +5,7 @@
 #include "engine/Error.h"
 #include "flow/GameManager.h"
 #include "flow/TransitionManager.h"
-#include "services/ProgressionFunnel.h"
+#include "platform/ProgressionFunnel.h"
 
 // A room change is all or nothing. What it has claimed, it either commits or gives back:
 //

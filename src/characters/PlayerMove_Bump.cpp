@@ -7,7 +7,7 @@
 #include "data/AlterTypes.h"
 #include "data/BuffData.h"
 #include "data/HeroPolicies.h"
-#include "data/InventoryManager.h"
+#include "meta/InventoryManager.h"
 #include "data/ItemTypes.h"
 #include "data/StringManager.h"
 #include "data/SynergyTypes.h"

@@ -5,11 +5,11 @@
 #include "characters/HeroGrowth.h"
 #include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
-#include "data/Infomation.h"
 #include "data/PlayerProgressData.h"
 #include "flow/ArcadeManager.h"
 #include "framework/Logger.h"
 #include "meta/ArtifactManager.h"
+#include "meta/Infomation.h"
 
 void Read(Loading& loading, const Value& value, FieldChanges& field) {
     field.changes.clear();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "composition/Managers.h"
+#include "framework/Managers.h"
 
 // Puts the scene's round curtain around the hero, before it closes or opens.
 class ScreenTransitionFollow : public Component {

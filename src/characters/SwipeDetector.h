@@ -1,8 +1,8 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "data/MapTypes.h"
 #include "engine/Event.h"
+#include "framework/Managers.h"
 
 class Player;
 enum class ChargeSign;

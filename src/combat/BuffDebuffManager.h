@@ -1,11 +1,11 @@
 #pragma once
 
 #include "combat/HeldBlessings.h"
-#include "composition/Managers.h"
 #include "data/EffectTypes.h"
 #include "data/MapTypes.h"
 #include "engine/Event.h"
 #include "engine/Ref.h"
+#include "framework/Managers.h"
 
 class Character;
 class Node;

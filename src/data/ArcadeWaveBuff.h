@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/ArcadeTypes.h"
+#include "data/ArcadeWaveTypes.h"
 #include "engine/Records.h"
 
 // What a buff between waves is worth, by its grade. The numbers go into its text, too; a grade without any is never offered.

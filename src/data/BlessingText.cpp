@@ -1,6 +1,5 @@
 #include "data/BlessingText.h"
 
-#include "data/AlterTypes.h"
 #include "data/StringManager.h"
 
 static std::string Translated(const std::string& key) { return services.Strings->GetString(key); }

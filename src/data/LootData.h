@@ -3,7 +3,7 @@
 #include "engine/Records.h"
 
 enum class DropItem : int;
-void Read(Loading&, const Value&, DropItem&);
+void Read(Loading&, const Value&, DropItem&);  // for who needs no more than the name
 
 // What a monster, a box or an obstacle can leave behind.
 struct DropItems {

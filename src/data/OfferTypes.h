@@ -5,6 +5,7 @@
 // Blessings as most of the game knows them. Who names one of them includes AlterTypes.h, and is compiled again for each new one.
 enum class AlterType : int;
 extern const AlterType noBlessing;  // AlterType::Total
+std::string_view Name(AlterType blessing);
 void Read(struct Loading&, const struct Value&, AlterType&);
 std::string SavedText(AlterType blessing);
 bool ReadSaved(std::string_view text, AlterType& blessing);

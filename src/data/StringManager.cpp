@@ -1,7 +1,6 @@
 #include "data/StringManager.h"
 
 #include "data/Fill.h"
-#include "data/Infomation.h"
 #include "engine/draw/Font.h"
 #include "engine/ui/Canvas.h"
 
@@ -16,22 +15,14 @@ void StringManager::OnCreated() {
     ShowLanguage();
 }
 
-void StringManager::OnFirstFrame() {
-    if (services.Progression) services.Progression->LanguageChange.Add(this, &StringManager::ShowLanguage);
-    ShowLanguage();
-}
+void StringManager::OnFirstFrame() { ShowLanguage(); }  // the profile may have come after it
 
 void StringManager::OnDestroyed() {
     if (services.Strings.Get() == this) TextTable::Find = nullptr;
-    if (services.Progression) services.Progression->LanguageChange.Remove(this, &StringManager::ShowLanguage);
-}
-
-LanguageCode StringManager::Language() const {
-    return services.Progression ? services.Progression->SelectedLanguage() : LanguageCode::USA;
 }
 
 void StringManager::ShowLanguage() {
-    Fonts::Language(CodeOf(Language()));
+    Fonts::Language(CodeOf(Chosen()));
     ++TextTable::changes;
 }
 
@@ -41,7 +32,7 @@ const Texts& StringManager::In(LanguageCode language) const {
 }
 
 const std::string* StringManager::Find(const std::string& id) const {
-    const Texts& all = In(Language());
+    const Texts& all = In(Chosen());
     auto found = all.find(id);
     return found == all.end() ? nullptr : &found->second;
 }
@@ -52,15 +43,15 @@ std::string StringManager::GetString(const std::string& id) const {
 }
 
 std::string StringManager::Fill(const std::string& text, std::initializer_list<std::string> values) const {
-    return ::Fill(Language(), text, [&](std::string_view hole) -> std::optional<std::string> {
+    return ::Fill(Chosen(), text, [&](std::string_view hole) -> std::optional<std::string> {
         std::size_t index = 0;
         const bool isNumber = std::from_chars(hole.data(), hole.data() + hole.size(), index).ec == std::errc();
         return isNumber && index < values.size() ? std::optional(values.begin()[index]) : std::nullopt;
     });
 }
 
-std::string StringManager::Number(double number) const { return NumberText(Language(), number); }
-std::string_view StringManager::Comma() const { return CommaOf(Language()); }
+std::string StringManager::Number(double number) const { return NumberText(Chosen(), number); }
+std::string_view StringManager::Comma() const { return CommaOf(Chosen()); }
 
 void StringManager::StringChange(Text& text, const std::string& id) const { text.Key(id); }
 

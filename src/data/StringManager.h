@@ -1,8 +1,8 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "data/Texts.h"
 #include "engine/Table.h"
+#include "framework/Managers.h"
 
 class Text;
 
@@ -23,6 +23,8 @@ public:
     std::string Number(double number) const;               // 1.5 or "1,5"
     std::string_view Comma() const;                        // between two things of a list
     const std::string* Find(const std::string& id) const;  // or null
+    static inline LanguageCode (*Chosen)() = [] { return LanguageCode::USA; };  // by the player: his profile answers it
+    void ShowLanguage();                                   // after a change of that
     void StringChange(Text& text, const std::string& id) const;                         // follows the player's language
     void StringChange(Text& text, const std::string& id, LanguageCode language) const;  // stays in this one
 
@@ -32,8 +34,6 @@ private:
         if constexpr (std::is_arithmetic_v<T>) return Number(static_cast<double>(value));
         else return std::string(value);
     }
-    LanguageCode Language() const;
-    void ShowLanguage();
     const Texts& In(LanguageCode language) const;
     mutable Table<LanguageCode, Texts> texts;  // of the languages that were needed so far
 };

@@ -3,8 +3,8 @@
 #include <cmath>
 
 #include "combat/BuffDebuffManager.h"
-#include "data/Infomation.h"
-#include "data/InventoryManager.h"
+#include "meta/Infomation.h"
+#include "meta/InventoryManager.h"
 #include "data/ItemTypes.h"
 #include "data/StringManager.h"
 #include "data/SynergyTypes.h"

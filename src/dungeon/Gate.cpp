@@ -13,7 +13,7 @@
 #include "framework/Yielders.h"
 #include "meta/ArtifactManager.h"
 #include "meta/MonsterBookManager.h"
-#include "services/ProgressionFunnel.h"
+#include "platform/ProgressionFunnel.h"
 #include "tutorial/Tutorial3Manager.h"
 #include "world/SoundManager.h"
 

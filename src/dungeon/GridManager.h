@@ -1,9 +1,9 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "data/MapTypes.h"
 #include "dungeon/Map.h"
 #include "engine/Saved.h"
+#include "framework/Managers.h"
 #include "framework/MapAssetRepository.h"
 
 class Cage;

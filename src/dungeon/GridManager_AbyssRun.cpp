@@ -7,9 +7,9 @@
 #include "dungeon/MapSpecial.h"
 #include "flow/AbyssManager.h"
 #include "flow/GameManager.h"
-#include "framework/Manager.h"
 #include "meta/Buy.h"
-#include "services/ProgressionFunnel.h"
+#include "platform/Manager.h"
+#include "platform/ProgressionFunnel.h"
 #include "ui/UIManager.h"
 
 static void Keep(auto& saved, const auto& list) {

@@ -3,7 +3,6 @@
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
 #include "data/ArcadeData.h"
-#include "data/Infomation.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/RoomClass.h"
 #include "engine/Random.h"
@@ -12,6 +11,7 @@
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 #include "framework/Logger.h"
+#include "meta/Infomation.h"
 
 // A room is named by its index:
 //

@@ -3,13 +3,13 @@
 #include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
-#include "data/Infomation.h"
 #include "dungeon/FloorMood.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/PaletteSwapManager.h"
 #include "dungeon/Trap.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
+#include "meta/Infomation.h"
 #include "world/ObjectPoolManager.h"
 
 COMPONENT(Map);

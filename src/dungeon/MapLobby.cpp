@@ -1,11 +1,11 @@
 #include "dungeon/MapLobby.h"
 
-#include "data/Infomation.h"
 #include "dungeon/Gate.h"
 #include "dungeon/PaletteSwapManager.h"
 #include "dungeon/RoomExits.h"
 #include "dungeon/RoomTitle.h"
 #include "flow/DungeonMasterManager.h"
+#include "meta/Infomation.h"
 #include "world/CampFire.h"
 #include "world/SoundManager.h"
 

@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include "characters/Hits.h"
-#include "data/Infomation.h"
 #include "data/MapPolicies.h"
 #include "dungeon/RoomExits.h"
 #include "dungeon/RoomTitle.h"
@@ -15,6 +14,7 @@
 #include "flow/GameManager.h"
 #include "framework/MyMath.h"
 #include "meta/AlterManager.h"
+#include "meta/Infomation.h"
 #include "ui/UIManager.h"
 #include "world/ObjectPoolManager.h"
 

@@ -1,11 +1,11 @@
 #include "dungeon/ShortCutDoor.h"
 
-#include "data/Infomation.h"
 #include "data/MonsterTypes.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/LockText.h"
 #include "dungeon/MapShortcut.h"
 #include "engine/Animator.h"
+#include "meta/Infomation.h"
 #include "meta/MonsterBookManager.h"
 #include "world/SoundManager.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "composition/Managers.h"
+#include "framework/Managers.h"
 
 // A torch on a wall. Its look follows the one chosen in the arcade; pets scale its light.
 class Torch : public Component {

@@ -1,8 +1,8 @@
 #include "dungeon/Trap.h"
 
 #include "characters/Hits.h"
-#include "data/Infomation.h"
 #include "engine/Animator.h"
+#include "meta/Infomation.h"
 #include "tutorial/Tutorial3Manager.h"
 #include "tutorial/TutorialDieManager.h"
 

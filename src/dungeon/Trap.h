@@ -1,9 +1,9 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "data/MapTypes.h"
 #include "dungeon/Node.h"
 #include "engine/Layers.h"
+#include "framework/Managers.h"
 
 class Animator;
 class Character;

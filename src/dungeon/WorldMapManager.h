@@ -1,6 +1,6 @@
 #pragma once
 
-#include "composition/Managers.h"
+#include "framework/Managers.h"
 
 // The map of all areas, shown between them: the cellars, the crossroads, the two areas of each branch, the palace, the abyss.
 class WorldMapManager : public Singleton<WorldMapManager> {

@@ -14,7 +14,7 @@ class Item;
 class Map;
 struct EnemyData;
 
-void Read(Loading&, const Value&, MonsterType&);
+void Read(Loading&, const Value&, MonsterType&);  // for who needs no more than the name
 
 // Every monster and boss. Its kind adds a state machine and little more.
 class Enemy : public Character, public ILowFrequencyTickable {

@@ -5,7 +5,6 @@
 #include "characters/StackOrbitVisual.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/BuffData.h"
-#include "data/Infomation.h"
 #include "data/MonsterTypes.h"
 #include "data/SynergyTypes.h"
 #include "dungeon/GridManager.h"
@@ -14,6 +13,7 @@
 #include "enemies/EnemyMove.h"
 #include "engine/Tween.h"
 #include "flow/GameManager.h"
+#include "meta/Infomation.h"
 #include "world/ObjectPoolManager.h"
 
 // What heroes and blessings leave on a monster. Frost, stone, stuns and fire can befall heroes as well: Character_Status.cpp.

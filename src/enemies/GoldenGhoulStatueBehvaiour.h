@@ -1,7 +1,7 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "engine/Animator.h"
+#include "framework/Managers.h"
 
 // The statue in the camp. It changes once its blessing is in force.
 class GoldenGhoulStatueBehvaiour : public Singleton<GoldenGhoulStatueBehvaiour> {

@@ -2,7 +2,6 @@
 
 #include "characters/Player.h"
 #include "data/EnemyData.h"
-#include "data/Infomation.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
 #include "enemies/EnemyMove.h"
@@ -10,6 +9,7 @@
 #include "engine/Random.h"
 #include "flow/GameManager.h"
 #include "framework/Yielders.h"
+#include "meta/Infomation.h"
 
 // States hold nothing: each exists once and serves all monsters.
 struct Monster::Idle : State<Monster> {

@@ -1,10 +1,10 @@
 #include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
-#include "data/Infomation.h"
 #include "data/MonsterTypes.h"
 #include "enemies/Monster.h"
 #include "flow/GameManager.h"
+#include "meta/Infomation.h"
 
 // Monsters with a rule or two of their own. All else stands in their templates.
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "engine/Saved.h"
+#include "framework/Managers.h"
 
 // The levels of the abyss: how hard the player wants it, how hard he may have it, and what each level gives its monsters.
 class AbyssManager : public Singleton<AbyssManager> {

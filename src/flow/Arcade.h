@@ -1,6 +1,6 @@
 #pragma once
 
-#include "composition/Managers.h"
+#include "framework/Managers.h"
 
 // The machine in the camp. Who walks into it chooses one of its modes.
 class Arcade : public Component {

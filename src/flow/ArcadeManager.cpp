@@ -2,18 +2,20 @@
 
 #include <fmt/format.h>
 
-#include "data/ArcadeCoinRuntimeService.h"
 #include "data/ArcadeData.h"
-#include "data/InventoryManager.h"
 #include "data/StringManager.h"
 #include "engine/Records.h"
 #include "flow/CampLook.h"
 #include "flow/GameManager.h"
 #include "framework/CodeStyleGuide.h"
-#include "framework/Manager.h"
-#include "services/DailyWeekRewardManager.h"
+#include "meta/ArcadeCoinRuntimeService.h"
+#include "meta/DailyWeekRewardManager.h"
+#include "meta/InventoryManager.h"
+#include "platform/Manager.h"
 
 COMPONENT(ArcadeManager);
+
+ArcadeManager::ArcadeManager() : played(ArcadeMode::Total) {}
 
 void ArcadeManager::OnCreated() {
     Singleton::OnCreated();
@@ -35,6 +37,8 @@ const ArcadeData& ArcadeManager::Rules() const {
     static const ArcadeData usual;
     return PlaysArcade() ? DataOf(played) : usual;
 }
+bool ArcadeManager::PlaysArcade() const { return played != ArcadeMode::Total; }
+bool ArcadeManager::PlaysWaves() const { return Plays(ArcadeMode::EnemyWave); }
 bool ArcadeManager::PlaysRage() const { return Rules().rage; }
 
 bool ArcadeManager::IsBanned(AlterType kind) const {

@@ -1,10 +1,11 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "data/ArcadeWaveBuff.h"
 #include "engine/Saved.h"
+#include "framework/Managers.h"
 
 enum class AlterType : int;
+enum class ArcadeMode : int;
 class Enemy_ArcadeEnemyBox;
 struct ArcadeData;
 struct ArcadeWaveData;
@@ -13,14 +14,15 @@ struct Prize;
 // The five arcade modes and their waves.
 class ArcadeManager : public Singleton<ArcadeManager> {
 public:
+    ArcadeManager();
     void OnCreated() override;
     void OnFirstFrame() override;
 
     // ---- The mode of this run. It ends with the scene. ----
-    ArcadeMode played = ArcadeMode::Total;            // Total: none
-    bool PlaysArcade() const { return played != ArcadeMode::Total; }
+    ArcadeMode played;                                // Total: none
+    bool PlaysArcade() const;
     bool Plays(ArcadeMode mode) const { return played == mode; }
-    bool PlaysWaves() const { return Plays(ArcadeMode::EnemyWave); }
+    bool PlaysWaves() const;
     bool PlaysRage() const;                           // one blow fells anything, the hero too
     static constexpr int rageDamage = 99999;          // so much
     static const ArcadeData& DataOf(ArcadeMode mode);
@@ -32,13 +34,13 @@ public:
     void EnterMode(ArcadeMode mode);                  // from the camp, for a coin. Should the way fail, nothing has changed
 
     // ---- What bosses win, for good. The camp tells of it. (ArcadeManager_Rewards.cpp) ----
-    static constexpr ArcadeMode ofDungeonMaster[] = {ArcadeMode::EnemyWave, ArcadeMode::RageModePalace, ArcadeMode::ShacklesAlterPalace};
+    static const ArcadeMode ofDungeonMaster[3];
     static void Unlock(ArcadeMode mode);              // it can be played
     static void KeepWin(ArcadeMode mode);             // stored with the run's best time, both or neither
     void WaveBossFell(ArcadeWaveBossType boss);
     std::vector<Prize> TakeNews();                    // what he hasn't been told yet; skin tokens are given now
     static Saved<float>& BestTime(ArcadeMode mode);   // s; below 1: it was never won
-    static inline SavedTable<ArcadeMode, int> arcadeUnlock{"ArcadeUnlock_"}, arcadeClear{"ArcadeClear_"};  // 1: can be played, was won
+    static SavedTable<ArcadeMode, int> arcadeUnlock, arcadeClear;  // 1: can be played, was won
     static inline SavedTable<ArcadeWaveBossType, int> arcadeWaveBossClear{"ArcadeWaveBossClear_"};
     static inline Saved<bool> newMode{"ArcadeUnlock_NewMode"}, newProduct{"ArcadeClear_NewProduct"};       // nobody has looked yet
     static inline Saved<int> arcadeClearRewardCount{"ArcadeClear_RewardCount"};                             // skin tokens that wait in the camp

@@ -1,6 +1,5 @@
 #include "characters/Player.h"
 #include "characters/PlayerMapChange.h"
-#include "data/ArcadeCoinRuntimeService.h"
 #include "data/ArcadeData.h"
 #include "data/MapPolicies.h"
 #include "dungeon/Door.h"
@@ -12,6 +11,7 @@
 #include "flow/DungeonMasterManager.h"
 #include "flow/GameManager.h"
 #include "framework/Logger.h"
+#include "meta/ArcadeCoinRuntimeService.h"
 #include "world/SoundManager.h"
 
 // ---- From the camp into a mode ----

@@ -1,15 +1,18 @@
 #include "data/ArcadeData.h"
-#include "data/InventoryManager.h"
 #include "data/ItemTypes.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
 #include "flow/ArcadeManager.h"
 #include "flow/CampLook.h"
+#include "meta/InventoryManager.h"
 #include "ui/GainPopup.h"
 
 constexpr int shardsOfBoss = 150, shardsOfLastBoss = 10000;
 
 // ---- What bosses win ----
+
+const ArcadeMode ArcadeManager::ofDungeonMaster[] = {ArcadeMode::EnemyWave, ArcadeMode::RageModePalace, ArcadeMode::ShacklesAlterPalace};
+SavedTable<ArcadeMode, int> ArcadeManager::arcadeUnlock{"ArcadeUnlock_"}, ArcadeManager::arcadeClear{"ArcadeClear_"};
 
 void ArcadeManager::Unlock(ArcadeMode mode) {
     if (arcadeUnlock[mode] == 1) return;

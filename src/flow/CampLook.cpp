@@ -1,5 +1,6 @@
 #include "flow/CampLook.h"
 
+#include "data/ArcadeTypes.h"
 #include "data/Pictures.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/PaletteSwapManager.h"

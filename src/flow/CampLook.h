@@ -1,8 +1,9 @@
 #pragma once
 
-#include "data/ArcadeTypes.h"
 #include "engine/Saved.h"
 
+enum class ArcadeMode : int;
+enum class ArcadeWaveBossType : int;
 class Map;
 
 // How the camp can look: its floor, its torches, its fire. Each is a row that says what wins it, which one he has chosen, and

@@ -3,8 +3,6 @@
 #include <fmt/format.h>
 
 #include "characters/Player.h"
-#include "data/Infomation.h"
-#include "data/InventoryManager.h"
 #include "data/ItemTypes.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/MapLobby.h"
@@ -14,6 +12,8 @@
 #include "meta/AchieveManager.h"
 #include "meta/ArtifactManager.h"
 #include "meta/Buy.h"
+#include "meta/Infomation.h"
+#include "meta/InventoryManager.h"
 #include "save/StoredForms.h"
 #include "ui/UIManager.h"
 

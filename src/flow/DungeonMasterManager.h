@@ -1,8 +1,8 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "data/ItemGroups.h"
 #include "engine/Saved.h"
+#include "framework/Managers.h"
 
 // What follows from a level of the dungeon. The last one leaves the pattern.
 struct DungeonRules {

@@ -2,7 +2,7 @@
 
 #include "characters/FollowCamera.h"
 #include "characters/Player.h"
-#include "data/Infomation.h"
+#include "meta/Infomation.h"
 #include "data/Pictures.h"
 #include "dungeon/Door.h"
 #include "dungeon/FloorMood.h"

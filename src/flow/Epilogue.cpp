@@ -1,12 +1,12 @@
 #include <fmt/format.h>
 
-#include "data/Infomation.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
 #include "engine/Clock.h"
 #include "engine/Random.h"
 #include "flow/EndScene.h"
 #include "flow/GameManager.h"
+#include "meta/Infomation.h"
 #include "world/SoundManager.h"
 
 constexpr double company = 9, gifts = 25.3, drawn = 45, dawn = 47.5;  // s: when each begins; the music turns with the gifts

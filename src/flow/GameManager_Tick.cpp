@@ -1,7 +1,7 @@
 #include <fmt/format.h>
 
 #include "characters/Player.h"
-#include "data/Infomation.h"
+#include "data/ArcadeTypes.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/MapLobby.h"
 #include "engine/Animator.h"
@@ -10,11 +10,12 @@
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 #include "flow/TransitionManager.h"
-#include "framework/Manager.h"
 #include "meta/AchieveManager.h"
+#include "meta/Infomation.h"
 #include "meta/TreasureManager.h"
-#include "services/Analytics.h"
-#include "services/ProgressionFunnel.h"
+#include "platform/Analytics.h"
+#include "platform/Manager.h"
+#include "platform/ProgressionFunnel.h"
 
 constexpr double statusRefreshInterval = 0.1, engagementLogInterval = 60;  // s, real time
 constexpr int checkpointRoom = 7;

@@ -5,8 +5,6 @@
 #include <cmath>
 
 #include "combat/BuffDebuffManager.h"
-#include "data/AlterTypes.h"
-#include "data/Infomation.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
 #include "data/SynergyTypes.h"
@@ -16,8 +14,9 @@
 #include "flow/DungeonMasterManager.h"
 #include "flow/GameManager.h"
 #include "meta/AchieveManager.h"
+#include "meta/Infomation.h"
 #include "meta/LeaderBoardObject.h"
-#include "services/ProgressionFunnel.h"
+#include "platform/ProgressionFunnel.h"
 #include "ui/UIManager.h"
 
 constexpr int killWorth = 60, secondWorth = 6, flawless = 1000, mistakeCost = 300, mostMistakes = 10;

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "data/ArcadeTypes.h"
 #include "engine/Enum.h"
 #include "engine/draw/Sprite.h"
 #include "meta/LeaderBoardObject.h"

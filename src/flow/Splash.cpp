@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "data/Infomation.h"
 #include "data/StringManager.h"
 #include "engine/Clock.h"
 #include "engine/Device.h"
@@ -11,6 +10,7 @@
 #include "framework/GameTitle.h"
 #include "framework/Logger.h"
 #include "framework/SceneFlow.h"
+#include "meta/Infomation.h"
 #include "tutorial/Guides.h"
 #include "world/SoundManager.h"
 

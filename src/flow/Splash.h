@@ -1,7 +1,7 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "engine/ui/Controls.h"
+#include "framework/Managers.h"
 
 // The first picture: the game's name, while the scene where the player goes on is loaded behind it. That scene becomes
 // active only with a game session of its own.

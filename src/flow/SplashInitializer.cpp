@@ -1,13 +1,13 @@
 #include "flow/SplashInitializer.h"
 
 #include "engine/Clock.h"
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 #include "framework/CodeStyleGuide.h"
 #include "framework/Logger.h"
 #include "framework/PelkorBootstrap.h"
+#include "platform/PlatformSocial.h"
+#include "platform/ProgressionFunnel.h"
 #include "save/CloudSaveUiHelper.h"
-#include "services/PlatformSocial.h"
-#include "services/ProgressionFunnel.h"
 
 COMPONENT(SplashInitializer);
 

@@ -1,12 +1,12 @@
 #include <fmt/format.h>
 
-#include "data/Infomation.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
 #include "dungeon/Torch.h"
 #include "engine/draw/Light.h"
 #include "flow/EndScene.h"
 #include "flow/GameManager.h"
+#include "meta/Infomation.h"
 #include "world/SoundManager.h"
 
 constexpr int height = 10;                           // cells of a hall

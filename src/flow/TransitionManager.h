@@ -1,8 +1,8 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "engine/Tween.h"
 #include "engine/ui/Canvas.h"
+#include "framework/Managers.h"
 
 enum class RunEnd : int;
 

@@ -1,10 +1,11 @@
-#include "data/Infomation.h"
+#include "data/ArcadeTypes.h"
 #include "dungeon/GridManager.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 #include "flow/TransitionManager.h"
+#include "meta/Infomation.h"
+#include "platform/ProgressionFunnel.h"
 #include "save/UserDataManager.h"
-#include "services/ProgressionFunnel.h"
 
 // Every end of a run leads back to the camp: the game scene is loaded anew.
 

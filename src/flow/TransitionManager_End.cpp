@@ -6,7 +6,7 @@
 #include "flow/GameManager.h"
 #include "flow/RunSummary.h"
 #include "flow/TransitionManager.h"
-#include "services/ProgressionFunnel.h"
+#include "platform/ProgressionFunnel.h"
 #include "ui/EndPanel.h"
 #include "ui/UIManager.h"
 #include "world/SoundManager.h"

@@ -1,9 +1,9 @@
-#include "data/Infomation.h"
 #include "engine/Scene.h"
 #include "flow/TransitionManager.h"
 #include "framework/Logger.h"
 #include "framework/PelkorInput.h"
 #include "framework/SceneFlow.h"
+#include "meta/Infomation.h"
 
 // ---- To another scene ----
 

@@ -1,10 +1,10 @@
 #include "characters/HeroAttack.h"
 #include "characters/Hits.h"
 #include "combat/Effects.h"
-#include "data/Infomation.h"
 #include "dungeon/GridManager.h"
 #include "enemies/Enemy.h"
 #include "flow/ArcadeManager.h"
+#include "meta/Infomation.h"
 #include "world/ObjectPoolManager.h"
 #include "world/SoundManager.h"
 

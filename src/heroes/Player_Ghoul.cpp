@@ -1,7 +1,7 @@
 #include "characters/HeroAttack.h"
 #include "characters/Hits.h"
 #include "meta/AchieveManager.h"
-#include "services/GameplayAnalytics.h"
+#include "platform/GameplayAnalytics.h"
 #include "world/ObjectPoolManager.h"
 #include "world/SoundManager.h"
 

@@ -2,9 +2,9 @@
 
 #include "data/AchieveData.h"
 #include "engine/Clock.h"
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 #include "framework/Logger.h"
-#include "services/PlatformSocial.h"
+#include "platform/PlatformSocial.h"
 
 COMPONENT(AchieveManager);
 

@@ -2,10 +2,10 @@
 
 #include <set>
 
-#include "composition/Managers.h"
 #include "data/InterfaceTypes.h"
 #include "engine/Saved.h"
 #include "engine/Task.h"
+#include "framework/Managers.h"
 
 // What the player achieves: a count for each kind, which passes up to six limits. Each one that is passed is a medal, here
 // and at the games service ("GetGold3"). A kind that is done at once has one medal and the highest tier. Best times count

@@ -2,8 +2,6 @@
 
 #include <nlohmann/json.hpp>
 
-#include "data/Infomation.h"
-#include "data/InventoryManager.h"
 #include "data/MonsterTypes.h"
 #include "dungeon/GridManager.h"
 #include "engine/Random.h"
@@ -11,6 +9,8 @@
 #include "meta/AlterManager.h"
 #include "meta/ArtifactManager.h"
 #include "meta/Buy.h"
+#include "meta/Infomation.h"
+#include "meta/InventoryManager.h"
 #include "meta/MonsterBookManager.h"
 #include "ui/RelicPage.h"
 #include "ui/UIManager.h"

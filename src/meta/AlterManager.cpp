@@ -3,12 +3,12 @@
 #include "data/AlterTypes.h"
 #include "data/ArcadeData.h"
 #include "data/EffectPolicies.h"
-#include "data/Infomation.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Trap_Alter.h"
 #include "engine/Random.h"
 #include "flow/ArcadeManager.h"
 #include "meta/AlterBook.h"
+#include "meta/Infomation.h"
 #include "ui/UIManager.h"
 
 COMPONENT(AlterManager);

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "data/OfferTypes.h"
 #include "data/SynergyTypes.h"
 #include "engine/Saved.h"
+#include "framework/Managers.h"
 
 // A set of blessings that the store keeps, as six words: AlterType1 to AlterType6.
 class AlterSet {

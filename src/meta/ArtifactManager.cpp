@@ -1,13 +1,13 @@
 #include "meta/ArtifactManager.h"
 
 #include "characters/Player.h"
-#include "data/InventoryManager.h"
 #include "data/ItemTypes.h"
 #include "flow/DungeonMasterManager.h"
 #include "flow/GameManager.h"
-#include "framework/Manager.h"
 #include "framework/MyMath.h"
 #include "meta/ArtifactKinds.h"
+#include "meta/InventoryManager.h"
+#include "platform/Manager.h"
 
 COMPONENT(ArtifactManager);
 

@@ -2,9 +2,9 @@
 
 #include <bitset>
 
-#include "composition/Managers.h"
 #include "data/ArtifactData.h"
 #include "engine/Saved.h"
+#include "framework/Managers.h"
 
 enum class InventoryItemType : int;
 struct Price;

@@ -1,13 +1,13 @@
 #include <fmt/format.h>
 
 #include "characters/Player.h"
-#include "data/Infomation.h"
-#include "data/InventoryManager.h"
 #include "engine/Error.h"
 #include "flow/GameManager.h"
 #include "framework/Logger.h"
 #include "meta/AchieveManager.h"
 #include "meta/ArtifactManager.h"
+#include "meta/Infomation.h"
+#include "meta/InventoryManager.h"
 #include "ui/UIManager.h"
 #include "world/ObjectPoolManager.h"
 #include "world/SoundManager.h"

@@ -1,9 +1,9 @@
-#include "data/Infomation.h"
-#include "data/InventoryManager.h"
-#include "framework/Manager.h"
 #include "meta/ArtifactManager.h"
 #include "meta/Buy.h"
-#include "services/RewardOfferGrants.h"
+#include "meta/Infomation.h"
+#include "meta/InventoryManager.h"
+#include "meta/RewardOfferGrants.h"
+#include "platform/Manager.h"
 #include "ui/MakingPanel.h"
 #include "ui/UIManager.h"
 

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "data/OfferTypes.h"
 #include "dungeon/PerRoom.h"
 #include "engine/Routine.h"
+#include "framework/Managers.h"
 
 // A camp fire keeps it.
 struct BalanceRun {

@@ -1,10 +1,10 @@
 #include "meta/Buy.h"
 
-#include "data/Infomation.h"
-#include "data/InventoryManager.h"
 #include "data/ItemTypes.h"
 #include "engine/Error.h"
 #include "engine/Store.h"
+#include "meta/Infomation.h"
+#include "meta/InventoryManager.h"
 #include "ui/UIManager.h"
 #include "world/SoundManager.h"
 

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "data/OfferTypes.h"
 #include "dungeon/PerRoom.h"
 #include "engine/Saved.h"
+#include "framework/Managers.h"
 
 // How often the player liked each blessing, less how often he didn't: "Move_0;Attack_2;..."
 struct Likes : std::array<int, mostBlessings> {};

@@ -2,13 +2,13 @@
 
 #include <fmt/format.h>
 
-#include "data/Infomation.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 #include "meta/AlterBook.h"
 #include "meta/DarkShamanManager.h"
+#include "meta/Infomation.h"
 #include "meta/MysticManager.h"
 #include "ui/AbyssLevelPanel.h"
 #include "ui/AbyssRunPanel.h"

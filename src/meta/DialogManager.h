@@ -1,8 +1,8 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "data/NPCTypes.h"
 #include "engine/Saved.h"
+#include "framework/Managers.h"
 #include "ui/DialogData.h"
 
 // What the people of the camp and the dungeon say, and where it leads. They introduce themselves once, line by line; from then

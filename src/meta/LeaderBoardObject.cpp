@@ -1,8 +1,8 @@
 #include "meta/LeaderBoardObject.h"
 
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 #include "framework/Logger.h"
-#include "services/PlatformSocial.h"
+#include "platform/PlatformSocial.h"
 
 COMPONENT(LeaderBoardObject);
 

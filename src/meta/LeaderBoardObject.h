@@ -1,7 +1,8 @@
 #pragma once
 
-#include "composition/Managers.h"
-#include "data/ArcadeTypes.h"
+#include "framework/Managers.h"
+
+enum class ArcadeMode : int;
 
 // The boards at the games service. Those of the arcade stand in the order of its modes.
 ENUM(LeaderBoardElements, leaderPalaceLap, leaderHighScore, arcadeWave, arcadeGlassCannonPalace, arcadeGlassCannonAbyss,

@@ -3,8 +3,6 @@
 #include <nlohmann/json.hpp>
 
 #include "data/AchieveData.h"
-#include "data/Infomation.h"
-#include "data/InventoryManager.h"
 #include "data/ItemTypes.h"
 #include "data/MonsterTypes.h"
 #include "data/NPCTypes.h"
@@ -12,6 +10,8 @@
 #include "engine/Script.h"
 #include "meta/AchieveManager.h"
 #include "meta/Buy.h"
+#include "meta/Infomation.h"
+#include "meta/InventoryManager.h"
 #include "ui/BookPanel.h"
 #include "ui/GainPopup.h"
 #include "ui/UIManager.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "engine/Saved.h"
+#include "framework/Managers.h"
 
 enum class MonsterType : int;
 

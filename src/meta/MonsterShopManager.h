@@ -1,7 +1,7 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "dungeon/PerRoom.h"
+#include "framework/Managers.h"
 
 enum class MonsterShopItemType : int;
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "data/OfferTypes.h"
 #include "dungeon/PerRoom.h"
+#include "framework/Managers.h"
 
 struct MysticCard {
     MysticCardType kind;

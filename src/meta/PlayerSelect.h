@@ -1,9 +1,9 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "data/PlayerGachaData.h"
 #include "engine/DateTime.h"
 #include "engine/Routine.h"
+#include "framework/Managers.h"
 #include "meta/Buy.h"
 
 ENUM(SummonType, Gold, AD);  // paid for, or the free one of the offer

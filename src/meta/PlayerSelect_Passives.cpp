@@ -1,10 +1,10 @@
 #include <fmt/format.h>
 
 #include "characters/Player.h"
-#include "data/Infomation.h"
 #include "data/PlayerProgressData.h"
 #include "flow/GameManager.h"
 #include "framework/Logger.h"
+#include "meta/Infomation.h"
 #include "meta/PlayerSelect.h"
 
 static void Toggle(Saved<int>& chosen, int value, int none) { chosen = chosen == value ? none : value; }

@@ -1,9 +1,9 @@
-#include "data/Infomation.h"
 #include "flow/GameManager.h"
 #include "meta/AchieveManager.h"
+#include "meta/Infomation.h"
 #include "meta/PlayerSelect.h"
-#include "services/RewardOfferGrants.h"
-#include "services/RewardOfferManager.h"
+#include "meta/RewardOfferGrants.h"
+#include "meta/RewardOfferManager.h"
 
 constexpr int pricePerPiece = 250;           // gold
 

@@ -1,9 +1,9 @@
 #include "characters/Player.h"
-#include "data/Infomation.h"
 #include "data/ItemTypes.h"
 #include "flow/GameManager.h"
-#include "framework/Manager.h"
+#include "meta/Infomation.h"
 #include "meta/PlayerSelect.h"
+#include "platform/Manager.h"
 
 struct PlusStep { int from; Price price; };
 

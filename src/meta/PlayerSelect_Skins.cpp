@@ -1,10 +1,10 @@
 #include <fmt/format.h>
 
-#include "data/Infomation.h"
 #include "data/ItemTypes.h"
 #include "data/PlayerProgressData.h"
+#include "meta/Infomation.h"
 #include "meta/PlayerSelect.h"
-#include "services/Analytics.h"
+#include "platform/Analytics.h"
 #include "world/EventTokenManager.h"
 
 static const PlayerSkinData& DataOf(PlayerType hero, int skin) {

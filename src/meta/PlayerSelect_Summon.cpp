@@ -1,16 +1,16 @@
 #include <fmt/format.h>
 
 #include "data/HeroPolicies.h"
-#include "data/Infomation.h"
 #include "data/ItemTypes.h"
 #include "engine/Random.h"
 #include "flow/GameManager.h"
-#include "framework/Manager.h"
+#include "meta/Infomation.h"
 #include "meta/PlayerSelect.h"
-#include "services/Analytics.h"
-#include "services/ProgressionFunnel.h"
-#include "services/RewardOfferGrants.h"
-#include "services/RewardOfferManager.h"
+#include "meta/RewardOfferGrants.h"
+#include "meta/RewardOfferManager.h"
+#include "platform/Analytics.h"
+#include "platform/Manager.h"
+#include "platform/ProgressionFunnel.h"
 #include "ui/NotePopup.h"
 #include "ui/UIManager.h"
 

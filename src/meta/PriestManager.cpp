@@ -2,10 +2,10 @@
 
 #include "characters/Player.h"
 #include "characters/Vigour.h"
-#include "data/Infomation.h"
 #include "dungeon/GridManager.h"
 #include "flow/GameManager.h"
 #include "meta/Buy.h"
+#include "meta/Infomation.h"
 #include "ui/PurifyPanel.h"
 #include "ui/UIManager.h"
 #include "world/ObjectPoolManager.h"

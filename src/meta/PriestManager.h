@@ -1,8 +1,8 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "data/PlayerTypes.h"
 #include "engine/Saved.h"
+#include "framework/Managers.h"
 
 ENUM(PriestBless, Attack, HP, Shield, Total);
 

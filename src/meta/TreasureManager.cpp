@@ -4,15 +4,15 @@
 
 #include "characters/Player.h"
 #include "characters/Vigour.h"
-#include "data/Infomation.h"
-#include "data/InventoryManager.h"
 #include "dungeon/GridManager.h"
 #include "engine/Script.h"
 #include "flow/GameManager.h"
 #include "framework/Logger.h"
-#include "framework/Manager.h"
 #include "meta/AchieveManager.h"
-#include "services/Analytics.h"
+#include "meta/Infomation.h"
+#include "meta/InventoryManager.h"
+#include "platform/Analytics.h"
+#include "platform/Manager.h"
 #include "world/Chest.h"
 
 COMPONENT(TreasureManager);

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "engine/Records.h"
 #include "engine/Routine.h"
 #include "engine/Saved.h"
-#include "services/RewardOfferManager.h"
+#include "framework/Managers.h"
+#include "meta/RewardOfferManager.h"
 
 struct ChestData {
     FIELD(int, experience, 0);

@@ -7,11 +7,11 @@
 #include "engine/NewId.h"
 #include "engine/ReadJson.h"
 #include "engine/Saved.h"
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 #include "framework/LinkData.h"
+#include "platform/PlatformSocial.h"
 #include "save/CloudSavePayloadCodec.h"
 #include "save/StoredForms.h"
-#include "services/PlatformSocial.h"
 
 using nlohmann::json;
 

@@ -1,11 +1,11 @@
 #include "save/CloudSaveUiHelper.h"
 
-#include "data/Infomation.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
-#include "engine/services/GamesService.h"
+#include "engine/platform/GamesService.h"
 #include "flow/TutorialScene.h"
 #include "meta/AchieveManager.h"
+#include "meta/Infomation.h"
 #include "save/UserDataManager.h"
 #include "ui/Alram.h"
 #include "ui/Panel.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "services/PlatformSocial.h"
+#include "platform/PlatformSocial.h"
 
 class Popup;
 class UserDataManager;

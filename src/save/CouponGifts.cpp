@@ -2,7 +2,6 @@
 
 #include <numeric>
 
-#include "data/Infomation.h"
 #include "data/ItemTypes.h"
 #include "data/StringManager.h"
 #include "engine/Random.h"
@@ -10,6 +9,7 @@
 #include "meta/AchieveManager.h"
 #include "meta/ArtifactManager.h"
 #include "meta/Buy.h"
+#include "meta/Infomation.h"
 #include "ui/ArtifactTexts.h"
 #include "ui/GainPopup.h"
 #include "world/EventTokenManager.h"

@@ -2,8 +2,8 @@
 
 #include <set>
 
-#include "composition/Managers.h"
 #include "engine/Saved.h"
+#include "framework/Managers.h"
 
 struct Prize;
 

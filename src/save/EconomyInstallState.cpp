@@ -2,9 +2,9 @@
 
 #include "engine/NewId.h"
 #include "framework/Logger.h"
+#include "meta/RewardOfferClaims.h"
 #include "save/CloudRecord.h"
 #include "save/UserDataManager.h"
-#include "services/RewardOfferClaims.h"
 
 constexpr std::string_view guest = "guest", account = "account:", installing = "installing:";
 

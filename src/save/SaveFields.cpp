@@ -1,4 +1,5 @@
 #include "data/ArcadeTypes.h"
+#include "data/ArcadeWaveTypes.h"
 #include "data/InterfaceTypes.h"
 #include "data/ItemGroups.h"
 #include "data/ItemTypes.h"

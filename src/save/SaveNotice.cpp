@@ -1,13 +1,13 @@
-#include "composition/Managers.h"
 #include "data/StringManager.h"
-#include "data/TextController.h"
 #include "dungeon/GridManager.h"
 #include "engine/Clock.h"
 #include "engine/Engine.h"
 #include "engine/Store.h"
 #include "flow/TransitionManager.h"
+#include "framework/Managers.h"
 #include "ui/Alram.h"
 #include "ui/CloudPopup.h"
+#include "ui/TextController.h"
 #include "ui/UIManager.h"
 
 namespace {

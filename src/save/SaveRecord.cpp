@@ -1,10 +1,10 @@
 #include "save/SaveRecord.h"
 
-#include "data/Infomation.h"
-#include "data/InventoryManager.h"
 #include "engine/Error.h"
 #include "meta/AchieveManager.h"
 #include "meta/ArtifactManager.h"
+#include "meta/Infomation.h"
+#include "meta/InventoryManager.h"
 #include "save/StoredForms.h"
 
 SaveRecord Snapshot() {

@@ -5,16 +5,16 @@
 #include "engine/Clock.h"
 #include "engine/Script.h"
 #include "engine/Within.h"
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 #include "flow/TransitionManager.h"
 #include "framework/Logger.h"
 #include "framework/SceneFlow.h"
+#include "platform/PlatformSocial.h"
 #include "save/CloudRecord.h"
 #include "save/CloudSavePayloadCodec.h"
 #include "save/CloudSaveUiHelper.h"
 #include "save/EconomyInstallState.h"
 #include "save/LegacyCloudSaveUiNotifier.h"
-#include "services/PlatformSocial.h"
 #include "ui/UIManager.h"
 
 COMPONENT(UserDataManager);

@@ -2,8 +2,8 @@
 
 #include <memory>
 
-#include "composition/Managers.h"
 #include "engine/Enum.h"
+#include "framework/Managers.h"
 #include "save/ICloudSaveUiNotifier.h"
 #include "save/SaveRecord.h"
 

@@ -4,7 +4,7 @@
 #include "dungeon/GridManager.h"
 #include "dungeon/MapLobby.h"
 #include "engine/Clock.h"
-#include "services/ProgressionFunnel.h"
+#include "platform/ProgressionFunnel.h"
 #include "tutorial/Lesson.h"
 #include "ui/UIManager.h"
 

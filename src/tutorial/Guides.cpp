@@ -1,10 +1,10 @@
 #include "tutorial/Guides.h"
 
-#include "data/Infomation.h"
-#include "data/InventoryManager.h"
 #include "data/ItemTypes.h"
 #include "engine/Asset.h"
 #include "engine/Engine.h"
+#include "meta/Infomation.h"
+#include "meta/InventoryManager.h"
 #include "ui/CampNews.h"
 
 COMPONENT(Guides);

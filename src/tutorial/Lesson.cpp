@@ -3,9 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "characters/Player.h"
-#include "data/Infomation.h"
 #include "data/StringManager.h"
-#include "data/TextController.h"
 #include "dungeon/GridManager.h"
 #include "engine/Asset.h"
 #include "engine/Clock.h"
@@ -13,7 +11,9 @@
 #include "engine/Tween.h"
 #include "flow/GameManager.h"
 #include "framework/PelkorInput.h"
-#include "services/ProgressionFunnel.h"
+#include "meta/Infomation.h"
+#include "platform/ProgressionFunnel.h"
+#include "ui/TextController.h"
 #include "ui/UIManager.h"
 
 constexpr float statisticsFade = 0.3f, lastWordsTime = 3;  // s

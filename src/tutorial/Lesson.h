@@ -2,7 +2,7 @@
 
 #include <initializer_list>
 
-#include "composition/Managers.h"
+#include "framework/Managers.h"
 #include "ui/SpeechPanel.h"
 
 // A first-time guide: somebody speaks, the hero does it, somebody speaks on. Its script is one routine that is read downwards:

@@ -1,6 +1,5 @@
 #include "tutorial/Tutorial1Manager.h"
 
-#include "data/Infomation.h"
 #include "data/PlayerGachaData.h"
 #include "data/StringManager.h"
 #include "engine/Tween.h"
@@ -8,7 +7,8 @@
 #include "flow/GameManager.h"
 #include "flow/TransitionManager.h"
 #include "framework/SceneFlow.h"
-#include "services/ProgressionFunnel.h"
+#include "meta/Infomation.h"
+#include "platform/ProgressionFunnel.h"
 #include "world/SoundManager.h"
 
 COMPONENT(Tutorial1Manager);

@@ -1,11 +1,11 @@
 #include "tutorial/Tutorial3Manager.h"
 
-#include "data/Infomation.h"
 #include "data/StringManager.h"
 #include "dungeon/Door.h"
 #include "dungeon/Gate.h"
 #include "dungeon/GridManager.h"
-#include "services/Analytics.h"
+#include "meta/Infomation.h"
+#include "platform/Analytics.h"
 #include "tutorial/TutorialDieManager.h"
 
 COMPONENT(Tutorial3Manager);

@@ -1,10 +1,10 @@
 #include "tutorial/Tutorial4Manager.h"
 
-#include "data/Infomation.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Trap_Alter.h"
 #include "flow/TransitionManager.h"
+#include "meta/Infomation.h"
 #include "tutorial/Tutorial5Manager.h"
 #include "tutorial/TutorialBattleManager.h"
 #include "tutorial/TutorialDieManager.h"

@@ -1,7 +1,7 @@
 #include "tutorial/Tutorial5Manager.h"
 
-#include "data/Infomation.h"
 #include "dungeon/GridManager.h"
+#include "meta/Infomation.h"
 #include "tutorial/TutorialDieManager.h"
 
 COMPONENT(Tutorial5Manager);

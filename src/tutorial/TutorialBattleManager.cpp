@@ -1,9 +1,9 @@
 #include "tutorial/TutorialBattleManager.h"
 
-#include "data/Infomation.h"
 #include "dungeon/GridManager.h"
 #include "flow/TransitionManager.h"
-#include "services/ProgressionFunnel.h"
+#include "meta/Infomation.h"
+#include "platform/ProgressionFunnel.h"
 #include "ui/PagedPopup.h"
 #include "ui/UIManager.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "composition/Managers.h"
+#include "framework/Managers.h"
 
 // Pages on fighting, before the first monsters. The floor begins when they are closed.
 class TutorialBattleManager : public Singleton<TutorialBattleManager> {

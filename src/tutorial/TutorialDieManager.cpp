@@ -1,7 +1,7 @@
 #include "tutorial/TutorialDieManager.h"
 
-#include "data/Infomation.h"
 #include "data/StringManager.h"
+#include "meta/Infomation.h"
 #include "meta/PlayerSelect.h"
 #include "tutorial/CampExitGuide.h"
 #include "ui/RosterPanel.h"

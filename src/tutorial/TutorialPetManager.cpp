@@ -1,8 +1,8 @@
 #include "tutorial/TutorialPetManager.h"
 
-#include "data/Infomation.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/MapLobby.h"
+#include "meta/Infomation.h"
 
 COMPONENT(TutorialPetManager);
 

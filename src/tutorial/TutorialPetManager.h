@@ -1,6 +1,6 @@
 #pragma once
 
-#include "composition/Managers.h"
+#include "framework/Managers.h"
 
 // A balloon over the camp fire, once a pet was freed. The roster tells the rest.
 class TutorialPetManager : public Singleton<TutorialPetManager> {

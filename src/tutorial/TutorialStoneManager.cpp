@@ -1,10 +1,10 @@
 #include "tutorial/TutorialStoneManager.h"
 
 #include "characters/Player.h"
-#include "data/Infomation.h"
 #include "dungeon/GridManager.h"
 #include "engine/Clock.h"
 #include "flow/GameManager.h"
+#include "meta/Infomation.h"
 #include "tutorial/TutorialClearManager.h"
 #include "ui/PagedPopup.h"
 #include "ui/UIManager.h"

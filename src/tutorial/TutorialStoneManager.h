@@ -1,6 +1,6 @@
 #pragma once
 
-#include "composition/Managers.h"
+#include "framework/Managers.h"
 
 // Pages on stones, after the first one.
 class TutorialStoneManager : public Singleton<TutorialStoneManager> {

@@ -2,9 +2,9 @@
 
 #include <fmt/format.h>
 
-#include "data/AlterTypes.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
+#include "data/SynergyTypes.h"
 #include "dungeon/AbyssRun.h"
 #include "dungeon/GridManager.h"
 #include "meta/Buy.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "engine/ui/Controls.h"
+#include "framework/Managers.h"
 
 // The one alert that asks and tells, over everything else: a text, a character beside it, and as many buttons as it needs.
 //

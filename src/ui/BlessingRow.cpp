@@ -1,7 +1,6 @@
 #include "ui/BlessingRow.h"
 
 #include "combat/BuffDebuffManager.h"
-#include "data/AlterTypes.h"
 #include "data/BlessingText.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"

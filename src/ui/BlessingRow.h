@@ -1,7 +1,7 @@
 #pragma once
 
 #include "combat/HeldBlessings.h"
-#include "composition/Managers.h"
+#include "framework/Managers.h"
 #include "ui/InfoPopup.h"
 
 std::string PictureOf(Kind kind);

@@ -1,8 +1,8 @@
 #include "ui/BookPanel.h"
 
-#include "data/Infomation.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
+#include "meta/Infomation.h"
 #include "ui/UIManager.h"
 
 COMPONENT(BookPanel);

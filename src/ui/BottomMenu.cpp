@@ -4,7 +4,6 @@
 
 #include "characters/FollowCamera.h"
 #include "combat/BuffDebuffManager.h"
-#include "data/Infomation.h"
 #include "dungeon/GridManager.h"
 #include "engine/Clock.h"
 #include "engine/Input.h"
@@ -12,6 +11,7 @@
 #include "flow/AbyssManager.h"
 #include "flow/GameManager.h"
 #include "flow/TutorialScene.h"
+#include "meta/Infomation.h"
 #include "tutorial/Tutorial2Manager.h"
 #include "ui/UIManager.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "data/InterfaceTypes.h"
 #include "engine/Animator.h"
+#include "framework/Managers.h"
 #include "ui/ControllerPad.h"
 
 // The lower part of the screen: five tabs and what each of them shows. It folds away to leave more room to the dungeon;

@@ -2,11 +2,9 @@
 
 #include <fmt/format.h>
 
-#include "data/InventoryManager.h"
 #include "data/ItemTypes.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
-#include "data/TextController.h"
 #include "dungeon/GridManager.h"
 #include "engine/Clock.h"
 #include "engine/Engine.h"
@@ -14,9 +12,11 @@
 #include "flow/ArcadeManager.h"
 #include "flow/TransitionManager.h"
 #include "meta/Buy.h"
+#include "meta/InventoryManager.h"
 #include "ui/Alram.h"
 #include "ui/DayGiftPanel.h"
 #include "ui/GainPopup.h"
+#include "ui/TextController.h"
 #include "ui/UIManager.h"
 #include "world/EventTokenManager.h"
 

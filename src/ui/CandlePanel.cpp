@@ -10,7 +10,7 @@
 #include "engine/Script.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
-#include "services/RewardOfferGrants.h"
+#include "meta/RewardOfferGrants.h"
 #include "ui/GainText.h"
 #include "ui/RisingCards.h"
 #include "ui/UIManager.h"

@@ -4,9 +4,9 @@
 #include <limits>
 
 #include "characters/SwipeDetector.h"
-#include "data/Infomation.h"
 #include "engine/Log.h"
 #include "engine/Tween.h"
+#include "meta/Infomation.h"
 #include "ui/BottomMenu.h"
 #include "ui/UIManager.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "data/MapTypes.h"
+#include "framework/Managers.h"
 #include "ui/Panel.h"
 
 // The four buttons that steer the hero, in the layout that the player chose. It is there twice: in the menu, and over the

@@ -1,10 +1,10 @@
 #include "ui/CostumePanel.h"
 
 #include "data/HeroPolicies.h"
-#include "data/Infomation.h"
 #include "data/ItemTypes.h"
 #include "data/Pictures.h"
 #include "data/PlayerProgressData.h"
+#include "meta/Infomation.h"
 #include "meta/PlayerSelect.h"
 #include "ui/PriceTag.h"
 #include "ui/Redraw.h"

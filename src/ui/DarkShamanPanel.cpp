@@ -8,7 +8,6 @@
 #include "combat/BuffDebuffManager.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
-#include "data/TextController.h"
 #include "engine/Script.h"
 #include "engine/Tween.h"
 #include "flow/GameManager.h"
@@ -17,6 +16,7 @@
 #include "ui/IconEffects.h"
 #include "ui/PriceTag.h"
 #include "ui/RisingCards.h"
+#include "ui/TextController.h"
 #include "ui/UIManager.h"
 #include "world/SoundManager.h"
 

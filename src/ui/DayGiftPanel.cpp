@@ -2,7 +2,7 @@
 
 #include "data/ItemTypes.h"
 #include "data/StringManager.h"
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 #include "ui/Alram.h"
 #include "ui/GainPopup.h"
 #include "ui/UIManager.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "services/DailyWeekRewardManager.h"
+#include "meta/DailyWeekRewardManager.h"
 #include "ui/Panel.h"
 
 // The gift of the day: what the week brings, or a choice.

@@ -2,10 +2,10 @@
 
 #include <fmt/format.h>
 
-#include "data/Infomation.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
 #include "meta/Buy.h"
+#include "meta/Infomation.h"
 #include "ui/PriceTag.h"
 #include "ui/ResultView.h"
 #include "ui/UIManager.h"

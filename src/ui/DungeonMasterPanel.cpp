@@ -2,12 +2,12 @@
 
 #include <fmt/format.h>
 
-#include "data/InventoryManager.h"
 #include "data/ItemTypes.h"
 #include "data/StringManager.h"
 #include "flow/DungeonMasterManager.h"
 #include "framework/MyMath.h"
 #include "meta/Buy.h"
+#include "meta/InventoryManager.h"
 #include "ui/Alram.h"
 #include "ui/PriceTag.h"
 #include "ui/UIManager.h"

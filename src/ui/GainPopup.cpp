@@ -1,9 +1,9 @@
 #include "ui/GainPopup.h"
 
-#include "data/InventoryManager.h"
 #include "data/ItemTypes.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
+#include "meta/InventoryManager.h"
 #include "ui/Redraw.h"
 #include "ui/UIManager.h"
 

@@ -3,11 +3,11 @@
 #include <fmt/format.h>
 
 #include "characters/HeroGrowth.h"
-#include "data/Infomation.h"
 #include "data/Pictures.h"
 #include "data/PlayerData.h"
 #include "data/PlayerProgressData.h"
 #include "data/StringManager.h"
+#include "meta/Infomation.h"
 #include "meta/PlayerSelect.h"
 #include "ui/InfoPopup.h"
 #include "ui/UIManager.h"

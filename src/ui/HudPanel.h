@@ -1,6 +1,6 @@
 #pragma once
 
-#include "composition/Managers.h"
+#include "framework/Managers.h"
 #include "ui/Panel.h"
 
 // What a player always sees of a fight: health, shield, the floor, a boss's bar, what stands beside the hero. Heroes,

@@ -2,12 +2,12 @@
 
 #include <fmt/format.h>
 
-#include "data/InventoryManager.h"
 #include "data/ItemGroups.h"
 #include "data/ItemTypes.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
 #include "flow/ArcadeManager.h"
+#include "meta/InventoryManager.h"
 #include "ui/InfoPopup.h"
 #include "ui/UIManager.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "composition/Managers.h"
+#include "framework/Managers.h"
 #include "ui/Panel.h"
 
 // What the player owns, a slot for each kind. It tells what an item is for while that is touched.

@@ -1,8 +1,8 @@
 #include "ui/KeyExchangePanel.h"
 
-#include "data/InventoryManager.h"
 #include "data/ItemTypes.h"
 #include "meta/Buy.h"
+#include "meta/InventoryManager.h"
 #include "world/SoundManager.h"
 
 COMPONENT(KeyExchangePanel);

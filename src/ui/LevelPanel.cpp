@@ -3,8 +3,8 @@
 #include <fmt/format.h>
 
 #include "characters/Player.h"
-#include "data/Infomation.h"
 #include "flow/GameManager.h"
+#include "meta/Infomation.h"
 
 COMPONENT(LevelPanel);
 

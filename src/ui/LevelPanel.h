@@ -1,6 +1,6 @@
 #pragma once
 
-#include "composition/Managers.h"
+#include "framework/Managers.h"
 #include "ui/Panel.h"
 
 // The chosen hero's level, and how far it is to the next. The numbers show while it is touched.

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "engine/ui/Canvas.h"
+#include "framework/Managers.h"
 
 // A play without words, shown again and again: "Dodge" is content/templates/Plays/Dodge.xml, in cells around the middle of this
 // element. Its pictures have the animators of the game, and its root says who does what and when:

@@ -6,7 +6,6 @@
 
 #include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
-#include "data/AlterTypes.h"
 #include "data/BlessingText.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"

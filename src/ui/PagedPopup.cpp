@@ -8,7 +8,7 @@
 #include "engine/Asset.h"
 #include "engine/Script.h"
 #include "flow/GameManager.h"
-#include "services/ProgressionFunnel.h"
+#include "platform/ProgressionFunnel.h"
 
 COMPONENT(BattlePages);
 COMPONENT(StonePages);

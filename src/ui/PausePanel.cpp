@@ -1,6 +1,5 @@
 #include "ui/PausePanel.h"
 
-#include "data/Infomation.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
 #include "engine/Clock.h"
@@ -8,6 +7,7 @@
 #include "flow/GameManager.h"
 #include "flow/TutorialScene.h"
 #include "framework/LinkData.h"
+#include "meta/Infomation.h"
 #include "save/CloudSaveUiHelper.h"
 #include "save/CouponManager.h"
 #include "tutorial/Tutorial4Manager.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "data/InterfaceTypes.h"
+#include "framework/Managers.h"
 #include "ui/Panel.h"
 
 class CloudPopup;

@@ -1,11 +1,11 @@
 #include "ui/PetPanel.h"
 
 #include "data/HeroPolicies.h"
-#include "data/Infomation.h"
 #include "data/ItemTypes.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
 #include "flow/GameManager.h"
+#include "meta/Infomation.h"
 #include "ui/PriceTag.h"
 #include "ui/Redraw.h"
 #include "ui/ResultView.h"

@@ -3,9 +3,9 @@
 #include <fmt/format.h>
 
 #include "data/HeroPolicies.h"
-#include "data/Infomation.h"
 #include "data/ItemTypes.h"
 #include "data/Pictures.h"
+#include "meta/Infomation.h"
 #include "meta/PlayerSelect.h"
 #include "ui/Redraw.h"
 #include "ui/ValueText.h"

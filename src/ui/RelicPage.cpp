@@ -8,7 +8,7 @@
 #include "meta/AlterBook.h"
 #include "meta/AlterManager.h"
 #include "meta/Buy.h"
-#include "services/RewardOfferGrants.h"
+#include "meta/RewardOfferGrants.h"
 #include "ui/Alram.h"
 #include "ui/BlessingRow.h"
 #include "ui/BottomMenu.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "engine/draw/Sprite.h"
+#include "framework/Managers.h"
 
 // The picture of the moment in which a run ended, or a boss fell: the hero and what was around him. Papers show it.
 class ScreenShot : public Singleton<ScreenShot> {

@@ -2,12 +2,12 @@
 
 #include <fmt/format.h>
 
-#include "data/Infomation.h"
 #include "engine/ObjectReader.h"
 #include "flow/GameManager.h"
-#include "framework/Manager.h"
 #include "framework/MyMath.h"
-#include "services/NotificationManager.h"
+#include "meta/Infomation.h"
+#include "platform/Manager.h"
+#include "platform/NotificationManager.h"
 #include "world/SoundManager.h"
 
 COMPONENT(Setting);

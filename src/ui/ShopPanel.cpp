@@ -4,7 +4,6 @@
 
 #include <nlohmann/json.hpp>
 
-#include "data/Infomation.h"
 #include "data/ItemTypes.h"
 #include "data/Pictures.h"
 #include "data/ShopData.h"
@@ -16,7 +15,8 @@
 #include "flow/GameManager.h"
 #include "meta/Buy.h"
 #include "meta/DialogManager.h"
-#include "services/Analytics.h"
+#include "meta/Infomation.h"
+#include "platform/Analytics.h"
 #include "ui/BottomMenu.h"
 #include "ui/ChestPanel.h"
 #include "ui/PriceTag.h"

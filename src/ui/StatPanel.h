@@ -1,6 +1,6 @@
 #pragma once
 
-#include "composition/Managers.h"
+#include "framework/Managers.h"
 #include "ui/Panel.h"
 
 // A value whose last change stays marked for a moment: "120 <color=green>+20</color>".

@@ -1,8 +1,8 @@
 #include "ui/StatuePanel.h"
 
 #include "data/StringManager.h"
-#include "engine/services/Platform.h"
-#include "services/RewardOfferGrants.h"
+#include "engine/platform/Platform.h"
+#include "meta/RewardOfferGrants.h"
 #include "ui/Alram.h"
 
 COMPONENT(StatuePanel);

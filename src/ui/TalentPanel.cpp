@@ -2,12 +2,11 @@
 
 #include <fmt/format.h>
 
-#include "data/AlterTypes.h"
 #include "data/HeroPolicies.h"
-#include "data/Infomation.h"
 #include "data/Pictures.h"
 #include "data/PlayerProgressData.h"
 #include "data/StringManager.h"
+#include "meta/Infomation.h"
 #include "meta/PlayerSelect.h"
 #include "ui/Redraw.h"
 

@@ -6,12 +6,12 @@
 
 #include "data/ItemTypes.h"
 #include "data/StringManager.h"
-#include "data/TextController.h"
 #include "engine/Clock.h"
 #include "engine/Script.h"
 #include "flow/GameManager.h"
 #include "framework/PelkorInput.h"
 #include "tutorial/TutorialPetManager.h"
+#include "ui/TextController.h"
 #include "ui/UIManager.h"
 #include "ui/ValueText.h"
 #include "world/NPCManager.h"

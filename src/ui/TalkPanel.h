@@ -1,7 +1,7 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "data/NPCTypes.h"
+#include "framework/Managers.h"
 #include "ui/Panel.h"
 
 // Somebody speaks to the player: who, his name, a line, and up to three answers, of which the first, the likeliest, is golden.

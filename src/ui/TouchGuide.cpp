@@ -1,8 +1,8 @@
 #include "ui/TouchGuide.h"
 
-#include "data/InventoryManager.h"
 #include "data/ItemTypes.h"
 #include "engine/Tween.h"
+#include "meta/InventoryManager.h"
 #include "ui/BottomMenu.h"
 #include "ui/InventoryPanel.h"
 #include "ui/UIManager.h"

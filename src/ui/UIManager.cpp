@@ -4,8 +4,6 @@
 
 #include "characters/Player.h"
 #include "data/AlterTypes.h"
-#include "data/Infomation.h"
-#include "data/InventoryManager.h"
 #include "data/ItemTypes.h"
 #include "data/MonsterTypes.h"
 #include "data/Pictures.h"
@@ -13,6 +11,8 @@
 #include "engine/Asset.h"
 #include "engine/Clock.h"
 #include "flow/GameManager.h"
+#include "meta/Infomation.h"
+#include "meta/InventoryManager.h"
 #include "tutorial/Tutorial4Manager.h"
 #include "ui/Alram.h"
 #include "ui/Banner.h"

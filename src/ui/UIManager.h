@@ -1,8 +1,8 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "engine/Saved.h"
 #include "engine/ui/Controls.h"
+#include "framework/Managers.h"
 #include "ui/HudPanel.h"
 #include "ui/Panel.h"
 

@@ -3,7 +3,7 @@
 
 #include "data/AlterTypes.h"
 #include "data/ArcadeData.h"
-#include "data/ArcadeTypes.h"
+#include "data/ArcadeWaveTypes.h"
 #include "data/ItemGroups.h"
 #include "data/ItemTypes.h"
 #include "data/Pictures.h"

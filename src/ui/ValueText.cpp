@@ -2,13 +2,13 @@
 
 #include <fmt/format.h>
 
-#include "data/Infomation.h"
-#include "data/InventoryManager.h"
 #include "data/ItemTypes.h"
 #include "data/StringManager.h"
 #include "engine/ObjectReader.h"
 #include "engine/ui/Elements.h"
 #include "flow/ArcadeManager.h"
+#include "meta/Infomation.h"
+#include "meta/InventoryManager.h"
 
 COMPONENT(ValueText);
 

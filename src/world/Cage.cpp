@@ -1,11 +1,11 @@
 #include "world/Cage.h"
 
-#include "data/Infomation.h"
 #include "dungeon/GridManager.h"
 #include "engine/Tween.h"
 #include "flow/GameManager.h"
 #include "flow/TransitionManager.h"
 #include "meta/DialogManager.h"
+#include "meta/Infomation.h"
 #include "ui/BottomMenu.h"
 #include "ui/UIManager.h"
 #include "world/Footprint.h"

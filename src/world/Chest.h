@@ -1,7 +1,7 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "engine/draw/SpriteRenderer.h"
+#include "framework/Managers.h"
 
 // The treasure chest in the camp: the higher its level, the finer it looks.
 class Chest : public Component {

@@ -1,10 +1,10 @@
 #include "world/DamageMeter.h"
 
-#include "composition/Managers.h"
 #include "data/StringManager.h"
 #include "engine/Clock.h"
 #include "engine/Tween.h"
 #include "flow/GameManager.h"
+#include "framework/Managers.h"
 
 COMPONENT(DamageMeter);
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "data/EffectTypes.h"
 #include "engine/draw/WorldText.h"
+#include "framework/Managers.h"
 
 // A number that jumps up where somebody was hurt, falls and fades. What hurts a monster again at once is added to it.
 class DamageText : public Component {

@@ -1,10 +1,10 @@
 #include "world/EventTokenManager.h"
 
-#include "data/Infomation.h"
-#include "data/InventoryManager.h"
 #include "data/ItemTypes.h"
 #include "meta/AchieveManager.h"
 #include "meta/Buy.h"
+#include "meta/Infomation.h"
+#include "meta/InventoryManager.h"
 
 COMPONENT(EventTokenManager);
 

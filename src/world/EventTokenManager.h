@@ -1,8 +1,8 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "data/ItemGroups.h"
 #include "data/PlayerTypes.h"
+#include "framework/Managers.h"
 
 enum class InventoryItemType : int;
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "data/MapTypes.h"
 #include "dungeon/Node.h"
+#include "framework/Managers.h"
 
 // The cells on which something stands. It takes them when it appears; when it goes, those that nobody has taken since
 // become what they were. A thing that doesn't fit into the room takes none.

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "data/EffectTypes.h"
 #include "dungeon/Node.h"
 #include "engine/Collider.h"
 #include "engine/Saved.h"
 #include "engine/draw/SpriteRenderer.h"
+#include "framework/Managers.h"
 #include "framework/TickBinding.h"
 
 enum class InventoryItemType : int;

@@ -2,13 +2,13 @@
 
 #include <fmt/format.h>
 
-#include "data/Infomation.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/MapLobby.h"
 #include "engine/Random.h"
 #include "meta/DialogManager.h"
+#include "meta/Infomation.h"
 #include "meta/MysticManager.h"
 #include "world/SoundManager.h"
 

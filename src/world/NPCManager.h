@@ -1,8 +1,8 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "data/InventoryItem.h"
 #include "data/NPCTypes.h"
+#include "framework/Managers.h"
 
 // What the people of the camp ask for their next level. Nobody can rise yet, so they all stay at the first.
 class NPCManager : public Singleton<NPCManager> {

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "data/BuffTypes.h"
 #include "data/EffectTypes.h"
 #include "data/MapTypes.h"
 #include "framework/GameSession.h"
+#include "framework/Managers.h"
 
 enum class Alter : int;
 enum class ItemType : int;

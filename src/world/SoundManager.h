@@ -1,8 +1,8 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "engine/Saved.h"
 #include "engine/Sound.h"
+#include "framework/Managers.h"
 
 // Chooses the music of a room and fades between tunes; plays effects, the same one not twice at once. Who wants to hear
 // something names it: `sound->PlayOneShotSFX(sound->unlockSFX)`. What each is stands in content/templates/Sounds.xml.

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "dungeon/Node.h"
 #include "engine/Animator.h"
 #include "engine/draw/SpriteRenderer.h"
+#include "framework/Managers.h"
 #include "world/Footprint.h"
 
 // Stands in the way when Arc plays red light, green light. The hero pushes it one cell at a time, and into Arc.

@@ -2,10 +2,10 @@
 
 #include "characters/Character.h"
 #include "characters/Player.h"
-#include "composition/Managers.h"
 #include "engine/Clock.h"
 #include "engine/Log.h"
 #include "flow/GameManager.h"
+#include "framework/Managers.h"
 #include "world/Danger.h"
 #include "world/ObjectPoolManager.h"
 #include "world/SoundManager.h"

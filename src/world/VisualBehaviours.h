@@ -1,10 +1,10 @@
 #pragma once
 
-#include "composition/Managers.h"
 #include "engine/Animator.h"
 #include "engine/Sound.h"
 #include "engine/Tween.h"
 #include "engine/draw/Particles.h"
+#include "framework/Managers.h"
 #include "framework/TickBinding.h"
 
 // Small things that templates put beside a picture. Nobody calls them.

@@ -1,4 +1,5 @@
 #include "Viewer.h"
+#include "data/ArcadeTypes.h"
 #include "flow/ArcadeManager.h"
 #include "world/Danger.h"
 

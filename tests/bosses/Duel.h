@@ -6,8 +6,8 @@
 
 #include "../Camp.h"
 #include "../Robot.h"
-#include "data/Infomation.h"
 #include "engine/Random.h"
+#include "meta/Infomation.h"
 
 // Fights in the real halls, of a program that knows no more than a person sees. It answers what it sees 0.3 s later.
 //

@@ -2,12 +2,13 @@
 
 #include "Duel.h"
 #include "characters/HeroAttack.h"
-#include "data/Infomation.h"
+#include "data/ArcadeTypes.h"
 #include "dungeon/MapBossStage.h"
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
 #include "engine/Asset.h"
 #include "flow/ArcadeManager.h"
+#include "meta/Infomation.h"
 #include "world/Danger.h"
 #include "world/ObjectPoolManager.h"
 

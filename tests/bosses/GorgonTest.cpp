@@ -1,6 +1,6 @@
 #include "Duel.h"
-#include "data/Infomation.h"
 #include "enemies/Enemy.h"
+#include "meta/Infomation.h"
 
 namespace {
 

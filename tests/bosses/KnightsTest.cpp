@@ -2,7 +2,8 @@
 
 #include "Duel.h"
 #include "../enemies/Monsters.h"
-#include "data/InventoryManager.h"
+#include "data/ArcadeTypes.h"
+#include "meta/InventoryManager.h"
 #include "data/ItemTypes.h"
 #include "engine/Content.h"
 #include "engine/Store.h"

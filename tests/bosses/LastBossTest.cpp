@@ -1,12 +1,13 @@
 #include "Duel.h"
+#include "data/ArcadeTypes.h"
 #include "data/EnemyData.h"
-#include "data/InventoryManager.h"
 #include "data/ItemTypes.h"
 #include "dungeon/MapBossStage.h"
 #include "enemies/Enemy.h"
 #include "flow/ArcadeManager.h"
 #include "flow/DungeonMasterManager.h"
 #include "flow/GameManager.h"
+#include "meta/InventoryManager.h"
 #include "ui/UIManager.h"
 
 namespace {

@@ -4,7 +4,7 @@
 #include "Tuned.h"
 #include "characters/HeroAttack.h"
 #include "combat/Bless.h"
-#include "data/Infomation.h"
+#include "meta/Infomation.h"
 #include "data/PlayerData.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"

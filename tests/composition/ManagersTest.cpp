@@ -1,4 +1,4 @@
-#include "composition/Managers.h"
+#include "framework/Managers.h"
 
 #include <gtest/gtest.h>
 

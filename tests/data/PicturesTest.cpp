@@ -7,6 +7,7 @@
 
 #include "data/AlterTypes.h"
 #include "data/ArcadeTypes.h"
+#include "data/ArcadeWaveTypes.h"
 #include "data/BuffTypes.h"
 #include "data/EffectTypes.h"
 #include "data/InterfaceTypes.h"

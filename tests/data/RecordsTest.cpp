@@ -6,6 +6,7 @@
 #include "data/ArcadeTypes.h"
 #include "data/ArcadeWaveBuff.h"
 #include "data/ArcadeWaveData.h"
+#include "data/ArcadeWaveTypes.h"
 #include "data/ArtifactData.h"
 #include "data/BuffData.h"
 #include "data/EnemyData.h"

@@ -2,11 +2,11 @@
 
 #include <gtest/gtest.h>
 
-#include "data/Infomation.h"
 #include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/draw/Font.h"
 #include "engine/ui/Canvas.h"
+#include "meta/Infomation.h"
 
 namespace {
 

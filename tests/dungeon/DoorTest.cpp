@@ -3,7 +3,6 @@
 #include "characters/Hits.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
-#include "data/InventoryManager.h"
 #include "data/ItemTypes.h"
 #include "data/MonsterTypes.h"
 #include "data/StringManager.h"
@@ -12,6 +11,7 @@
 #include "dungeon/ShortCutDoor.h"
 #include "enemies/Enemy.h"
 #include "engine/Asset.h"
+#include "meta/InventoryManager.h"
 #include "meta/MonsterBookManager.h"
 #include "world/ObjectPoolManager.h"
 

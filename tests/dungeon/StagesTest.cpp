@@ -4,7 +4,7 @@
 
 #include "SmallRoom.h"
 #include "Traveller.h"
-#include "data/Infomation.h"
+#include "meta/Infomation.h"
 #include "data/MonsterTypes.h"
 #include "enemies/Enemy.h"
 #include "engine/Animator.h"

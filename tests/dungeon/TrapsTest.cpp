@@ -4,7 +4,7 @@
 #include "Camp.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
-#include "data/Infomation.h"
+#include "meta/Infomation.h"
 #include "data/SynergyTypes.h"
 #include "dungeon/FloorTraps.h"
 #include "dungeon/Tile.h"

@@ -1,5 +1,6 @@
 #include "Monsters.h"
 #include "Walk.h"
+#include "data/ArcadeTypes.h"
 #include "enemies/Enemy_EnemyBox.h"
 #include "enemies/Enemy_Mimic.h"
 #include "world/Danger.h"

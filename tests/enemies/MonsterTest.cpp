@@ -3,6 +3,7 @@
 #include "Monsters.h"
 #include "characters/Hits.h"
 #include "data/AlterTypes.h"
+#include "data/ArcadeTypes.h"
 #include "data/BuffData.h"
 #include "data/EnemyData.h"
 #include "data/ItemTypes.h"

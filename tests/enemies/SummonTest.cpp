@@ -1,4 +1,5 @@
 #include "Monsters.h"
+#include "data/ArcadeTypes.h"
 #include "data/MonsterTypes.h"
 #include "enemies/EnemyProjectile.h"
 #include "world/Danger.h"

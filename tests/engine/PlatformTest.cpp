@@ -1,4 +1,4 @@
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 
 #include <gtest/gtest.h>
 
@@ -9,7 +9,7 @@
 
 #include "TemporaryFolder.h"
 #include "engine/Device.h"
-#include "engine/services/Nodes.h"
+#include "engine/platform/Nodes.h"
 
 namespace {
 

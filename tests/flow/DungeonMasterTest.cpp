@@ -2,12 +2,12 @@
 
 #include "Camp.h"
 #include "SleepingManagers.h"
-#include "data/Infomation.h"
-#include "data/InventoryManager.h"
 #include "data/ItemTypes.h"
 #include "engine/draw/WorldText.h"
 #include "flow/DungeonMasterManager.h"
 #include "meta/AchieveManager.h"
+#include "meta/Infomation.h"
+#include "meta/InventoryManager.h"
 
 TEST(DungeonMaster, EachLevelIsHarderAndRicher) {
     SleepingManagers others;

@@ -4,10 +4,10 @@
 
 #include "../Camp.h"
 #include "combat/BuffDebuffManager.h"
-#include "data/Infomation.h"
 #include "data/MonsterTypes.h"
 #include "flow/AbyssManager.h"
 #include "flow/EndScene.h"
+#include "meta/Infomation.h"
 #include "meta/MonsterBookManager.h"
 #include "world/SoundManager.h"
 

@@ -3,16 +3,16 @@
 #include "Logged.h"
 #include "Play.h"
 #include "TemporaryFolder.h"
-#include "data/Infomation.h"
+#include "meta/Infomation.h"
 #include "engine/Content.h"
 #include "engine/Store.h"
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 #include "flow/GameManager.h"
 #include "flow/SplashInitializer.h"
 #include "framework/AutoFrameRate.h"
 #include "flow/TransitionManager.h"
 #include "framework/PelkorBootstrap.h"
-#include "services/PlatformSocial.h"
+#include "platform/PlatformSocial.h"
 
 namespace {
 

@@ -2,7 +2,6 @@
 #include "characters/FollowCamera.h"
 #include "characters/Player.h"
 #include "characters/PlayerMove.h"
-#include "data/Infomation.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/MapBossStage.h"
 #include "engine/Asset.h"
@@ -11,6 +10,7 @@
 #include "flow/GameManager.h"
 #include "flow/TransitionManager.h"
 #include "framework/PelkorBootstrap.h"
+#include "meta/Infomation.h"
 #include "ui/Alram.h"
 #include "ui/UIManager.h"
 

@@ -2,6 +2,7 @@
 
 #include "bosses/Viewer.h"
 #include "characters/PlayerMapChange.h"
+#include "data/ArcadeTypes.h"
 #include "flow/ArcadeManager.h"
 
 namespace {

@@ -4,6 +4,7 @@
 #include "Tuned.h"
 #include "characters/PlayerMapChange.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/ArcadeTypes.h"
 #include "data/ArcadeWaveData.h"
 #include "data/MonsterTypes.h"
 #include "data/SynergyTypes.h"

@@ -4,13 +4,13 @@
 #include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/Hooks.h"
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 #include "framework/CodeStyleGuide.h"
-#include "framework/CrashManager.h"
 #include "framework/Debug.h"
 #include "framework/Extensions.h"
 #include "framework/ThermalStateMonitor.h"
-#include "services/ProgressionFunnel.h"
+#include "platform/CrashManager.h"
+#include "platform/ProgressionFunnel.h"
 
 namespace {
 

@@ -3,10 +3,10 @@
 #include "Walk.h"
 #include "characters/HeroAttack.h"
 #include "combat/Bless.h"
-#include "data/Infomation.h"
 #include "enemies/Enemy.h"
 #include "engine/Collider.h"
 #include "engine/Store.h"
+#include "meta/Infomation.h"
 
 // A hero in a small room with foes that only stand there, played by keys:
 //

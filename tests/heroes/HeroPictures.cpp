@@ -2,10 +2,10 @@
 
 #include "Camp.h"
 #include "characters/HeroTokens.h"
-#include "data/Infomation.h"
 #include "data/MonsterTypes.h"
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
+#include "meta/Infomation.h"
 #include "world/ObjectPoolManager.h"
 
 // For the eyes: each hero in the running game, in both skins: he stands there with all that he can gather, strikes,

@@ -3,9 +3,9 @@
 #include "TemporaryFolder.h"
 #include "engine/Clock.h"
 #include "engine/Engine.h"
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 #include "meta/AchieveManager.h"
-#include "services/PlatformSocial.h"
+#include "platform/PlatformSocial.h"
 
 namespace {
 

@@ -4,11 +4,11 @@
 
 #include "SleepingManagers.h"
 #include "TemporaryFolder.h"
-#include "data/Infomation.h"
-#include "data/InventoryManager.h"
 #include "data/ItemTypes.h"
 #include "engine/Asset.h"
 #include "engine/Store.h"
+#include "meta/Infomation.h"
+#include "meta/InventoryManager.h"
 #include "ui/NotePopup.h"
 #include "ui/UIManager.h"
 

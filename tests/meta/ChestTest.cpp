@@ -1,11 +1,11 @@
 #include "../Camp.h"
 #include "../TemporaryFolder.h"
-#include "data/Infomation.h"
-#include "data/InventoryManager.h"
 #include "data/ItemTypes.h"
-#include "engine/services/Platform.h"
-#include "framework/Manager.h"
+#include "engine/platform/Platform.h"
+#include "meta/Infomation.h"
+#include "meta/InventoryManager.h"
 #include "meta/TreasureManager.h"
+#include "platform/Manager.h"
 #include "world/Chest.h"
 
 namespace {

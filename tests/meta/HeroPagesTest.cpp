@@ -4,12 +4,12 @@
 
 #include "Camp.h"
 #include "combat/BlessingRows.h"
-#include "data/Infomation.h"
-#include "data/InventoryManager.h"
 #include "data/ItemTypes.h"
 #include "data/PlayerProgressData.h"
 #include "engine/Records.h"
 #include "meta/ArtifactManager.h"
+#include "meta/Infomation.h"
+#include "meta/InventoryManager.h"
 #include "meta/PlayerSelect.h"
 #include "world/EventTokenManager.h"
 

@@ -4,9 +4,9 @@
 #include "../Camp.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
-#include "data/Infomation.h"
 #include "meta/AlterManager.h"
 #include "meta/DialogManager.h"
+#include "meta/Infomation.h"
 #include "ui/UIManager.h"
 
 // Whoever he talks to, in whatever room, and whatever he touches there: nothing fails, and he can go on. CHOICES=10000 for more.

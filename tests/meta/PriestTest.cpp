@@ -2,10 +2,10 @@
 
 #include "../Camp.h"
 #include "characters/PlayerMapChange.h"
-#include "data/Infomation.h"
-#include "data/InventoryManager.h"
 #include "data/ItemTypes.h"
 #include "meta/DialogManager.h"
+#include "meta/Infomation.h"
+#include "meta/InventoryManager.h"
 #include "meta/PriestManager.h"
 
 using enum PriestBless;

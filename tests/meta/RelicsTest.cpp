@@ -2,6 +2,7 @@
 
 #include "characters/Arena.h"
 #include "data/AlterTypes.h"
+#include "data/ArcadeTypes.h"
 #include "engine/Store.h"
 
 TEST(Relics, AreFoundForGoodAndOfferedAtOnce) {

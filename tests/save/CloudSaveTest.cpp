@@ -5,9 +5,9 @@
 #include "Camp.h"
 #include "LegacyWriter.h"
 #include "TemporaryFolder.h"
-#include "data/Infomation.h"
-#include "engine/services/Nodes.h"
-#include "engine/services/Platform.h"
+#include "meta/Infomation.h"
+#include "engine/platform/Nodes.h"
+#include "engine/platform/Platform.h"
 #include "engine/Base64.h"
 #include "save/CloudRecord.h"
 #include "save/CloudSavePayloadCodec.h"
@@ -15,8 +15,8 @@
 #include "save/SavePreview.h"
 #include "meta/TreasureManager.h"
 #include "save/CouponManager.h"
-#include "services/PlatformSocial.h"
-#include "services/RewardOfferClaims.h"
+#include "platform/PlatformSocial.h"
+#include "meta/RewardOfferClaims.h"
 
 namespace {
 

@@ -4,11 +4,11 @@
 
 #include "Camp.h"
 #include "LegacyWriter.h"
-#include "data/Infomation.h"
-#include "data/InventoryManager.h"
 #include "data/ItemTypes.h"
 #include "engine/Base64.h"
 #include "engine/Error.h"
+#include "meta/Infomation.h"
+#include "meta/InventoryManager.h"
 #include "save/CloudSavePayloadCodec.h"
 #include "save/StoredForms.h"
 

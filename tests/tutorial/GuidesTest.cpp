@@ -3,6 +3,7 @@
 #include "Camp.h"
 #include "Robot.h"
 #include "characters/Player.h"
+#include "data/ArcadeTypes.h"
 #include "data/ItemTypes.h"
 #include "dungeon/GridManager.h"
 #include "flow/ArcadeManager.h"

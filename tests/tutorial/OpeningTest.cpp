@@ -1,7 +1,7 @@
 #include "Play.h"
-#include "data/Infomation.h"
 #include "engine/Store.h"
 #include "flow/GameManager.h"
+#include "meta/Infomation.h"
 #include "tutorial/Guides.h"
 
 // A new player looks at the story and chooses, by touches and what `state` says.

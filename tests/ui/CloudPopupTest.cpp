@@ -3,7 +3,7 @@
 #include "../Camp.h"
 #include "../TemporaryFolder.h"
 #include "data/StringManager.h"
-#include "engine/services/Platform.h"
+#include "engine/platform/Platform.h"
 #include "ui/Banner.h"
 #include "ui/NotePopup.h"
 #include "ui/UIManager.h"

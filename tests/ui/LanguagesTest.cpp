@@ -10,13 +10,13 @@
 #include "../Camp.h"
 #include "InventedLanguage.h"
 #include "data/Fill.h"
-#include "data/Infomation.h"
 #include "data/StringManager.h"
 #include "engine/Asset.h"
 #include "engine/Content.h"
 #include "engine/Utf.h"
 #include "engine/draw/Font.h"
 #include "engine/draw/WorldText.h"
+#include "meta/Infomation.h"
 #include "ui/UIManager.h"
 
 namespace {

@@ -5,7 +5,6 @@
 #include <regex>
 
 #include "../Camp.h"
-#include "data/Infomation.h"
 #include "data/StringManager.h"
 #include "engine/Asset.h"
 #include "engine/Content.h"
@@ -15,6 +14,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/Controls.h"
+#include "meta/Infomation.h"
 #include "ui/UIManager.h"
 
 namespace {

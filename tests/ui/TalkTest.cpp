@@ -1,7 +1,7 @@
 #include "../Camp.h"
-#include "data/InventoryManager.h"
 #include "data/ItemTypes.h"
 #include "meta/DialogManager.h"
+#include "meta/InventoryManager.h"
 #include "ui/TalkPanel.h"
 #include "ui/UIManager.h"
 

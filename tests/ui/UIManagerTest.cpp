@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "SleepingManagers.h"
+#include "data/ArcadeTypes.h"
 #include "data/ItemGroups.h"
 #include "data/ItemTypes.h"
 #include "data/StringManager.h"

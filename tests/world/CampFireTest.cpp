@@ -1,6 +1,7 @@
 #include "../Camp.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
+#include "data/ArcadeTypes.h"
 #include "data/StringManager.h"
 #include "flow/ArcadeManager.h"
 #include "ui/CandlePanel.h"

@@ -1,13 +1,13 @@
 #include <set>
 
 #include "Camp.h"
-#include "data/Infomation.h"
 #include "data/StringManager.h"
 #include "dungeon/Door.h"
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
 #include "engine/Asset.h"
 #include "meta/DialogManager.h"
+#include "meta/Infomation.h"
 #include "world/Cage.h"
 #include "world/DamageMeter.h"
 #include "world/NPC.h"
