@@ -28,7 +28,7 @@ void MapStage::OnCreated() {
 }
 
 void MapStage::OnEnabled() {
-    if (EnterFirstTime() && services.Grid->selectedStage == 1) ShowFloorMood(ThisObject(), services.Grid->GetStageCount() - floor);
+    if (EnterFirstTime() && services.Grid->selectedStage == 1) ShowFloorMood(ThisObject(), std::max(services.Grid->GetStageCount() - floor, 1));
     if (goldenGhoul.TryBegin()) goldenGhoulSpawn = Start(SpawnGoldenGhoul());
 }
 

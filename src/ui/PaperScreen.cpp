@@ -63,9 +63,8 @@ Routine PaperScreen::Pause(float seconds) {
 void PaperScreen::Roll(float height, float seconds) {
     Tweens::Kill(*paper);
     Tweens::Kill(*inside);
-    const float width = height > rolled ? paper->size.x : 0;
     Tween::Size(*paper, {paper->size.x, height}, seconds).SetEase(Ease::InOutBack);
-    Tween::Size(*inside, {width, std::max(0.0f, height - border)}, seconds).SetEase(Ease::InOutBack);
+    Tween::Size(*inside, {paper->size.x, std::max(0.0f, height - border)}, seconds).SetEase(Ease::InOutBack);
 }
 
 Routine PaperScreen::Show(RunSummary run) {
@@ -90,7 +89,7 @@ Routine PaperScreen::Show(RunSummary run) {
     if (retry) ProgressionFunnel::RecordCurrent("result_shown", fmt::format("retry={:d};checkpoint={:d}", run.mayRetry, run.hasFire));
 
     paper->size.y = rolled;
-    inside->size = {0, 0};
+    inside->size = {paper->size.x, 0};
     paper->at.x = -besideScreen;
     Tween::AnchoredMoveX(*paper, 0, slide).SetEase(Ease::OutBack);
     co_await Seconds(slide);  // nobody skips a paper that he hasn't seen

@@ -64,7 +64,7 @@ std::string UIManager::GetFloorText() const {
     const Map& room = *grid.curMap;
     const int stage = grid.selectedStage, left = grid.GetCurStageCount(), all = grid.GetStageCount();
     auto text = [&](const char* key) { return services.Strings->GetString(key); };
-    auto basement = [&](int rooms) { return fmt::format("B {}F", rooms - room.floor); };
+    auto basement = [&](int rooms) { return fmt::format("B {}F", std::max(rooms - room.floor, 1)); };  // behind an altar room the stage can be a floor longer
 
     if (services.Arcade->PlaysWaves()) return text("StageArcadeWave");
     if (room.mapIndex == 7) return text("AlterRoom");

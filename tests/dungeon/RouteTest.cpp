@@ -211,6 +211,8 @@ TEST(Route, AWalkThroughARun) {
         traveller.Go(*traveller.Room().entranceDoor);
         EXPECT_EQ(traveller.Room().floor, floor);
     }
+    traveller.Room().floor = traveller.Grid().GetStageCount();
+    EXPECT_EQ(services.Ui->GetFloorText(), "B 1F") << "an altar room before it took a floor's place";
     services.Game->GameGiveUp();
     Camp::Return(play);
     play.Wait(0.1);
