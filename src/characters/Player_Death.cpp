@@ -99,6 +99,7 @@ Routine Player::Die() {
     }
     if (revival == Revival::None) EndRun();
     else co_await ReviveBy(revival);
+    if (revival != Revival::None && !ExistHP()) EndRun();  // he gave up meanwhile
 
     RestoreTemporaryObstacle();
     IsDrop = IsDie = false;
@@ -202,6 +203,7 @@ Routine Player::Revive(int newHP) {
     thisAnimator->SetBool("Revive", true);
     thisAnimator->Play("Revive");
     co_await Yielders::WaitForAnimation(thisAnimator, "Revive");
+    if (GaveUp()) co_return;
 
     SetLife(newHP);
     if (ThisNode) ThisObject().Position(ThisNode->position);
@@ -227,7 +229,7 @@ Routine Player::DieCoroutine() {
     co_await Seconds(0.8);
     IsDie = false;
     if (ExistHP()) co_return;
-    if (revivesLeft <= 0) {
+    if (revivesLeft <= 0 || GaveUp()) {
         Start(Die());
         co_return;
     }
