@@ -112,6 +112,7 @@ void PlayerMove::SkillChargeStart(Direction) {
 }
 
 void PlayerMove::OnTick() {
+    if (!player->ExistHP()) SetMoveReady(Direction::Common);
     if (moveReady == Direction::Common || !player->ThisNode || !player->ExistHP() || player->slideOn || player->skillOn) return;
     moveReadyTimer += Clock::delta;
     if (IsReady()) Swipe(std::exchange(moveReady, Direction::Common));
