@@ -5,6 +5,8 @@
 #include "characters/Hits.h"
 #include "characters/PlayerMove.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
+#include "data/BuffData.h"
 #include "data/EnemyData.h"
 #include "data/ItemTypes.h"
 #include "data/MonsterTypes.h"
@@ -46,6 +48,8 @@ void Enemy::HPReachedNothing() {
     if (const SoundClip& voice = Data().voice) services.Sound->PlayOneShotSFX(voice);
     else services.Sound->PlayOneShotSFX(services.Sound->enemyDie, enemyType);
     if (services.Buffs->Has(SynergyType::SlimeExplosion) && !explosionBabySlime.empty() && !isBoss && !IsNamed("Slime")) TrySpawnDeathBabySlimesOnce(1, true, explosionBabySlime);
+    if (services.Buffs->Has(AlterType::Jelly) && !isBoss && !IsYoung() && Chance(static_cast<float>(services.Buffs->Data().jellyRate)))
+        SpawnPooledBabySlimes(1, true, "BabySlime");  // first, so that the room isn't won before it is there
     Map& room = *services.Grid->curMap;
     RemoveFromMapRegistries(room);
     if (room.enemyList.empty()) {
