@@ -86,6 +86,7 @@ void DungeonMasterPanel::UseShortCut() {
     const int price = DungeonMasterManager::shortCutPrice;
     if (!CanPay({.gold = price})) return services.Ui->OpenNotEnoughGoldPopup(price);
     services.Alert->Open([this] {
+        busy->SetActive(false);                // the way there doesn't wait for a new level's effect
         Back();
         services.DungeonMaster->UseShortCutGold();
     }, services.Strings->GetString("ShortCutQuestion", price), 2);

@@ -176,4 +176,7 @@ TEST(Blacksmith, LetsHimChooseAnyLevelThatHeKnows) {
     EXPECT_EQ(camp.play.State()["dungeonLevel"], 2);
     camp.play.Press("More_10").Press("More_10").Wait(0.2).Press("Confirm").Wait(1.2);
     EXPECT_EQ(camp.play.State()["dungeonLevel"], 12);
+
+    camp.play.Press("Less_1").Wait(0.1).Press("Confirm").Wait(0.1).Press("ShortCut").Wait(0.1).Press("Confirm").Wait(0.5).Until(&Camp::IsPlaying);
+    EXPECT_EQ(camp.play.State()["panels"], json::array()) << "it went along to the dwarf's passage";
 }
