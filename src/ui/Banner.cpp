@@ -8,6 +8,7 @@
 COMPONENT(Banner);
 
 constexpr float slideTime = 0.3f, readingTime = 3;  // s
+constexpr float besideMarks = 37, alone = 53;       // units, for its name
 
 void Banner::Tell(const News& news) {
     waiting.push_back(news);
@@ -20,6 +21,7 @@ Routine Banner::Show() {
         picture->sprite = what.picture;
         heading->Set(services.Strings->GetString(key));
         title->Set(what.name);
+        title->Beside<RectTransform>()->size.x = steps > 0 ? besideMarks : alone;
         for (int i = 0; i < marks->ChildCount(); ++i) marks->Child(i).SetActive(i < steps);
         InfoPopup& more = services.Ui->Get<InfoPopup>();
         more.ShowFor(*strip->ThisObject().Find<PointerEvents>(), this, [what] { return what; });

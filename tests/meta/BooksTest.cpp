@@ -32,6 +32,10 @@ TEST(MonsterBook, KnowsAKindBetterInThreeSteps) {
         EXPECT_EQ(MonsterBookManager::LevelOf(MonsterType::Slime), level) << slain;
         camp.play.Wait(0.1);
         EXPECT_EQ(isTold(), slain % 10 == 9) << slain;
+        const Banner& banner = services.Ui->Get<Banner>();
+        Interface::Settle(*banner.marks);
+        const float textEnds = RectTransform::Of(banner.title->ThisObject())->WorldRect().Max().x;
+        if (isTold()) EXPECT_GT(RectTransform::Of(banner.marks->Child(0))->WorldRect().min.x, textEnds - 0.1f) << "marks on the name";
         camp.play.Wait(4);
     }
 }
