@@ -5,12 +5,15 @@
 #include "Camp.h"
 #include "combat/BlessingRows.h"
 #include "data/ItemTypes.h"
+#include "data/PlayerData.h"
 #include "data/PlayerProgressData.h"
 #include "engine/Records.h"
 #include "meta/ArtifactManager.h"
 #include "meta/Infomation.h"
 #include "meta/InventoryManager.h"
 #include "meta/PlayerSelect.h"
+#include "ui/HeroInfoPanel.h"
+#include "ui/UIManager.h"
 #include "world/EventTokenManager.h"
 
 namespace {
@@ -55,6 +58,16 @@ TEST_F(HeroPages, ASeasonSellsItsOwnCostumes) {
     EXPECT_FALSE(PlayerSelect::SkinPrice(PlayerType::Poor, 1)) << "he wins it with his last level";
     Press("Hero_Archer"), Press("Costume"), Press("Skin_1"), Press("Buy");
     EXPECT_TRUE(camp->play.Shows("Confirm")) << "he has no leaves";
+}
+
+TEST_F(HeroPages, TellHowHardEachHeroIs) {
+    Enter();
+    HeroInfoPanel& page = services.Ui->Get<HeroInfoPanel>();
+    for (PlayerType hero : Kinds<PlayerType>()) {
+        services.PlayerSelection->SelectPlayer(hero);
+        page.Refresh();
+        EXPECT_EQ(std::ranges::count_if(page.difficulty, [](auto& sword) { return sword->ActiveSelf(); }), RecordOf<PlayerData>(Name(hero)).difficulty) << Name(hero);
+    }
 }
 
 // Experience takes him from one step to the next; those that open something cost materials.
