@@ -126,7 +126,7 @@ void RosterPanel::ShowPrices(PlayerType hero) const {
 
     const std::string free = services.Strings->GetString("Free"), toPieces = services.RewardOffers->TimeTo(RewardOfferType::GetExp),
                       toSummon = services.RewardOffers->TimeTo(RewardOfferType::BonfireSummon);
-    Show(freePieces->ThisObject(), canGrow && knowsTime);
+    Show(freePieces->ThisObject(), canGrow);  // without a network he is told so
     TagOf(*freePieces).number->Set(toPieces.empty() ? free : toPieces);
     TagOf(*summonButton).Show(summon);
     const bool isFree = services.PlayerSelection->IsSummonFree();

@@ -14,6 +14,7 @@
 #include "meta/PlayerSelect.h"
 #include "platform/Manager.h"
 #include "tutorial/TutorialPetManager.h"
+#include "ui/Alram.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -191,6 +192,17 @@ TEST_F(FireSide, ABalloonTellsWhatIsFreeThere) {
     EXPECT_EQ(Infomation::tutorialPet, 2) << "it is his now";
     GameManager::adGachaTime = GameManager::adGetExpTime = services.ServerTime->ServerTimeNow() + 3600;
     EXPECT_EQ(shown(), std::pair(false, false));
+}
+
+// The balloon over the fire promises them, too.
+TEST_F(FireSide, WhoHasNoNetworkIsToldWhyNothingIsFree) {
+    Platform::isOnline = false;
+    Enter();
+    camp->play.Press("FreePieces").Wait(0.5);
+    EXPECT_TRUE(services.Alert->IsOpend());
+    EXPECT_EQ(Hero("SwordMan")["pieces"], 0);
+    camp.reset();
+    Platform::isOnline = true;
 }
 
 // As a program does it that knows no more than `state` and its buttons
