@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "data/StringManager.h"
 #include "engine/Tween.h"
 #include "ui/UIManager.h"
 #include "world/SoundManager.h"
@@ -55,4 +56,4 @@ Routine ResultView::Fill(std::vector<Pieces> bars, int level) {
     isLast = level == static_cast<int>(stars.size());
 }
 
-void ResultView::Refresh() { count->Set(isLast ? "Max" : fmt::format("{}/{}", std::lround(pieces->Value()), std::lround(pieces->maxValue))); }
+void ResultView::Refresh() { count->Set(isLast ? services.Strings->GetString("Max") : fmt::format("{}/{}", std::lround(pieces->Value()), std::lround(pieces->maxValue))); }
