@@ -89,7 +89,8 @@ void UIManager::FindAlter(AlterType relic) {
 void UIManager::EnemyLevelUp(MonsterType type, int level) {
     if (!underCanvasGroup || type == MonsterType::GoldenGhoul) return;
     const std::string name(Name(type));
-    Get<Banner>().Tell({"MonsterKnown", {PictureOf(type), services.Strings->GetString(name), services.Strings->GetString(name + "_Info")}, level});
+    const std::string info = level > 1 ? name + "_Info" : "Known_1_Info";  // the book doesn't tell more yet
+    Get<Banner>().Tell({"MonsterKnown", {PictureOf(type), services.Strings->GetString(name), services.Strings->GetString(info)}, level});
 }
 
 void UIManager::AbyssLevelLimitUp(int prevLevel, int curLevel) {
