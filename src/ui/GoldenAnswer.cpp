@@ -21,6 +21,7 @@ static bool CanBeTouched(const Button& button) {
 static Ref<Button> Answer() {
     Ref<Button> answer;
     float largest = 0;  // units^2
+    Interface::Topmost({});  // puts everything in its place, also what opened since the last picture
     for (auto& button : Objects::All<Button>()) {
         const auto image = button->Beside<Image>();
         if (!image || image->sprite.Name() != "UI_ButtonGold" || !button->IsActiveAndEnabled() || !button->IsInteractable()) continue;

@@ -243,6 +243,14 @@ TEST(Pause, ReturnUsesAGiftCode) {
     EXPECT_TRUE(services.Ui->Get<PausePanel>().ThisObject().IsActive());
 }
 
+TEST(Alert, ReturnAnswersAtOnce) {
+    Camp play;
+    bool isAnswered = false;
+    services.Alert->Open([&] { isAnswered = true; }, "?", 2);
+    play.Wait(1).Key("Return").Wait(0.1);  // nothing was drawn meanwhile
+    EXPECT_TRUE(isAnswered);
+}
+
 // Synergies first, then what works, not what only waits. Icons that play go again.
 TEST(Hud, ShowsWhatHeHoldsAndWhenItActs) {
     Camp play;
