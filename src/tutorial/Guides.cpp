@@ -15,7 +15,8 @@ void Guides::OnCreated() {
 
 void Guides::Pass(int tutorial) {
     const bool isSkipped(services.Inventory);
-    const std::pair<const char*, int> values[] = {{"Tutorial", tutorial}, {"TutorialClear", 1}, {"TutorialDie", 2}, {"TutorialBattle", 1}, {"TutorialSkip", 1},
+    const int heard = std::max(tutorial, Store::GetInt("Tutorial"));  // nobody hears the same again
+    const std::pair<const char*, int> values[] = {{"Tutorial", heard}, {"TutorialClear", 1}, {"TutorialDie", 2}, {"TutorialBattle", 1}, {"TutorialSkip", 1},
                                                   {"SelectedStage", 1}, {"NPCEscape_DungeonMaster", 1}, {"DungeonMasterDialogIndex", -1}};
     for (auto& [key, value] : values)
         if (isSkipped || !Store::Has(key)) Store::SetInt(key, value);

@@ -146,6 +146,15 @@ TEST(Guides, TheClosingTalkEndsWithTheCamp) {
     }
 }
 
+// Who has left his first run hears it before he is shown the fire, and may skip that.
+TEST(Guides, TheClosingTalkIsHeardOnce) {
+    Newcomer player(4);
+    ASSERT_TRUE(player.FollowUntil([&] { return player.Step("TutorialDie") == 2; }));
+    player.play->Press("Skip").Wait(0.5).Press("Confirm").Wait(4);
+    EXPECT_TRUE(IsIn(player.State(), "Camp"));
+    EXPECT_EQ(player.Guide()["name"], "");
+}
+
 TEST(Guides, AfterTheFirstRunHeFindsTheFireAndThenTheGate) {
     for (auto& [name, act] : ways) {
         SCOPED_TRACE(name);
