@@ -2,6 +2,7 @@
 
 #include "save/CloudSaveUiHelper.h"
 #include "save/UserDataManager.h"
+#include "tutorial/Tutorial2Manager.h"
 #include "ui/Redraw.h"
 
 COMPONENT(TutorialCloudLoadPopup);
@@ -15,5 +16,7 @@ void TutorialCloudLoadPopup::Refresh() {
 }
 
 void TutorialCloudLoadPopup::Back() {
-    if (!services.UserData->IsCloudLoadInProgress()) Close();
+    if (services.UserData->IsCloudLoadInProgress()) return;
+    if (services.Tutorial2) services.Tutorial2->TutorialCloudLoadCancle();
+    else Close();
 }

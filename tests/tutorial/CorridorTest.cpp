@@ -123,10 +123,11 @@ TEST(Corridor, FindsAGameInTheCloud) {
         elsewhere.play.Wait(1);
     }
     const int gold = Store::GetInt("Gold");
-    for (const bool goesOn : {false, true}) {
-        SCOPED_TRACE(goesOn);
+    for (const std::string answer : {"Cancel", "Escape", "Confirm"}) {
+        SCOPED_TRACE(answer);
+        const bool goesOn = answer == "Confirm";
         Engine::ResetStatics();
-        takeUp(goesOn ? "/new" : "/other");
+        takeUp("/" + answer);
         Sleeper player;
         signIn(player.play);
         player.play.Until([&] { return player.play.Shows("Confirm"); });
@@ -137,7 +138,7 @@ TEST(Corridor, FindsAGameInTheCloud) {
             player.play.Wait(20).Press("Confirm").Wait(0.5);  // he has read why
             Script::Do("free Read");
         }
-        player.play.Press(goesOn ? "Confirm" : "Cancel").Wait(0.1);
+        (answer == "Escape" ? player.play.Key(answer) : player.play.Press(answer)).Wait(0.1);
         if (goesOn) {
             player.play.Until(&Sleeper::IsHome).Wait(1);
             EXPECT_EQ(Store::GetInt("Gold"), gold);
