@@ -221,6 +221,7 @@ protected:
 private:
     auto OfRun() { return std::tie(MaxHP, hp, shield, AttackDamagePlus, lightScale, revivesLeft); }
     std::tuple<int, int, int, int, float, int> atFire;
+    std::vector<int> deedsAtFire;
 
     void Lose(int& pool, int damage, DamageTarget number);
     bool ShowZero(int change, DamageTarget number);

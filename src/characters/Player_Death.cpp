@@ -237,9 +237,16 @@ Routine Player::DieCoroutine() {
     StandAgain();
 }
 
-void Player::KeepRun() { atFire = OfRun(); }
+void Player::KeepRun() {
+    atFire = OfRun();
+    deedsAtFire.clear();
+    for (const int* deed : Deeds()) deedsAtFire.push_back(*deed);
+}
+
 void Player::RestoreRun() {
     OfRun() = atFire;
+    const std::vector<int*> deeds = Deeds();
+    for (std::size_t i = 0; i < deedsAtFire.size(); ++i) *deeds[i] = deedsAtFire[i];
     HPChange();
 }
 

@@ -12,15 +12,14 @@ class Player_Ghoul : public Player {
 public:
     void OnInit() override {
         revivesLeft = reviveCount;
-        ultimateAttackDamageRate = 0;
         skillAttackPlusDamageRate = 100;
     }
-    DamageTerms Damage() const override { return {.bonus = static_cast<float>(skillAttackPlusDamageRate) / 100 - 1 + ultimateAttackDamageRate}; }
+    DamageTerms Damage() const override { return {.bonus = static_cast<float>(skillAttackPlusDamageRate) / 100 - 1 + ByRising()}; }
     std::vector<int*> Deeds() override { return {&skillAttackPlusDamageRate}; }
+    float ByRising() const { return HasUltimateB() ? 0.2f * static_cast<float>(reviveCount - revivesLeft) : 0; }
     void GetUp() override;
 
     FIELD(int, reviveCount, 1);                // in a run
-    float ultimateAttackDamageRate = 0;        // more, by getting up
     int skillAttackPlusDamageRate = 100;       // percent, by kills
 };
 
@@ -31,10 +30,7 @@ void Player_Ghoul::GetUp() {
     services.Sound->PlayOneShotSFX(services.Sound->reviveSFX);
     --revivesLeft;
     SetHP(HasUltimateA() ? GetMaxHP() : 2);
-    if (HasUltimateB()) {
-        ultimateAttackDamageRate += 0.2f;
-        services.ObjectPools->PopFromPool(Particles::AttackUp, place);
-    }
+    if (HasUltimateB()) services.ObjectPools->PopFromPool(Particles::AttackUp, place);
     BlinkAll(1);
     GameplayAnalytics::TrackPlayerRevive("GhoulSkill");
     thisAnimator->Play("Idle");

@@ -11,6 +11,7 @@ public:
     DamageTerms Damage() const override;
     std::vector<int*> Deeds() override { return {&ultiDamagePlus, &ultiDamageMinus}; }
     void LeaveRoom(bool isForNextFloor) override;
+    void StartAfresh(Afresh) override { enemyKillCount = 0; }
 
     std::vector<Ref<Map>> enemyKillCheckMap; // rooms that were settled
     int enemyKillCount = 0;                  // in this room

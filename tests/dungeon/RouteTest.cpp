@@ -302,6 +302,28 @@ TEST(Route, ACampFireKeepsTheRun) {
     traveller.Go(*traveller.Forward());
 }
 
+// Or each way back would make him stronger, and another one weaker.
+TEST(Route, ACampFireKeepsWhatAHeroHasEarned) {
+    for (auto [type, ultimate] : {std::pair{PlayerType::Ghoul, 2}, {PlayerType::KeyMaster, 1}, {PlayerType::KeyMaster, 2}}) {
+        Traveller traveller;
+        services.Progression->playerPlusLevel[type] = 5;
+        services.Progression->playerUltimateSkill[type] = ultimate;
+        services.Game->SwitchPlayer(type);
+        Player& hero = traveller.Hero();
+        traveller.Go(*dynamic_cast<MapLobby&>(traveller.Room()).exitGate);
+        traveller.Go(*traveller.Forward());
+        for (int* deed : hero.Deeds()) *deed += 5;
+        services.Game->KeepRun();
+        const int damage = hero.GetDamage();
+        for (int* deed : hero.Deeds()) *deed += 40;
+        if (type == PlayerType::Ghoul) hero.GetUp();
+        EXPECT_NE(hero.GetDamage(), damage);
+        hero.SetHP(0);
+        services.Game->RestoreRun();
+        EXPECT_EQ(hero.GetDamage(), damage) << Name(type) << ' ' << ultimate;
+    }
+}
+
 // Without a door, for a price that is taken when nothing can fail any more.
 TEST(Route, AWayOutOfTheCampIsPaidOnArrival) {
     Traveller traveller;
