@@ -51,8 +51,9 @@ void Enemy::HPReachedNothing() {
     if (services.Buffs->Has(AlterType::Jelly) && !isBoss && !IsYoung() && Chance(static_cast<float>(services.Buffs->Data().jellyRate)))
         SpawnPooledBabySlimes(1, true, "BabySlime");  // first, so that the room isn't won before it is there
     Map& room = *services.Grid->curMap;
+    const bool isFought = isBoss || room.HasFoes();  // else it was won before, and only those who serve the hero were left
     RemoveFromMapRegistries(room);
-    if (room.enemyList.empty()) {
+    if (isFought && !room.HasFoes()) {
         room.Stop(NAME(WinLater));  // somebody came after all, and this was him
         if (room.ExpectsFoes()) room.Start(WinLater());
         else WinRoom();
@@ -80,7 +81,7 @@ void Enemy::WinRoom() {
 // Somebody may come yet. This runs on the room, which outlasts the monster.
 Routine Enemy::WinLater() {
     co_await While([] { return services.Grid->curMap->ExpectsFoes(); });
-    if (!services.Grid->curMap->enemyList.empty()) co_return;
+    if (services.Grid->curMap->HasFoes()) co_return;
     WinRoom();
     if (!ThisObject().IsActive()) LastOfTheRoom();  // else it follows when it has fallen
 }

@@ -85,6 +85,6 @@ void TransitionManager::CandleRivive() {
     game.FloorStart(true);
     services.Sound->PlayOneShotSFX(services.Sound->checkPointSFX);
     const Map& room = *services.Grid->curMap;
-    if (services.Grid->isBossMap && room.enemyList.empty() && !room.ExpectsFoes()) services.Sound->BGMPlay(nullptr);  // its boss has fallen
+    if (services.Grid->isBossMap && !room.HasFoes() && !room.ExpectsFoes()) services.Sound->BGMPlay(nullptr);  // its boss has fallen
     else services.Sound->BGMPlay();
 }

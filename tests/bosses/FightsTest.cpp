@@ -1,14 +1,20 @@
 #include <fmt/format.h>
 
 #include "Duel.h"
+#include "bosses/Boss_AbyssMaster.h"
+#include "bosses/Boss_Ghost.h"
 #include "characters/HeroAttack.h"
+#include "combat/Bless.h"
+#include "data/AlterTypes.h"
 #include "data/ArcadeTypes.h"
+#include "data/SynergyTypes.h"
 #include "dungeon/MapBossStage.h"
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
 #include "engine/Asset.h"
 #include "flow/ArcadeManager.h"
 #include "meta/Infomation.h"
+#include "world/CampFire.h"
 #include "world/Danger.h"
 #include "world/ObjectPoolManager.h"
 
@@ -175,6 +181,34 @@ TEST(BossTricks, TheGhostKingsHeartGoesWhileOthersAimAtIt) {
         }
         EXPECT_GE(hits, 2);
     }
+}
+
+Enemy& Master() { return *Camp::Room().Beside<MapBossStage>()->boss; }
+
+// To a ghoul they are friends, and the lich's outlive him.
+TEST(Bosses, AreBeatenWhoeverServesTheHeroIsLeft) {
+    Duel duel("Rich", 2);
+    services.Game->SwitchPlayer(PlayerType::Ghoul);
+    duel.play->Until([] { return Camp::Room().enemyList.size() >= 3; }, 120);
+    Bless(AlterType::Pocket);
+    const int won = services.Progression->bossClear(), gold = services.Progression->Gold();
+    Master().FinishOff();
+    duel.play->Wait(0.5);
+    EXPECT_GT(services.Progression->Gold(), gold);
+    duel.play->Wait(6);
+    EXPECT_GE(Camp::Room().enemyList.size(), 2);
+    EXPECT_EQ(services.Progression->bossClear(), won + 1);
+    EXPECT_FALSE(Camp::Room().CampFireList.empty());
+    for (auto& fire : Camp::Room().CampFireList) {
+        fire->FireOn(false);
+        EXPECT_TRUE(fire->IsOn());
+    }
+    duel.play->Wait(1);
+    const int paid = services.Progression->Gold();
+    for (auto& friendly : std::vector(Camp::Room().enemyList)) friendly->FinishOff();
+    duel.play->Wait(6);
+    EXPECT_EQ(services.Progression->Gold(), paid) << "he wins once";
+    EXPECT_EQ(services.Progression->bossClear(), won + 1);
 }
 
 TEST(BossTricks, ASlashThroughTheGhostKingHurtsOnlyHisHeart) {

@@ -8,6 +8,7 @@
 #include "data/ArcadeTypes.h"
 #include "meta/Infomation.h"
 #include "data/MonsterTypes.h"
+#include "data/StringManager.h"
 #include "devtools/CheatManager.h"
 #include "dungeon/Door.h"
 #include "dungeon/Tile.h"
@@ -19,6 +20,7 @@
 #include "meta/AlterManager.h"
 #include "ui/OfferPlate.h"
 #include "ui/UIManager.h"
+#include "world/CampFire.h"
 #include "world/ObjectPoolManager.h"
 
 namespace {
@@ -164,6 +166,16 @@ TEST_F(AltersTest, WaitUntilTheLastMonsterHasFallen) {
     EXPECT_NE(plate.offers->AllBelow<Text>().back()->Get().find("2/2"), std::string::npos);
     Use(*altars[0]);
     EXPECT_TRUE(services.Buffs->Has(SynergyType::SoulShield));
+}
+
+// Doors are open then, too.
+TEST_F(AltersTest, ServeAGhoulWhoseFriendsAreLeft) {
+    services.Game->SwitchPlayer(PlayerType::Ghoul);
+    OwnOnly({Move});
+    const auto altars = Enter("A....");
+    services.ObjectPools->PopFromPool(SpawnEnemyType::Ghoul, {5, 1}, &camp.Room().ThisObject());
+    Use(*altars[0]);
+    EXPECT_TRUE(Holds(Move));
 }
 
 // Beside one he reads of all, and sees them.
