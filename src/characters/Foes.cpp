@@ -23,6 +23,11 @@ Foe FoeOf(Enemy& enemy) {
     return {&enemy, core->ThisNode ? core->ThisNode : enemy.ThisNode, true};
 }
 
+bool IsOpenAt(const Enemy& enemy, const NodeRef& cell) {
+    const auto core = services.Grid->curMap->ghostCore;
+    return enemy.IsAttackAble() || (cell && core && core->Ghost == Ref(&enemy) && core->ThisNode == cell);
+}
+
 bool Foe::Guards() const {
     const bool isBlocked = Chance(enemy->GetShieldRate());
     if (!isBlocked && !enemy->IsImmotal) return false;
@@ -41,7 +46,7 @@ void ForEachFoe(const Area& area, const std::function<void(Enemy&, const NodeRef
         for (std::size_t i = list.size(); i-- > 0;) {
             if (i >= list.size()) continue;  // some died of the last one
             const Ref<Enemy> foe = list[i];
-            if (foe && (!isAsked || foe->IsAttackAble())) strikeAt(foe, foe->ThisNode);
+            if (foe && (!isAsked || IsOpenAt(*foe, foe->ThisNode))) strikeAt(foe, foe->ThisNode);
         }
     };
     if (kinds & Monsters) walk(room->enemyList, !(kinds & AskNobody));

@@ -22,6 +22,10 @@ struct Foe {
 Foe FoeAt(const NodeRef& cell);
 Foe FoeOf(Enemy& enemy);                             // the same for one who is known
 
+// Whether what strikes that cell can hurt him now, whatever it is: hands protect some bodies, Arc is mostly shut, and the
+// ghost king is open only where his core is.
+bool IsOpenAt(const Enemy& enemy, const NodeRef& cell);
+
 // ---- Areas ----
 
 using Area = std::function<bool(const Node& cell)>;

@@ -120,6 +120,6 @@ void PlayerMove::ConnectEnemyCheck() {
         const Foe foe = connectFoes[i];
         Enemy& enemy = *foe.enemy;
         if (enemy.isRedEye) enemy.SetRedEye(false);
-        if (buffs.Has(AlterType::Static) && (foe.isCore || enemy.IsAttackAble())) buffs.Static(foe);
+        if (buffs.Has(AlterType::Static) && IsOpenAt(enemy, foe.cell)) buffs.Static(foe);
     }
 }

@@ -54,7 +54,7 @@ void BuffDebuffManager::PurpleNova(NodeRef at, int damage, bool skipDynamiteChec
     const Area near = Around(at, 1);
     ForEachFoe(Around(at, wholeRoom), [&](Enemy& foe, const NodeRef& place) {
         if (foe.IsImmotal) return ShowImmortal(foe);
-        if (place == at || !near(*place)) return;
+        if (place == at || !near(*place) || !IsOpenAt(foe, place)) return;
         const bool isFelled = Blast(foe, damage);
         if (Chance(Data().purpleNovaIceRate)) foe.Freeze(3 * SnowFlowerRate);
         if (Chance(Data().purpleNovaFireRate)) foe.Burn(Share(Data().fireTickDamageRate), Data().fireTickCount);
@@ -80,7 +80,7 @@ static void Bomb(Particles kind, const NodeRef& at, const Area& arms, int damage
         const auto pot = thing && DestroyObstacle::IsPot(*thing) ? thing->Find<DestroyObstacle>() : nullptr;
         if (pot && pot->ThisNode && pot->ThisNode != at && arms(*pot->ThisNode)) BreakObstacle(*thing, pot->ThisNode);
     }
-    ForEachFoe(arms, [&](Enemy& foe, const NodeRef& place) { if (place != at) Blast(foe, damage); }, AllFoes | AskNobody);
+    ForEachFoe(arms, [&](Enemy& foe, const NodeRef& place) { if (place != at) Blast(foe, damage); });
 }
 void BuffDebuffManager::CrossBomb(NodeRef at, int damage) { Bomb(Particles::CrossBomb, at, RowAndColumn(at, 1), damage); }
 void BuffDebuffManager::CrossBombX(NodeRef at, int damage) { Bomb(Particles::CrossBombX, at, Diagonals(at, 1), damage); }

@@ -124,7 +124,7 @@ struct LastingHarm {
     bool (*isArmed)();
     bool (*reaches)(const Enemy& foe);
     float rate, pause;       // of the hero's damage; s
-    bool isToken = false;    // it waits before its first blow, too; who defends himself feels none, others flash
+    bool isToken = false;    // it waits before its first blow, too, and whoever feels it flashes
 };
 
 const std::array<LastingHarm, 3>& LastingHarms() {
@@ -160,7 +160,7 @@ void Enemy::LowFrequencyTick(float elapsedTime) {
         const bool isReached = harm.reaches(*this);
         harmWait[i] = harm.isToken && !isReached ? harm.pause : std::max(harmWait[i] - elapsedTime, 0.0f);
         if (harmWait[i] > 0 || !isReached) continue;
-        const bool isGuarded = IsImmotal || (harm.isToken && !IsAttackAble());
+        const bool isGuarded = IsImmotal || !IsOpenAt(*this, ThisNode);
         if (!isGuarded || harm.isToken) harmWait[i] = harm.pause;
         if (isGuarded) continue;
         Hurt(*this, services.Buffs->Share(harm.rate));

@@ -178,7 +178,7 @@ NodeRef Player_Queen_Attack::SkillTargetCheck(const NodeRef& start) const {
 
 void Player_Queen_Attack::SkillStrike(const NodeRef& cell) {
     const Foe foe = FoeAt(cell);
-    if (!foe || foe.enemy->IsBlinkTrap || foe.enemy->IsImmotal || !(foe.isCore || foe.enemy->IsAttackAble())) return;
+    if (!foe || foe.enemy->IsBlinkTrap || foe.enemy->IsImmotal || !IsOpenAt(*foe.enemy, foe.cell)) return;
     services.FollowCamera->Shake(Int(ShakeType::Attack));
     SkillAttack(*foe.enemy);
 }

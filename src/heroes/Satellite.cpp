@@ -18,7 +18,8 @@ bool Satellite::IsFoe(const Collider& other) const { return hero->thisPlayerAtta
 void Satellite::OnTriggerEnter(Collider& other) {
     if (!IsFoe(other)) return;
     touched = other.ThisObject().Find<Enemy>();
-    if (const auto core = other.ThisObject().Find<Boss_Ghost_Core>()) touched = core->Ghost;
+    const auto core = other.ThisObject().Find<Boss_Ghost_Core>();
+    if ((isCore = bool(core))) touched = core->Ghost;
     if (touched) Start(Strike());
 }
 
@@ -32,7 +33,7 @@ Routine Satellite::Strike() {
     co_await Until([] { return services.Game->FloorStart(); });
     while (touched) {
         const BuffDebuffManager& buffs = *services.Buffs;
-        if (touched->enemyType == MonsterType::GhostKing || touched->IsAttackAble()) HurtByEffect(*touched, buffs.Share(buffs.Data().satelliteAttackDamageRate));
+        if (IsOpenAt(*touched, isCore ? FoeOf(*touched).cell : touched->ThisNode)) HurtByEffect(*touched, buffs.Share(buffs.Data().satelliteAttackDamageRate));
         co_await Seconds(buffs.Data().satelliteAttackDelay);
     }
 }

@@ -18,4 +18,5 @@ private:
     Routine Strike();
     Ref<Player> hero;
     Ref<Enemy> touched;
+    bool isCore = false;                       // it met the ghost king's core, not him
 };

@@ -51,7 +51,7 @@ void SecondShadow::ShadowAttack(const NodeRef& at) {
 
 void SecondShadow::Hit() {
     const Foe foe = FoeAt(std::exchange(aim, nullptr));
-    if (!foe || !foe.enemy->ExistHP() || !(foe.isCore || foe.enemy->IsAttackAble())) return;
+    if (!foe || !foe.enemy->ExistHP() || !IsOpenAt(*foe.enemy, foe.cell)) return;
     cut->ThisObject().Position(foe.cell->position);
     cut->Play();
     HurtByEffect(*foe.enemy, HeldBlessings::Hero().GetDamage());

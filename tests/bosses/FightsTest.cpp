@@ -185,6 +185,29 @@ TEST(BossTricks, TheGhostKingsHeartGoesWhileOthersAimAtIt) {
 
 Enemy& Master() { return *Camp::Room().Beside<MapBossStage>()->boss; }
 
+// Hands protect the guardian, Arc is shut, and the ghost king's heart is elsewhere.
+TEST(Bosses, FeelNoEffectWhileNoBlowCanReachThem) {
+    for (const char* name : {"Gaurdian", "MightyGaurdian", "Python", "GhostKing", "Arc"}) {
+        SCOPED_TRACE(name);
+        Duel duel(name);
+        BuffDebuffManager& buffs = *services.Buffs;
+        Camp::Hero().IsImmotal = true;
+        Enemy& master = Master();
+        const int before = master.HP();
+        Bless(SynergyType::Icelord, AlterType::Satellite);
+        for (int i = 0; i < 20; ++i, duel.play->Wait(0.3)) {
+            const NodeRef at = master.ThisNode, heart = services.Grid->curMap->ghostCore ? services.Grid->curMap->ghostCore->ThisNode : nullptr;
+            const NodeRef below = at->GetNode(0, -1), corner = at->GetNode(1, -1);
+            if (!below || !corner || (heart && Distance(heart->position, at->position) < 4)) continue;
+            if (below->tile->IsEmptyTile()) Camp::Stand(below->x, below->y);
+            buffs.CrossBomb(below, 5), buffs.CrossBombX(corner, 5), buffs.PurpleNova(below, 5, true);
+            for (auto& foe : Camp::Room().enemyList)
+                if (&*foe != &master) foe->SetHP(foe->MaxHP);  // the hands live on
+        }
+        EXPECT_EQ(master.HP(), before);
+    }
+}
+
 // To a ghoul they are friends, and the lich's outlive him.
 TEST(Bosses, AreBeatenWhoeverServesTheHeroIsLeft) {
     Duel duel("Rich", 2);
