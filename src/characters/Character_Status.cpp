@@ -124,6 +124,8 @@ Routine Character::Poison(int poisonDamage, float poisonTime) {
             BlinkTrap(0);
         }
     }
+    IsPoison = false;  // some rise again
+    ShowStatusTint();
 }
 
 // ---- Fire: for monsters and heroes alike ----

@@ -82,7 +82,7 @@ void Player::OnEnabled() {
 }
 
 void Player::OnDisabled() {
-    if (glass.IsRunning()) glassBarriorObject->SetActive(false);
+    EndOwnGlass();
     StopAngelWingMovement();
     RestoreTemporaryObstacle();
     Character::OnDisabled();
@@ -93,6 +93,12 @@ void Player::WearGlass(float seconds) {
     if (!glassBarriorObject || glassBarriorObject->IsActive()) return;
     glass.Stop();  // of one that a hit broke: it would end this one too early
     glass = Start(MeltGlass(seconds));
+}
+
+void Player::EndOwnGlass() {
+    if (!glass.IsRunning()) return;
+    glass.Stop();
+    glassBarriorObject->SetActive(false);
 }
 
 Routine Player::MeltGlass(float seconds) {

@@ -130,6 +130,7 @@ public:
     void Reveal();                            // whatever hid him
     void Shine();                             // his light takes the size that it should have now
     void WearGlass(float seconds);            // it takes the next hit; not while he has one
+    void EndOwnGlass();                       // that one; a blessing's stays
     void AngelWingMovement();
     void StopAngelWingMovement();
 

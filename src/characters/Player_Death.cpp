@@ -107,8 +107,9 @@ Routine Player::Die() {
     if (ExistHP()) StandAgain();
 }
 
-// Somebody may have come to his cell since, or its floor have fallen.
+// However he got up. Somebody may have come to his cell since, or its floor have fallen.
 void Player::StandAgain() {
+    if (services.Buffs->Has(AlterType::Satellite) && satellite) satellite->SetActive(true);
     if (!OccupyNode(ThisNode))
         if (const NodeRef ground = FindGround()) StandOn(ground);
     if (ThisNode->tile->TileType == TileType::Empty) Drop();
@@ -211,7 +212,6 @@ Routine Player::Revive(int newHP) {
     isAttackable = isMoveable = true;
     skillOn = slideOn = false;
     if (thisPlayerMove) thisPlayerMove->SkillChargeEnd();
-    if (services.Buffs->Has(AlterType::Satellite) && satellite) satellite->SetActive(true);
     BlinkAll(1);
     GameplayAnalytics::TrackPlayerRevive(PendingReviveAnalyticsSource);
     PendingReviveAnalyticsSource.clear();

@@ -71,7 +71,7 @@ bool Player_Monk::Guards(Vec2 from, int damage) {
 }
 
 void Player_Monk::StartAfresh(Afresh why) {
-    if (why != Afresh::OldChosen && HasUltimateB()) glassBarriorObject->SetActive(false);
+    if (why != Afresh::OldChosen) EndOwnGlass();
 }
 
 bool Player_Monk::CountsThird() {

@@ -272,6 +272,35 @@ TEST_F(HeroTest, BlessingsBringHimBack) {
     }
 }
 
+TEST_F(HeroTest, ACloakOutlastsTheGlassOfABlow) {
+    hero.WearGlass(1);
+    Bless(AlterType::GlassCloak);
+    arena.Pass(2);
+    EXPECT_TRUE(hero.glassBarriorObject->ActiveSelf());
+}
+
+// What burns, circles or poisons him begins anew.
+TEST_F(HeroTest, HeGetsUpWhole) {
+    BuffData& data = const_cast<BuffData&>(buffs.Data());
+    const float poisonTime = std::exchange(data.poisonTime, 0.5f);
+    arena.room->safeAreaStartX = arena.room->safeAreaEndX = 9;  // nowhere near him
+    Bless(AlterType::Halo, AlterType::Satellite, AlterType::Heater, AlterType::Poison);
+    const int cool = hero.GetDamage();
+    for (int step = 0; step < 25; ++step) buffs.PlayerMove();
+    EXPECT_GT(hero.GetDamage(), cool);
+    hero.SetShield(0), hero.SetHP(1);
+    arena.Pass(1);
+    EXPECT_FALSE(hero.ExistHP()) << "by his own poison";
+    for (int tenths = 0; tenths < 80 && !hero.ExistHP(); ++tenths) arena.Pass(0.1);
+    arena.Pass(0.1);
+    EXPECT_EQ(hero.GetDamage(), cool);
+    EXPECT_TRUE(hero.satellite->ActiveSelf());
+    hero.SetHP(10);
+    arena.Pass(3);
+    EXPECT_LT(hero.HP(), 10);
+    data.poisonTime = poisonTime;
+}
+
 TEST_F(HeroTest, AGhoulGetsUpByHimself) {
     PutContent("templates/Heroes/Riser.xml", R"(
         <use template="Heroes/Hero">
@@ -280,12 +309,14 @@ TEST_F(HeroTest, AGhoulGetsUpByHimself) {
         </use>)");
     hero.ThisObject().SetActive(false);
     Player& ghoul = arena.Enter("Riser", {2, 2});
+    Bless(AlterType::Satellite);
     ghoul.HP(0);
     arena.Pass(0.4);
     EXPECT_TRUE(ghoul.thisAnimator->IsState("Lying"));
     arena.Pass(1.2);
     EXPECT_EQ(ghoul.HP(), 2);
     EXPECT_EQ(ghoul.revivesLeft, 0);
+    EXPECT_TRUE(ghoul.satellite->ActiveSelf());
     EXPECT_FALSE(ghoul.IsDie);
     EXPECT_TRUE(ghoul.thisAnimator->IsState("Idle"));
     arena.Pass(1.5);
