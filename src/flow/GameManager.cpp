@@ -20,12 +20,14 @@
 #include "meta/DarkShamanManager.h"
 #include "meta/MysticManager.h"
 #include "meta/PlayerSelect.h"
+#include "meta/PriestManager.h"
 #include "meta/TreasureManager.h"
 #include "save/UserDataManager.h"
 #include "tutorial/Guides.h"
 #include "tutorial/TutorialPetManager.h"
 #include "ui/Alram.h"
 #include "ui/UIManager.h"
+#include "world/Item.h"
 #include "world/ObjectPoolManager.h"
 #include "world/Pet.h"
 #include "world/SoundManager.h"
@@ -183,9 +185,12 @@ bool GameManager::HasAvailableGachaPlayer() const {
 
 void GameManager::KeepRun() {
     checkPointMap = services.Grid->curMap;
+    lyingAtFire.clear();
+    for (const Ref<Item>& item : checkPointMap->itemList) lyingAtFire.push_back({item->itemType, item->itemValue, item->beam, item->once, item->ThisObject().Position()});
     checkPointPosition = CurPlayer()->ThisObject().Position();
     atFire = *this;
     CurPlayer()->KeepRun();
+    if (const auto pet = CurPet()) pet->KeepRun();
     services.Grid->KeepRun();
     services.Progression->KeepRun();
     services.Inventory->KeepRun();
@@ -195,14 +200,16 @@ void GameManager::KeepRun() {
     services.Mystic->KeepRun();
     services.DarkShaman->KeepRun();
     services.BalanceAlter->KeepRun();
+    services.Priest->KeepRun();
+    services.Treasures->KeepRun();
 }
 
 void GameManager::RestoreRun() {
     services.Buffs->PrepareForMapUnload();
     services.ObjectPools->PushAllMapObjects(checkPointMap);
-    services.ObjectPools->PushAll(PoolCategory::Item);
     CurPlayer()->RestoreRun();  // only the living can take a cell
     services.Grid->RestoreRun();
+    services.ObjectPools->PushAll(PoolCategory::Item);  // now, since what sleeps with its room only goes a frame later
     static_cast<RunCounts&>(*this) = atFire;
     services.Progression->RestoreRun();
     services.Inventory->RestoreRun();
@@ -212,8 +219,18 @@ void GameManager::RestoreRun() {
     services.Mystic->RestoreRun();
     services.DarkShaman->RestoreRun();
     services.BalanceAlter->RestoreRun();
+    if (const auto pet = CurPet()) pet->RestoreRun();
+    services.Priest->RestoreRun();
+    services.Treasures->RestoreRun();
     CurPlayer()->RestoreRun();  // again, since his maximum depends on all that he holds
     CurPlayer()->StartAfresh(Player::Afresh::AtFire);
+    std::ranges::for_each(lyingAtFire, &Lay);
+}
+
+void GameManager::Lay(const Lying& item) {
+    if (item.once && *item.once) return;       // he has it for good
+    const auto lying = services.ObjectPools->SpawnItem(item.place, &services.Grid->curMap->RuntimeObjectRoot(), item.type, item.value, item.beam);
+    if (lying) lying->once = item.once;
 }
 
 void GameManager::OnGoldenGhoulStatue(bool value) {

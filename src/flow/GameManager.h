@@ -9,6 +9,8 @@
 #include "engine/Scene.h"
 #include "engine/draw/Camera.h"
 
+enum class ItemType : int;
+enum class Particles : int;
 class Map;
 class MapLobby;
 class MapStage;
@@ -129,6 +131,15 @@ private:
     void RefreshCampOffers(MapLobby& camp);
 
     RunCounts atFire;
+    struct Lying {                             // what he hadn't picked up in that room
+        ItemType type;
+        int value;
+        Particles beam;
+        Saved<bool>* once;
+        Vec2 place;
+    };
+    std::vector<Lying> lyingAtFire;
+    static void Lay(const Lying& item);
     bool floorStart = true, onGoldenGhoulStatue = false, isTutorialScene = false;
     Ref<Map> lastFunnelMap;
     int lastFunnelFloor = std::numeric_limits<int>::min();

@@ -6,9 +6,14 @@
 
 ENUM(PriestBless, Attack, HP, Shield, Total);
 
+// What he adds now. A camp fire keeps it.
+struct PriestRun {
+    int PlayerHP = 0, PlayerShield = 0, AttackDamage = 0;
+};
+
 // The priest blesses each hero for the abyss, by levels that the hero buys for good with the points that he gained there. He
 // also lifts the abyss's curse.
-class PriestManager : public Singleton<PriestManager> {
+class PriestManager : public Singleton<PriestManager>, public PriestRun {
 public:
     static constexpr int blessMaxLevel = 10;
     static int LevelOf(PriestBless bless);     // of the hero who plays
@@ -23,7 +28,8 @@ public:
     void BlessInit();                          // the blessing ends
     void GetBless();                           // on the way into the abyss, before his health is filled
     bool IsBlessed() const { return isBlessed; }
-    int PlayerHP = 0, PlayerShield = 0, AttackDamage = 0;  // what it adds now
+    void KeepRun() { atFire = *this; }
+    void RestoreRun() { static_cast<PriestRun&>(*this) = atFire; }
 
     void OpenPurify();
     void Lift();                               // the curse, until he is home again
@@ -32,5 +38,6 @@ public:
 
 private:
     static Saved<int>& Stored(PriestBless bless);
+    PriestRun atFire;
     bool isBlessed = false, isPurified = false;
 };

@@ -42,6 +42,8 @@ public:
     bool IsBuffOn() const { return buffOn; }
     void BuffOff();                            // the next hero gets it anew
     int MinutesLeft() const;
+    void KeepRun() { hpAtFire = PlusHP; }
+    void RestoreRun() { if (buffOn) PlusHP = std::max(PlusHP, hpAtFire); }  // some blessings burn it
     int PlusHP = 0, PlusShield = 0;            // what it adds now
     float PlusShieldRate = 0;                  // percent
 
@@ -49,6 +51,7 @@ private:
     Routine WatchBuff();
     void BuffOn();
     bool buffOn = false;
+    int hpAtFire = 0;
     static inline Saved<int> storedLevel{"ChestLevel"}, experience{"ChestExperience"};
     static inline Saved<DateTime> TreasureBuffTime{"TreasureBuffTime"};  // its end
 };

@@ -63,6 +63,8 @@ void Pet::DestoryEnemy() { for (auto& habit : habits) habit->DestoryEnemy(); }
 void Pet::Damaged() { for (auto& habit : habits) habit->Damaged(); }
 void Pet::MapChangeInit() { for (auto& habit : habits) habit->MapChangeInit(); }
 void Pet::MapChange() { for (auto& habit : habits) habit->MapChange(); }
+void Pet::KeepRun() { for (auto& habit : habits) habit->KeepRun(); }
+void Pet::RestoreRun() { for (auto& habit : habits) habit->RestoreRun(); }
 
 void Pet::AttractNearbyItems(float distance) const {
     for (auto& item : std::vector(services.Grid->curMap->itemList))

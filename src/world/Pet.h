@@ -30,6 +30,8 @@ public:
     void Damaged();                               // the hero was hit
     void MapChangeInit();                         // the next room begins
     void MapChange();                             // the hero is in it
+    void KeepRun();                               // a camp fire is lit
+    void RestoreRun();                            // he is back there
 
     void AttractNearbyItems(float distance) const;
 
@@ -52,6 +54,8 @@ public:
     virtual void Damaged() {}
     virtual void MapChangeInit() {}
     virtual void MapChange() {}
+    virtual void KeepRun() {}
+    virtual void RestoreRun() {}
 
 protected:
     Pet& ThisPet() const { return *Beside<Pet>(); }

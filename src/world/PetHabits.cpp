@@ -73,15 +73,21 @@ class PetStreak : public PetHabit {
     FIELD(int, kills);
     FIELD(int, AttackPlus, 0);
     FIELD(float, PlusShieldRate, 0);
-    int streak = 0;
+    int streak = 0, streaks = 0, streaksAtFire = 0;
 
-    void OnEnabled() override { streak = 0; }
+    void OnEnabled() override { streak = streaks = streaksAtFire = 0; }
     void Damaged() override { streak = 0; }
+    void KeepRun() override { streaksAtFire = streaks; }
+    void RestoreRun() override { Strengthen(streaksAtFire - streaks); }
+    void Strengthen(int times) {
+        streak = 0;
+        streaks += times;
+        ThisPet().AttackPlus += times * AttackPlus;
+        ThisPet().PlusShieldRate += static_cast<float>(times) * PlusShieldRate;
+    }
     void DestoryEnemy() override {
         if (++streak < kills) return;
-        streak = 0;
-        ThisPet().AttackPlus += AttackPlus;
-        ThisPet().PlusShieldRate += PlusShieldRate;
+        Strengthen(1);
         Burst(AttackPlus > 0 ? Particles::AttackUp : Particles::DefenceUp, Hero().ThisObject().Position());
     }
 };

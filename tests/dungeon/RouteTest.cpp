@@ -27,6 +27,7 @@
 #include "framework/PelkorBootstrap.h"
 #include "framework/PoolService.h"
 #include "meta/ArtifactManager.h"
+#include "meta/PriestManager.h"
 #include "world/Box.h"
 #include "world/CampFire.h"
 #include "world/Item.h"
@@ -300,6 +301,40 @@ TEST(Route, ACampFireKeepsTheRun) {
         EXPECT_TRUE(fire->Find<CampFire>()->IsOn());
     }
     traveller.Go(*traveller.Forward());
+}
+
+// Whether he takes it or leaves it, and wherever he falls.
+TEST(Route, ACampFireKeepsWhatLiesAround) {
+    Traveller traveller;
+    traveller.Go(*dynamic_cast<MapLobby&>(traveller.Room()).exitGate);
+    traveller.Go(*traveller.Forward());
+    Plunder(traveller);
+    const Ref<Map> hall = &traveller.Room();
+    Player& hero = traveller.Hero();
+    const auto lying = [&] { return std::ranges::count(hall->itemList, ItemType::GoldKey, [](auto& item) { return item->itemType; }); };
+    const NodeRef place = *std::ranges::find_if(hall->nodes, [&](auto& node) { return node->tile->IsSpawnTile() && Distance(node->position, hero.ThisNode->position) > 2; });
+    services.ObjectPools->SpawnItem(place->position, &hall->RuntimeObjectRoot(), ItemType::GoldKey, 1);
+    traveller.play.Wait(1);
+    services.Priest->PlayerHP = 5;
+    const int most = hero.GetMaxHP();
+    services.Game->KeepRun();
+    for (const char* deed : {"takes it", "leaves it", "goes on", "takes it"}) {
+        SCOPED_TRACE(deed);
+        EXPECT_EQ(lying(), 1);
+        if (deed == std::string("takes it")) {
+            (*std::ranges::find(hall->itemList, ItemType::GoldKey, [](auto& item) { return item->itemType; }))->Magnet();
+            traveller.play.Until([&] { return lying() == 0; });
+            EXPECT_EQ(services.Inventory->Key()[Int(LockType::Gold)], 1);
+        }
+        if (deed == std::string("goes on")) traveller.Go(*traveller.Forward());
+        services.Priest->PlayerHP = 0;         // as a phoenix's last feather does
+        hero.SetHP(0);
+        services.Game->RestoreRun();
+        traveller.play.Wait(1);
+        EXPECT_EQ(hero.GetMaxHP(), most);
+        EXPECT_EQ(services.Inventory->Key()[Int(LockType::Gold)], 0);
+    }
+    EXPECT_EQ(lying(), 1);
 }
 
 // Or each way back would make him stronger, and another one weaker.

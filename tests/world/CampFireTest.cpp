@@ -7,6 +7,7 @@
 #include "ui/CandlePanel.h"
 #include "ui/InfoPopup.h"
 #include "ui/UIManager.h"
+#include "world/Pet.h"
 
 // What a card does for each hero, and that he has it when he gets up there.
 TEST(CampFire, WarmsEachHeroAsHeLives) {
@@ -33,6 +34,23 @@ TEST(CampFire, WarmsEachHeroAsHeLives) {
         services.Buffs->run.slots.clear();
         services.Game->RestoreRun();
         EXPECT_EQ(now(), given) << Name(type) << " " << Name(card);
+    }
+}
+
+// Or it would grow without end, by going the same way again and again.
+TEST(CampFire, TakesBackWhatHisPetEarnedSince) {
+    Camp camp;
+    services.Game->SwitchPet(PetType::Parrot);
+    const Pet& pet = *services.Game->CurPet();
+    const auto earn = [] { for (int kills = 0; kills < 20; ++kills) services.Game->CurPet()->DestoryEnemy(); };
+    earn();
+    services.Game->KeepRun();
+    const int kept = pet.AttackPlus;
+    for (int i = 0; i < 2; ++i) {
+        earn();
+        EXPECT_GT(pet.AttackPlus, kept);
+        services.Game->RestoreRun();
+        EXPECT_EQ(pet.AttackPlus, kept);
     }
 }
 
