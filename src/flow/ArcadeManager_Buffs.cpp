@@ -89,7 +89,7 @@ void ArcadeManager::SelectWaveBuff(ArcadeWaveBuff buff) {
     }
     case AlterChange: waveShardCount += value, ChangeAltars(); break;
     case RandomAlter:
-        if (const AlterType gift = services.Alter->Draw([](AlterType kind) { return services.Buffs->AlterCheck(kind); }); gift != noBlessing) services.Buffs->AlterOn(gift);
+        if (const AlterType gift = services.Alter->DrawGift(); gift != noBlessing) services.Buffs->AlterOn(gift);
         break;
     case Total: break;
     }

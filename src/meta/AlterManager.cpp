@@ -1,5 +1,6 @@
 #include "meta/AlterManager.h"
 
+#include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
 #include "data/ArcadeData.h"
 #include "data/EffectPolicies.h"
@@ -76,6 +77,10 @@ AlterType AlterManager::Draw(const std::function<bool(AlterType)>& isEligible) c
     std::vector<AlterType> offered = notBanAlterList();
     if (offered.empty()) offered = owned.List();  // all of them are banned
     return AlterCandidateSelector::TrySelect(offered, isEligible, [](int count) { return Random::Range(0, count); }).value_or(AlterType::Total);
+}
+
+AlterType AlterManager::DrawGift() const {
+    return Draw([](AlterType kind) { return !IsVow(kind) && services.Buffs->AlterCheck(kind); });
 }
 
 // A mode of the arcade is about these.

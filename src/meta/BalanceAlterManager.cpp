@@ -119,7 +119,7 @@ Routine BalanceAlterManager::Bless() {
     case Damage: Hero().AttackDamagePlus += moreDamage; break;
     case BalanceAlterType::Alter:
         for (int i = 0; i < blessings; ++i) {
-            const AlterType found = services.Alter->Draw([](AlterType kind) { return services.Buffs->AlterCheck(kind); });
+            const AlterType found = services.Alter->DrawGift();
             if (found == noBlessing) break;
             services.Buffs->AlterOn(found);
             co_await Seconds(1);

@@ -49,7 +49,7 @@ const std::vector<MysticCard>& MysticManager::CardType() {
     while (deal.cards.size() < cards) deal.cards.push_back(Dealt(deal.cards));
     for (MysticCard& card : deal.cards) {      // he may have found its blessing elsewhere meanwhile
         if (deal.isTaken || !card.IsBlessing() || (card.blessing != noBlessing && services.Buffs->AlterCheck(card.blessing))) continue;
-        card.blessing = services.Alter->Draw([](AlterType kind) { return services.Buffs->AlterCheck(kind); });
+        card.blessing = card.kind == RandomAlter ? services.Alter->DrawGift() : services.Alter->Draw([](AlterType kind) { return services.Buffs->AlterCheck(kind); });
         if (card.blessing == noBlessing) card = Coin();
     }
     return deal.cards;

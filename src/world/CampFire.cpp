@@ -85,9 +85,8 @@ static void Warm(Player& hero) {
 }
 
 static AlterType Blessing() {
-    auto isEligible = [](AlterType kind) { return services.Buffs->AlterCheck(kind); };
-    if (!services.Arcade->Rules().onlyRainbows) return services.Alter->Draw(isEligible);
-    return isEligible(AlterType::RainbowQuestionmark) ? AlterType::RainbowQuestionmark : AlterType::Total;
+    if (!services.Arcade->Rules().onlyRainbows) return services.Alter->DrawGift();
+    return services.Buffs->AlterCheck(AlterType::RainbowQuestionmark) ? AlterType::RainbowQuestionmark : AlterType::Total;
 }
 
 static void Bless(Player& hero) {

@@ -49,7 +49,7 @@ Ref<Item> Loot::Drop(const DropItems& entry, Vec2 place, Object* parent) const {
     case HeartSlot: return make(ItemType::HeartSlot, 2);
     case Shoes: return make(ItemType::Shoes, 10);
     case Alter: {
-        const AlterType blessing = services.Alter->Draw([](AlterType kind) { return !IsVow(kind) && services.Buffs->AlterCheck(kind); });  // none that he has
+        const AlterType blessing = services.Alter->DrawGift();  // none that he has
         return blessing == AlterType::Total ? nullptr : make(ItemType::BuffDebuff, Int(blessing));
     }
     case Artifact1_Piece: case Artifact2_Piece: case Artifact3_Piece: case Artifact4_Piece: return make(*Same<ItemType>(entry.item), count, Particles::RedLay);

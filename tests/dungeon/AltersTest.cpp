@@ -178,6 +178,16 @@ TEST_F(AltersTest, ServeAGhoulWhoseFriendsAreLeft) {
     EXPECT_TRUE(Holds(Move));
 }
 
+// Who swears off health chooses that himself.
+TEST_F(AltersTest, GiveNoVowToWhoIsNotAsked) {
+    OwnOnly({DevilPledge, AngelicDevotion, Heart});
+    for (int i = 0; i < 30; ++i) EXPECT_EQ(services.Alter->DrawGift(), Heart);
+    CampFire::Take(CandleCard::Alter);
+    EXPECT_TRUE(Holds(Heart));
+    CampFire::Take(CandleCard::Alter);
+    EXPECT_FALSE(Holds(DevilPledge) || Holds(AngelicDevotion)) << "nothing else is left";
+}
+
 // Beside one he reads of all, and sees them.
 TEST_F(AltersTest, AreComparedOnAPlateThatHidesNone) {
     const auto altars = Enter("A.A.?");
