@@ -160,7 +160,7 @@ Routine Boss_AbyssMaster::NextSpear() {
 Routine Boss_AbyssMaster::AbyssSpear(int number) {
     const NodeRef target = services.Game->CurPlayer()->ThisNode;
     services.Sound->PlayOneShotSFX(services.Sound->enemyWindUpSFX);
-    co_await StrikeArea(Around(target, 1), target, {.seconds = 1.5f, .effect = Particles::AbyssSpear, .sound = &SoundManager::bossAbyssMasterSpearSFX});
+    co_await StrikeArea(Around(target, 1), target, {.seconds = 1.5f, .effect = Particles::AbyssSpear, .sound = &SoundManager::bossAbyssMasterSpearSFX, .isHisOwn = true});
     Object& mark = *abyssMasterMark.at(static_cast<std::size_t>(number));
     mark.Position(target->position);
     mark.SetActive(true);
@@ -179,7 +179,7 @@ Routine Boss_AbyssMaster::AbyssSpearExplosion() {
 Routine Boss_AbyssMaster::AbyssThunder() {
     if (IsSkill) co_return;
     const NodeRef target = services.Game->CurPlayer()->ThisNode;
-    Attack(StrikeArea(Around(target, 0), target, {.seconds = 1, .effect = Particles::RedThunder, .sound = &SoundManager::bossAbyssMasterThunderSFX}));
+    Attack(StrikeArea(Around(target, 0), target, {.seconds = 1, .effect = Particles::RedThunder, .sound = &SoundManager::bossAbyssMasterThunderSFX, .isHisOwn = true}));
 }
 
 // ---- Elsewhere at once ----

@@ -24,6 +24,7 @@ struct Warned {
     int guards = Guards::All;                  // what may keep it from the hero
     int damage = 0;                            // 0: the monster's own
     bool reverses = false;                     // who is hit goes left for right, for a while
+    bool isHisOwn = false;                     // it comes from the monster, whom a monk can face; else out of its middle
 };
 
 // The monsters that think alike: they wait, wander around the place where they first stood, close in on a hero whom they

@@ -58,5 +58,5 @@ Routine Monster::StrikeArea(Area area, NodeRef at, Warned blow) {
     Player& hero = *services.Game->CurPlayer();
     if (!hero.ThisNode || !area(*hero.ThisNode)) co_return;
     const std::optional<int> damage = blow.damage > 0 ? std::optional(blow.damage) : std::nullopt;
-    if (Harm(hero, {.damage = damage, .by = this, .from = at->position, .guards = blow.guards}) && blow.reverses) hero.ReverseControls();
+    if (Harm(hero, {.damage = damage, .by = this, .from = blow.isHisOwn ? std::nullopt : std::optional(at->position), .guards = blow.guards}) && blow.reverses) hero.ReverseControls();
 }

@@ -234,6 +234,31 @@ TEST(Bosses, AreBeatenWhoeverServesTheHeroIsLeft) {
     EXPECT_EQ(services.Progression->bossClear(), won + 1);
 }
 
+// Who faces him sees it come.
+TEST(Bosses, ThrowWhatAMonkCanGuard) {
+    Duel duel("AbyssMaster");
+    services.Game->SwitchPlayer(PlayerType::Monk);
+    duel.play->Wait(0.5);
+    auto& master = static_cast<Boss_AbyssMaster&>(Master());
+    master.teleportTime = master.skillTime = 1000, master.abyssSpearTime = 2;
+    master.ThisObject().SetActive(false);
+    master.ThisObject().SetActive(true);
+    Player& hero = Camp::Hero();
+    hero.ShieldRate = 0;
+    hero.MaxHP = 100, hero.SetHP(100);
+    for (const char* way : {"Up", "Down"}) {             // he stands above
+        Camp::Stand(4, 2);
+        hero.isHide = true, hero.curHideTurn = 100;
+        duel.play->Until([&] { return Danger::IsAt(hero.ThisNode->position); }, 30);
+        const int before = hero.HP();
+        EXPECT_EQ(Script::Do(std::string("press ") + way), "ok");
+        duel.play->Wait(1.7);
+        EXPECT_EQ(Script::Do(std::string("release ") + way), "ok");
+        EXPECT_EQ(hero.HP() == before, way == std::string("Up")) << way;
+        duel.play->Until([] { return Danger::All().empty(); }, 30).Wait(1);
+    }
+}
+
 TEST(BossTricks, ASlashThroughTheGhostKingHurtsOnlyHisHeart) {
     Store::SetText("SelectedPlayerType", "Samurai");
     Store::SetInt("PlayerUnlock_Samurai", 1);
