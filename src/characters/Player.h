@@ -196,6 +196,7 @@ public:
     virtual bool FightsOnShield() const { return false; }  // has no HP
     virtual bool TakesBlessing() const { return true; }  // else only what he accepts of altars and cards
     virtual bool AcceptsBlessing() { return true; }  // that an altar or a card offers him now
+    virtual std::string Refusal() const { return ""; }  // the text that says why he wouldn't, in place of the blessing's own
     virtual void OnInit() {}                  // after each Init
     virtual DamageTerms Damage() const { return {}; }
     virtual float PlusShieldRate() { return 0; }  // percent

@@ -9,6 +9,7 @@
 #include "dungeon/Tile.h"
 #include "dungeon/Trap_Alter.h"
 #include "enemies/Enemy.h"
+#include "flow/GameManager.h"
 #include "ui/BlessingRow.h"
 #include "ui/OfferPlate.h"
 #include "ui/UIManager.h"
@@ -66,9 +67,11 @@ static std::string Begun(AlterType kind) {
 
 static OfferPlate::Offer OfferOf(const Trap_Alter& altar) {
     const Sprite& picture = altar.iconRenderer->sprite;
-    if (altar.IsSecret()) return {{picture, services.Strings->GetString("AlterType_Total"), services.Strings->GetString("AlterType_Total_Info")}, ""};
+    const std::string refusal = services.Game->CurPlayer()->Refusal();
+    if (altar.IsSecret()) return {{picture, services.Strings->GetString("AlterType_Total"), services.Strings->GetString(refusal.empty() ? "AlterType_Total_Info" : refusal)}, ""};
     const AlterType kind = altar.SelectedAlterType;
     const SpiritBuffType spirit = altar.IsSpiritAlter ? altar.SelectedSpritBuffType : SpiritBuffType::Empty;
+    if (!refusal.empty()) return {{picture, BlessingName(kind, spirit), services.Strings->GetString(refusal)}, ""};
     return {{picture, BlessingName(kind, spirit), BlessingInfo(kind, spirit)}, Begun(kind)};
 }
 

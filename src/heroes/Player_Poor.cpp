@@ -17,6 +17,9 @@ public:
         alterUseCount = 0;
         return true;
     }
+    std::string Refusal() const override {
+        return !HasUltimateA() ? "BeggarsBlessing" : alterUseCount + 1 < maxAlterUseCount ? "BeggarsThirdBlessing" : "";
+    }
     void Stepped() override;
 
     FIELD(int, maxAlterUseCount, 3);

@@ -44,8 +44,7 @@ void MysticPanel::Refresh() {
 // What it is worth to him
 static std::string InfoOf(const MysticCard& card) {
     if (const auto gain = MysticManager::GainOf(card.kind)) return GainText(*gain);
-    const Player& hero = *services.Game->CurPlayer();
-    if (card.IsBlessing() && !hero.TakesBlessing()) return services.Strings->GetString(hero.HasUltimateA() ? "BeggarsThirdBlessing" : "BeggarsBlessing");
+    if (const std::string refusal = services.Game->CurPlayer()->Refusal(); card.IsBlessing() && !refusal.empty()) return services.Strings->GetString(refusal);
     if (card.kind == MysticCardType::FixedAlter) return BlessingInfo(card.blessing);
     return services.Strings->GetString(fmt::format("MysticCard_{}_SubScription", Name(card.kind)));
 }

@@ -178,6 +178,33 @@ TEST_F(AltersTest, ServeAGhoulWhoseFriendsAreLeft) {
     EXPECT_TRUE(Holds(Move));
 }
 
+// What he reads is what he gets, and he pays for no more.
+TEST_F(AltersTest, TellABeggarThatHeGetsNothing) {
+    services.Game->SwitchPlayer(PlayerType::Poor);
+    ArcadeManager& arcade = *services.Arcade;
+    for (bool isThird : {false, true}) {
+        services.Progression->playerPlusLevel[PlayerType::Poor] = isThird ? 5 : 0;
+        services.Progression->playerUltimateSkill[PlayerType::Poor] = isThird;
+        const auto altars = Enter("A.A..");
+        arcade.played = ArcadeMode::EnemyWave;
+        arcade.waveShardCount = 3 * arcade.alterShardCost;
+        const int shards = arcade.waveShardCount;
+        for (int use = 1; use <= 3; ++use) {
+            const bool gets = isThird && use == 3;
+            camp.Stand(static_cast<int>(altars[0]->ThisObject().Position().x), static_cast<int>(altars[0]->ThisObject().Position().y) - 1);
+            camp.Hero().thisPlayerMove->ConnectCheck();
+            camp.play.Wait(0.2);
+            const std::string refusal = services.Strings->GetString(isThird ? "BeggarsThirdBlessing" : "BeggarsBlessing");
+            const auto texts = services.Ui->Get<OfferPlate>().offers->AllBelow<Text>();
+            EXPECT_EQ(std::ranges::any_of(texts, [&](auto& text) { return text->Get().find(refusal) != std::string::npos; }), !gets) << use;
+            Use(*altars[0]);
+            EXPECT_EQ(services.Buffs->run.slots.size(), gets);
+            EXPECT_EQ(arcade.waveShardCount, shards - gets * arcade.alterShardCost);
+        }
+        arcade.played = ArcadeMode::Total;
+    }
+}
+
 // Who swears off health chooses that himself.
 TEST_F(AltersTest, GiveNoVowToWhoIsNotAsked) {
     OwnOnly({DevilPledge, AngelicDevotion, Heart});
