@@ -93,9 +93,9 @@ AlterType Trap_Alter_Fix::Choose() const {
 static bool IsOrdered() { return services.Cheats && services.Cheats->isAlterCheat; }
 
 void Trap_Alter::AlterSetting() {
-    SelectedAlterType = AlterType::Total;
     ShowSpirit(SpiritBuffType::Empty);
-    const AlterType chosen = IsOrdered() && !IsSecret() ? services.Cheats->AlterTypeSelectCheat() : Choose();
+    AlterType chosen = IsOrdered() && !IsSecret() ? services.Cheats->AlterTypeSelectCheat() : Choose();  // another one than before,
+    if (std::exchange(SelectedAlterType, AlterType::Total) != AlterType::Total && chosen == AlterType::Total) chosen = Choose();  // if it can be
     Light(chosen != AlterType::Total);  // if nothing is left, it stays dark
     if (IsSecret() || IsOff) return;
     SelectedAlterType = chosen;

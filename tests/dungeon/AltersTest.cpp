@@ -178,6 +178,21 @@ TEST_F(AltersTest, ServeAGhoulWhoseFriendsAreLeft) {
     EXPECT_TRUE(Holds(Move));
 }
 
+TEST_F(AltersTest, OfferAShamanSomethingElse) {
+    services.Progression->playerLevel[PlayerType::Shaman] = 5;
+    services.Game->SwitchPlayer(PlayerType::Shaman);
+    for (int i = 0; i < 10; ++i) {
+        OwnOnly({Move, Boots});
+        Trap_Alter& altar = *Enter("A....")[0];
+        const AlterType offered = altar.SelectedAlterType;
+        altar.AlterRevive(100);
+        EXPECT_NE(altar.SelectedAlterType, offered);
+        OwnOnly({altar.SelectedAlterType});
+        altar.AlterChange();
+        EXPECT_FALSE(altar.IsOff) << "nothing else is left";
+    }
+}
+
 // What he reads is what he gets, and he pays for no more.
 TEST_F(AltersTest, TellABeggarThatHeGetsNothing) {
     services.Game->SwitchPlayer(PlayerType::Poor);
