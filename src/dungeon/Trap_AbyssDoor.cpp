@@ -3,6 +3,7 @@
 #include "characters/Player.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
+#include "enemies/Enemy.h"
 #include "flow/GameManager.h"
 #include "framework/Yielders.h"
 
@@ -10,7 +11,7 @@ COMPONENT(Trap_AbyssDoor);
 
 void Trap_AbyssDoor::OnEnabled() {
     thisNode = services.Grid->GetNode(ThisObject().Position());
-    const bool isShut = IsHeroOutside();
+    const bool isShut = IsShut();
     animator->Play(isShut ? "Close" : "Open");
     Bar(isShut);
     tick = TickBinding::Every(0.1f, *this);
@@ -22,8 +23,11 @@ void Trap_AbyssDoor::OnDisabled() {
     if (thisNode && thisNode->tile->triggerObj == Ref(&ThisObject())) Bar(false);
 }
 
-bool Trap_AbyssDoor::IsHeroOutside() const {
-    return !services.Grid->curMap->PlayerInSafeArea() && services.Game->CurPlayer()->ThisNode != thisNode;
+// A monster that was locked in could never be struck again, and the room never won.
+bool Trap_AbyssDoor::IsShut() const {
+    const Map& room = *services.Grid->curMap;
+    auto isIn = [&](const Ref<Enemy>& foe) { return foe && foe->ThisNode && room.InSafeArea(foe->ThisNode->position.x, foe->ThisNode->position.y); };
+    return !room.PlayerInSafeArea() && services.Game->CurPlayer()->ThisNode != thisNode && std::ranges::none_of(room.enemyList, isIn);
 }
 
 void Trap_AbyssDoor::Bar(bool isBarred) {
@@ -33,7 +37,7 @@ void Trap_AbyssDoor::Bar(bool isBarred) {
 }
 
 void Trap_AbyssDoor::LowFrequencyTick(float) {
-    if (IsHeroOutside()) {
+    if (IsShut()) {
         doorOpen.Stop();
         animator->SetBool("Open", false);
         Bar(true);

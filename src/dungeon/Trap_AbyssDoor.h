@@ -3,7 +3,7 @@
 #include "dungeon/Trap.h"
 #include "framework/TickBinding.h"
 
-// Stands open while the hero is in the room's safe area, and bars its cell while he is out.
+// Stands open while somebody is in the room's safe area, and bars its cell once the hero is out and has left nobody there.
 class Trap_AbyssDoor : public TrapRuntimeBehaviour, public ILowFrequencyTickable {
 public:
     void OnEnabled() override;
@@ -15,7 +15,7 @@ public:
 private:
     Routine DoorOpen();
     void Bar(bool isBarred);
-    bool IsHeroOutside() const;
+    bool IsShut() const;
 
     NodeRef thisNode;
     Handle tick;

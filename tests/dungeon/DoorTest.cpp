@@ -9,6 +9,8 @@
 #include "dungeon/Door.h"
 #include "dungeon/Gate.h"
 #include "dungeon/ShortCutDoor.h"
+#include "dungeon/Tile.h"
+#include "dungeon/Trap_AbyssDoor.h"
 #include "enemies/Enemy.h"
 #include "engine/Asset.h"
 #include "meta/InventoryManager.h"
@@ -77,6 +79,31 @@ TEST_F(DoorTest, ASwipeAtAShutDoorIsAnswered) {
         EXPECT_FALSE(words.ThisObject().IsActive());
     }
     EXPECT_EQ(services.Inventory->Key()[0], 1) << "none is spent where it doesn't help";
+}
+
+// A monster in the entry chamber of an abyss room, while the hero is out: shut in, it could never be reached.
+TEST_F(DoorTest, NobodyIsShutIntoTheEntryChamber) {
+    EXPECT_EQ(Script::Do("enter Beacon"), "ok");
+    camp.play.Wait(1).Until(&Camp::IsPlaying);
+    Map& room = camp.Room();
+    for (auto& foe : std::vector(room.enemyList)) foe->FinishOff();
+    camp.play.Wait(3);
+    std::vector<NodeRef> inside, outside;
+    for (auto& node : room.floorList)
+        if (node->tile->IsSpawnTile()) (room.InSafeArea(node->position.x, node->position.y) ? inside : outside).push_back(node);
+    ASSERT_FALSE(inside.empty() || outside.empty());
+    const auto barred = [&] { return std::ranges::count_if(room.nodes, [](auto& node) { return node->tile->template Trigger<Trap_AbyssDoor>() && node->tile->TileTrigger == TileTrigger::Obstacle; }); };
+    camp.Stand(outside.back()->x, outside.back()->y);
+    camp.play.Wait(1);
+    const auto doors = barred();
+    EXPECT_GT(doors, 0);
+    Enemy& frog = *services.ObjectPools->PopFromPool(SpawnEnemyType::Frog, inside.front()->position, &room.RuntimeObjectRoot())->Find<Enemy>();
+    frog.Frozen = true, frog.FrozenTimer = 100;
+    camp.play.Wait(2);
+    EXPECT_EQ(barred(), 0);
+    frog.FinishOff();
+    camp.play.Wait(2);
+    EXPECT_EQ(barred(), doors);
 }
 
 TEST_F(DoorTest, ASkillIsNotCalledOffByAStep) {
