@@ -146,11 +146,14 @@ bool Door::IsRoomClear() const {
     return !map.ExpectsFoes() && !map.HasFoes() && !(services.TutorialClear && services.TutorialClear->tutorialTextIndex() != 0);
 }
 
+bool Door::OpensByClearing() const {
+    const MapType room = services.Grid->curMap->mapType;
+    return lockType == LockType::Bronze || room == MapType::MapShortcut || room == MapType::MapSpecialEnemy;
+}
+
 bool Door::MayOpen() const {
-    MapType room = services.Grid->curMap->mapType;
-    bool opensByClearing = lockType == LockType::Bronze || room == MapType::MapShortcut || room == MapType::MapSpecialEnemy;
     if (services.Grid->npcCage) return false;
-    return (opensByClearing && !isEnemyLock) || isKeyUnLock;
+    return (OpensByClearing() && !isEnemyLock) || isKeyUnLock;
 }
 
 void Door::LockOnOff() {
@@ -201,5 +204,5 @@ bool Door::KeyUnLock() {
 void Door::EmptyKey() {
     if (auto animator = lockAnimator.at(static_cast<std::size_t>(lockType))) animator->SetTrigger("Rattle");
     const bool isForCaptive = !isEnemyLock && services.Grid->npcCage;
-    SayShut(lockType == LockType::Royal ? "AbyssEmptyKey" : isForCaptive ? "DoorOfCage" : IsBossRoom() ? "DoorOfBoss" : isEnemyLock ? "DoorOfFight" : "EmptyKey");
+    SayShut(lockType == LockType::Royal ? "AbyssEmptyKey" : isForCaptive ? "DoorOfCage" : IsBossRoom() ? "DoorOfBoss" : isEnemyLock && OpensByClearing() ? "DoorOfFight" : "EmptyKey");
 }

@@ -41,6 +41,7 @@ private:
     void NoticeSilver() const;
     bool IsRoomClear() const;
     bool MayOpen() const;
+    bool OpensByClearing() const;              // else only by its key
     Handle lockTick;
     RoutineHandle lockInitialization;
     bool restorePendingUnlock = false;

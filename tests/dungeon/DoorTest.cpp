@@ -81,6 +81,17 @@ TEST_F(DoorTest, ASwipeAtAShutDoorIsAnswered) {
     EXPECT_EQ(services.Inventory->Key()[0], 1) << "none is spent where it doesn't help";
 }
 
+// No victory opens those.
+TEST_F(DoorTest, ASilverDoorPromisesNothing) {
+    Enter("Hall").lockType = LockType::Silver;
+    services.Inventory->SetItem(InventoryItemType::SilverKey, 0);
+    Come();
+    camp.play.Wait(0.3);
+    camp.Stand(3, 3);
+    camp.play.Key("Up").Wait(0.1);
+    EXPECT_EQ(camp.Hero().words->text, services.Strings->GetString("EmptyKey"));
+}
+
 // A monster in the entry chamber of an abyss room, while the hero is out: shut in, it could never be reached.
 TEST_F(DoorTest, NobodyIsShutIntoTheEntryChamber) {
     EXPECT_EQ(Script::Do("enter Beacon"), "ok");
