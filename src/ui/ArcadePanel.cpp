@@ -16,7 +16,9 @@
 #include "meta/InventoryManager.h"
 #include "meta/LeaderBoardObject.h"
 #include "meta/RewardOfferManager.h"
+#include "platform/Manager.h"
 #include "platform/PlatformSocial.h"
+#include "ui/Alram.h"
 #include "ui/GainPopup.h"
 #include "ui/PriceTag.h"
 #include "ui/UIManager.h"
@@ -78,6 +80,7 @@ void ArcadePanel::Select(ArcadeMode mode) {
 
 void ArcadePanel::Play() {
     if (services.Inventory->ArcadeCoin() < 1) return services.Ui->Get<ArcadeCoinPanel>().Open();
+    if (!services.ServerTime->IsServerTimeTrusted()) return services.Alert->Open({}, TextOf("NoInternet"), 1);  // no coin can be spent
     Close();
     services.Arcade->EnterMode(selected);
 }

@@ -6,6 +6,8 @@
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
 #include "data/ArcadeTypes.h"
+#include "data/ItemTypes.h"
+#include "data/StringManager.h"
 #include "dungeon/Door.h"
 #include "enemies/Enemy.h"
 #include "engine/draw/Camera.h"
@@ -15,6 +17,8 @@
 #include "flow/DungeonMasterManager.h"
 #include "meta/ArcadeCoinRuntimeService.h"
 #include "meta/InventoryManager.h"
+#include "ui/Alram.h"
+#include "ui/ArcadePanel.h"
 #include "ui/HudPanel.h"
 #include "ui/UIManager.h"
 
@@ -95,6 +99,16 @@ TEST(Arcade, ItsChainsCanBeBroken) {
         EXPECT_FALSE(services.Buffs->Has(chain)) << Name(chain);
     }
     EXPECT_LT(night, dark);
+}
+
+TEST(Arcade, TellsWhoHasNoNetwork) {
+    Camp camp;                                 // with no clock to trust
+    services.Inventory->SetItem(InventoryItemType::ArcadeCoin, 5);
+    ArcadeManager::Unlock(ArcadeMode::EnemyWave);
+    services.Ui->Get<ArcadePanel>().Open();
+    camp.play.Wait(0.5).Press("Play").Wait(0.5);
+    EXPECT_EQ(services.Alert->text->Get(), services.Strings->GetString("NoInternet"));
+    EXPECT_TRUE(services.Alert->IsOpend() && camp.Room().mapIndex == 0);
 }
 
 TEST(Arcade, TakesNoCoinWhenTheWayFails) {
