@@ -27,6 +27,7 @@ protected:
             co_await Seconds(Data().secondShadowTime);
             Dismiss();
             co_await While([] { return Tweens::IsTweening(Hero().ThisObject()); });
+            Dismiss();  // the other blessing's, which came meanwhile
             services.Buffs->SecondShadow = PartOf<SecondShadow>(services.ObjectPools->PopFromPoolSecondShadow(Hero().ThisNode->position));
         }
     }
