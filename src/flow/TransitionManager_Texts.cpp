@@ -156,5 +156,5 @@ Routine TransitionManager::BossEnter() {
     });
     if (const auto hero = services.Game->CurPlayer(); hero && type != MonsterType::Arc) hero->Shine();
     co_await Seconds(1);
-    if (room) HoldFloor(false);
+    if (room && !isPopup) HoldFloor(false);  // else he has given up meanwhile
 }
