@@ -1,4 +1,5 @@
 #include "characters/PlayerMapChange.h"
+#include "combat/BuffDebuffManager.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/RoomClass.h"
 #include "dungeon/Trap.h"
@@ -118,6 +119,7 @@ void PlayerMapChange::AbortMapChange(bool recoverCurrentMapView) {
     const bool isViewRestored = CancelFloorReservation();
     mapChangeSourceMap = nullptr;
     mapChangeInFlight = false;
+    services.Buffs->Follow();  // what belongs to a room had ended with it
     if (recoverCurrentMapView && !isViewRestored) MapTransitionService::RecoverCurrentMapView(destinationMapIndex, services.Transitions.Get(), services.Game.Get());
     else RestoreFloorStart();
 }
