@@ -272,13 +272,6 @@ TEST_F(HeroTest, BlessingsBringHimBack) {
     }
 }
 
-TEST_F(HeroTest, ACloakOutlastsTheGlassOfABlow) {
-    hero.WearGlass(1);
-    Bless(AlterType::GlassCloak);
-    arena.Pass(2);
-    EXPECT_TRUE(hero.glassBarriorObject->ActiveSelf());
-}
-
 // What burns, circles or poisons him begins anew.
 TEST_F(HeroTest, HeGetsUpWhole) {
     BuffData& data = const_cast<BuffData&>(buffs.Data());
@@ -299,6 +292,13 @@ TEST_F(HeroTest, HeGetsUpWhole) {
     arena.Pass(3);
     EXPECT_LT(hero.HP(), 10);
     data.poisonTime = poisonTime;
+}
+
+TEST_F(HeroTest, ACloakOutlastsTheGlassOfABlow) {
+    hero.WearGlass(1);
+    Bless(AlterType::GlassCloak);
+    arena.Pass(2);
+    EXPECT_TRUE(hero.glassBarriorObject->ActiveSelf());
 }
 
 TEST_F(HeroTest, AGhoulGetsUpByHimself) {

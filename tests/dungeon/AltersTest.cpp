@@ -220,6 +220,18 @@ TEST_F(AltersTest, TellABeggarThatHeGetsNothing) {
     }
 }
 
+// A card takes the part that an altar still offers.
+TEST_F(AltersTest, OfferNothingThatARainbowHasJustMadeUseless) {
+    OwnOnly({IceNova});
+    const auto altars = Enter("A....");
+    EXPECT_EQ(altars[0]->SelectedAlterType, IceNova);
+    Bless(Nova);
+    OwnOnly({AceCard});
+    services.Buffs->AlterOn(RainbowQuestionmark);
+    EXPECT_TRUE(services.Buffs->Has(SynergyType::PurpleNova));
+    EXPECT_NE(altars[0]->SelectedAlterType, IceNova);
+}
+
 // Who swears off health chooses that himself.
 TEST_F(AltersTest, GiveNoVowToWhoIsNotAsked) {
     OwnOnly({DevilPledge, AngelicDevotion, Heart});

@@ -303,6 +303,16 @@ TEST(Route, ACampFireKeepsTheRun) {
     traveller.Go(*traveller.Forward());
 }
 
+TEST(Route, APirateHasHisDiceFromTheFirstStep) {
+    for (int level : {0, 1}) {
+        Traveller traveller;
+        services.Progression->playerLevel[PlayerType::Pirate] = level;
+        services.Game->SwitchPlayer(PlayerType::Pirate);
+        traveller.Go(*dynamic_cast<MapLobby&>(traveller.Room()).exitGate);
+        EXPECT_EQ(services.Buffs->Has(AlterType::Dice), level > 0);
+    }
+}
+
 // Whether he takes it or leaves it, and wherever he falls.
 TEST(Route, ACampFireKeepsWhatLiesAround) {
     Traveller traveller;

@@ -16,6 +16,7 @@
 #include "flow/ArcadeManager.h"
 #include "flow/DungeonMasterManager.h"
 #include "meta/ArcadeCoinRuntimeService.h"
+#include "meta/ArtifactManager.h"
 #include "meta/InventoryManager.h"
 #include "ui/Alram.h"
 #include "ui/ArcadePanel.h"
@@ -74,6 +75,9 @@ TEST(Arcade, LeadsIntoEachModeAndBack) {
         EXPECT_EQ(services.DungeonMaster->DungeonLevel(), 1);
         EXPECT_EQ(services.Abyss->AbyssEnter, 0);
         EXPECT_EQ(machine.play.State()["blessings"], blessings);
+        const int damage = machine.Hero().GetDamage();
+        services.Artifacts->artifactAttack += 50;
+        EXPECT_EQ(machine.Hero().GetDamage(), damage) << "artifacts count nothing here";
 
         machine.Hero().FinishOff();
         Camp::Return(machine.play);

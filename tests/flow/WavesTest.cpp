@@ -10,6 +10,7 @@
 #include "data/SynergyTypes.h"
 #include "dungeon/Door.h"
 #include "dungeon/Tile.h"
+#include "dungeon/Trap_Alter.h"
 #include "enemies/Enemy.h"
 #include "flow/ArcadeManager.h"
 #include "meta/ArtifactManager.h"
@@ -101,6 +102,26 @@ TEST(Waves, PayForTheTimeLeft) {
 }
 
 // What each is worth, and to whom it is worth something else. By their grades all are worth 5, 7 or 9 here.
+// They are for who has won three waves, and then the elite one.
+TEST(Waves, ShutTheirAltars) {
+    Waves waves;
+    const auto open = [&] { return std::ranges::count_if(waves.Room().AlterList, [](auto& altar) { return !altar->IsOff; }); };
+    const auto altars = open();
+    EXPECT_GT(altars, 0);
+    waves.Begin({AttackUp, 0});
+    for (int wave = 1; wave <= 3; ++wave) {
+        EXPECT_EQ(open(), 0) << wave;
+        waves.Win();
+    }
+    EXPECT_EQ(open(), altars);
+    waves.Begin({AttackUp, 1});
+    EXPECT_EQ(open(), 0);
+    const int shards = waves.Arcade().waveShardCount;
+    waves.Win(0);
+    EXPECT_GE(waves.Arcade().waveShardCount, shards + 100);
+    EXPECT_EQ(open(), altars);
+}
+
 TEST(Waves, BuffsStayForTheRun) {
     std::deque<Tuned<ArcadeWaveBuffData>> numbers;
     for (ArcadeWaveBuffType buff : Kinds<ArcadeWaveBuffType>()) numbers.emplace_back(Name(buff), ArcadeWaveBuffData{{5}, {7}, {9}});
