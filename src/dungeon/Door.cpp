@@ -42,7 +42,7 @@ void Door::OnCreated() {
 }
 
 void Door::SetNormal() { thisRenderer->sprite = Look(directionDoorSprite, direction); }
-void Door::SetSpecial() { thisRenderer->sprite = Look(directionSpecialSprite, direction); }
+void Door::SetSpecial() { thisRenderer->sprite = Look(lockType == LockType::Gold ? directionGoldenSprite : directionSpecialSprite, direction); }
 void Door::SetWarning() { thisRenderer->sprite = Look(directionWarningSprite, direction); }
 
 static void HideLocks(Door& door) { for (auto& lock : door.lockObject) lock->SetActive(false); }

@@ -26,7 +26,8 @@ public:
     FIELD(LockType, lockType, LockType::Bronze);
     FIELD(Ref<SpriteRenderer>, thisRenderer, nullptr);
     FIELD(std::vector<Sprite>, directionDoorSprite, {});     // up, down, side
-    FIELD(std::vector<Sprite>, directionSpecialSprite, {});
+    FIELD(std::vector<Sprite>, directionSpecialSprite, {});  // in the metal of its key
+    FIELD(std::vector<Sprite>, directionGoldenSprite, {});
     FIELD(std::vector<Sprite>, directionWarningSprite, {});
     FIELD(std::vector<Ref<Object>>, lockObject, {});         // by LockType
     FIELD(std::vector<Ref<Animator>>, lockAnimator, {});
