@@ -6,6 +6,8 @@
 #include "data/BuffData.h"
 #include "data/SynergyTypes.h"
 #include "dungeon/GridManager.h"
+#include "dungeon/Tile.h"
+#include "engine/Clock.h"
 #include "engine/Device.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
@@ -131,9 +133,14 @@ void Player::HPCheck() {
     services.Buffs->HealthChanged();
 }
 
+// Over his head, but not on the face of whoever stands there: it would look like the foe's own. Then it lies in his ring.
 Routine Player::ShowBar() {
+    constexpr float overHead = 1.02f, inRing = -0.3f;  // cells
     hpBar->SetActive(ExistHP());
-    co_await Seconds(2);
+    for (const double end = Clock::time + 2; Clock::time < end; co_await NextFrame) {
+        const NodeRef above = ThisNode ? ThisNode->GetUpperNode() : nullptr;
+        hpBar->LocalPosition({0, above && above->tile->ActiveCharacter() ? inRing : overHead});
+    }
     hpBar->SetActive(false);
 }
 
