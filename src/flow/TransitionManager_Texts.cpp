@@ -105,6 +105,9 @@ Routine TransitionManager::BossEnter() {
     auto room = services.Grid->curMap->Beside<MapBossStage>();
     Ref<Enemy> boss = room->boss;
     const MonsterType type = boss->enemyType;
+    const Ref<HudPanel> hud = services.Ui->hud;
+    const Ref<Object> card = hud->bossEnter ? hud->bossEnter->Child(Name(type)) : nullptr;
+    if (card) Sprite("Portrait_" + PictureOf(type)).Prepare();
     LightWholeRoom();
     const Ref<Object> camera = &services.FollowCamera->ThisObject();
     Tweens::Kill(*camera);
@@ -117,8 +120,7 @@ Routine TransitionManager::BossEnter() {
         if (!room) co_return;
     }
 
-    const Ref<HudPanel> hud = services.Ui->hud;
-    if (Ref<Object> card = hud->bossEnter ? hud->bossEnter->Child(Name(type)) : nullptr) {
+    if (card) {
         hud->bossEnter->SetActive(true);
         card->SetActive(true);
         services.Sound->PlayOneShotSFX(services.Sound->bossEnterSFX);
