@@ -111,7 +111,9 @@ void Enemy::SpreadPlague() {
 
 void Enemy::BossFell() {
     using enum MonsterType;
-    services.ScreenCapture->Start(services.ScreenCapture->TakeScreenShot(0.5f));
+    const Ref<Player> winner = services.Game->CurPlayer();
+    const bool isAbove = winner && ThisObject().Position().y > winner->ThisObject().Position().y;
+    services.ScreenCapture->Start(services.ScreenCapture->TakeScreenShot(0.5f, isAbove));
     const int stage = services.Grid->selectedStage;
     const bool isWave = services.Arcade->PlaysWaves();
     const bool isGuided(services.TutorialClear);  // who has won his first hall lights a fire there

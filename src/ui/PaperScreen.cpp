@@ -72,7 +72,9 @@ Routine PaperScreen::Show(RunSummary run) {
     isOpen = isSkipped = false;
     for (auto& line : Lines()) line->Beside<Text>()->Set("");
     if (photo) {
+        constexpr float higher = 10;  // the photograph is higher than its frame, which then shows the fallen boss and the hero's feet
         photo->sprite = services.ScreenCapture->screenShot;
+        RectTransform::Of(photo->ThisObject())->AnchoredPosition({0, services.ScreenCapture->looksUp ? -higher : 0});
         photo->ThisObject().SetActive(bool(photo->sprite));
     }
     if (retry) ShowWaysOut(run);

@@ -10,7 +10,7 @@ COMPONENT(ScreenShot);
 
 constexpr float share = 0.7f;  // of the screen's width, across and down
 
-Routine ScreenShot::TakeScreenShot(float delay) {
+Routine ScreenShot::TakeScreenShot(float delay, bool isFoeAbove) {
     co_await Seconds(delay);
     co_await EndOfFrame;
     const GameManager& game = *services.Game;
@@ -21,5 +21,6 @@ Routine ScreenShot::TakeScreenShot(float delay) {
     const Vec2 middle = game.mainCamera->ToScreen(hero->ThisObject().Position());
     const Vec2 corner{std::clamp(middle.x - side / 2, 0.0f, width - side), std::clamp(middle.y - side / 2, 0.0f, std::max(0.0f, height - side))};
     const Screen::Picture picture = Screen::CaptureWorld({corner, {side, side}});
+    looksUp = isFoeAbove;
     screenShot = Sprite::Painted("LastMoment", picture.width, picture.height, picture.rgba.data());
 }
