@@ -6,6 +6,7 @@
 #include "flow/GameManager.h"
 #include "flow/RunSummary.h"
 #include "flow/TransitionManager.h"
+#include "meta/DialogManager.h"
 #include "platform/ProgressionFunnel.h"
 #include "ui/EndPanel.h"
 #include "ui/UIManager.h"
@@ -36,6 +37,7 @@ Routine TransitionManager::EndRun(RunEnd end) {
     if (services.Ui->hud && services.Ui->Hud().bossHPGaugeObject) services.Ui->Hud().bossHPGaugeObject->SetActive(false);
     if (end == RunEnd::AbyssEyeFell || end == RunEnd::ArcadeWon) co_await EndOfFrame;  // whose fall ends it counts, too
     const RunSummary run = RunSummary::Take(end);
+    DialogManager::Hear(run);
     if (end != RunEnd::Lost) Store::TrySave();  // what was won is his, however the game ends
 
     if (end != RunEnd::Lost && end != RunEnd::StageCleared) {

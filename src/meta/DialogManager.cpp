@@ -4,12 +4,15 @@
 
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
+#include "engine/Engine.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
+#include "flow/RunSummary.h"
 #include "meta/AlterBook.h"
 #include "meta/DarkShamanManager.h"
 #include "meta/Infomation.h"
 #include "meta/MysticManager.h"
+#include "platform/Manager.h"
 #include "ui/AbyssLevelPanel.h"
 #include "ui/AbyssRunPanel.h"
 #include "ui/DungeonMasterPanel.h"
@@ -22,6 +25,64 @@
 #include "world/NPC.h"
 
 COMPONENT(DialogManager);
+
+// ---- Greetings ----
+
+constexpr int muchGold = 20000;
+constexpr double longAway = 7 * 24 * 3600;     // s, since his last gift of the day
+
+// What somebody can have a greeting for
+ENUM(News, NewHero, LongAway, Won, Fell, Rich);
+
+struct LastRun {
+    bool isWon;
+    std::string foe;                           // who fell last, or struck the hero down; nobody where he gave up
+    PlayerType hero;
+};
+static std::optional<LastRun> lastRun;
+static const AtStart reset(AtStart::ResetStatics, [] { lastRun.reset(); });
+
+static Saved<std::vector<std::string>> greetings{"Greetings"};  // that were said, the latest at the end
+
+static std::string Foe() { return lastRun ? services.Strings->GetString(lastRun->foe) : ""; }
+
+void DialogManager::Hear(const RunSummary& run) {
+    const bool isWon = run.end != RunEnd::Lost;
+    lastRun = {isWon, isWon ? run.boss : run.cause == "GiveUp" ? "" : run.cause, services.Game->selectedPlayerType};
+}
+
+static bool IsTrue(News news) {
+    const bool hasFoe = lastRun && !lastRun->foe.empty();
+    const DateTime lastGift = GameManager::dailyRewardDate();
+    switch (news) {
+    case News::NewHero: return lastRun && lastRun->hero != services.Game->selectedPlayerType;
+    case News::LongAway: return !lastRun && lastGift != DateTime() && services.ServerTime->ServerTimeUtcNow() - lastGift > longAway;
+    case News::Won: return hasFoe && lastRun->isWon;
+    case News::Fell: return hasFoe && !lastRun->isWon;
+    case News::Rich: return services.Progression->Gold() >= muchGold;
+    }
+    return false;
+}
+
+// The one that wasn't said for the longest time: so none comes twice in a row, and what seldom happens is spoken of at once.
+std::string DialogManager::Greeting(const std::string& first) {
+    std::vector<std::string> fitting;
+    for (News news : All<News>())
+        if (IsTrue(news)) fitting.push_back(fmt::format("{}_{}", first, Name(news)));
+    fitting.push_back(first);
+    for (int i = 2; i < 10; ++i) fitting.push_back(first + std::to_string(i));
+    std::erase_if(fitting, [&](auto& text) { return text != first && !services.Strings->Find(text); });
+
+    std::vector<std::string> said = greetings;
+    auto age = [&](auto& text) { return std::ranges::find(said.rbegin(), said.rend(), text) - said.rbegin(); };
+    const std::string next = *std::ranges::max_element(fitting, {}, age);
+    std::erase(said, next);
+    said.push_back(next);
+    greetings = said;
+    return next;
+}
+
+// ---- Talks ----
 
 void DialogManager::AnswerFunc(NPCType npc) {
     if (npc == NPCType::DungeonMaster) services.Ui->Get<ShopPanel>().Open();
@@ -61,8 +122,8 @@ static std::string NameFor(CharacterType character, NPCType speaker) {
 
 void DialogManager::SayNext() {
     const DialogData::Chat& chat = (*dialog)[nextLine++];
-    std::string line = services.Strings->GetString(chat.chatId);
-    if (chat.characterType != CharacterType::None) line = services.Strings->Fill(line, {NameFor(chat.characterType, type)});
+    const std::string text = services.Strings->GetString(isFirstMeeting ? chat.chatId : Greeting(chat.chatId));
+    const std::string line = services.Strings->Fill(text, {NameFor(chat.characterType, type), Foe()});
     const std::vector<std::string> usual{isFirstMeeting ? "TalkNext" : "Farewell"};
     services.Ui->Get<TalkPanel>().Talk(
         type, {"Portrait_" + NPC::PictureOf(type), NPC::NameOf(type), line, chat.answerId.empty() ? usual : chat.answerId},

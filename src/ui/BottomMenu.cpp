@@ -11,6 +11,7 @@
 #include "flow/AbyssManager.h"
 #include "flow/GameManager.h"
 #include "flow/TutorialScene.h"
+#include "meta/DialogManager.h"
 #include "meta/Infomation.h"
 #include "tutorial/Tutorial2Manager.h"
 #include "ui/UIManager.h"
@@ -32,6 +33,7 @@ void BottomMenu::OnFirstFrame() {
     underPanelTransform->AnchoredPosition({0, isFolded ? -underPanelTransform->Rect().size.y : 0});
     menuFolderAnimator->Play(isFolded ? "Up_Idle" : "Down_Idle");
     services.FollowCamera->SetUnderPanelExpanded(!isFolded, 0);
+    if (!IsTutorialScene()) campRest->Key(DialogManager::Greeting("CampRest"));
 }
 
 void BottomMenu::OnTick() {

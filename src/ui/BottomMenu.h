@@ -42,6 +42,7 @@ public:
     FIELD(Ref<RectTransform>, campButtons);                         // the day's gift and the shop
     FIELD(Ref<RectTransform>, news);                                // the banner
     FIELD(Ref<Object>, campText);
+    FIELD(Ref<Text>, campRest);
     FIELD(Ref<ControllerPad>, pad);
     FIELD(Ref<ControllerPad>, externalPad);
 

@@ -16,6 +16,7 @@
 #include "ui/IconEffects.h"
 #include "ui/PriceTag.h"
 #include "ui/RisingCards.h"
+#include "ui/TalkPanel.h"
 #include "ui/TextController.h"
 #include "ui/UIManager.h"
 #include "world/SoundManager.h"
@@ -57,7 +58,9 @@ void DarkShamanPanel::Say(std::string_view line) {
     Point(false);
     parts->SetActive(false);
     typing.Stop();
-    typing = Start(services.Texts->TextControl(said, {services.Strings->GetString(fmt::format("NPC_DarkShaman_{}", line.empty() ? LineOf(Shown()) : line))}));
+    if (line.empty()) line = LineOf(Shown());
+    const bool isGreeting = line == "Greeting";  // he hears again what she received him with
+    typing = Start(services.Texts->TextControl(said, {isGreeting ? services.Ui->Get<TalkPanel>().Said() : services.Strings->GetString(fmt::format("NPC_DarkShaman_{}", line))}));
 }
 
 // ---- What is shown ----

@@ -29,7 +29,7 @@ constexpr std::string_view staysHere[] = {
     "AbyssBestLevelScore", "AbyssBestScore", "ArcadeBestScoreEnemyWave", "ArcadeBestScoreRageAbyss", "ArcadeBestScoreRagePalace",
     "ArcadeBestScoreRandomAlter", "ArcadeBestScoreShackles", "ArcadeClear_NewProduct", "ArcadeUnlock_NewMode",
     // People who greet each device anew, and what is chosen for a moment
-    "CampExitGuideState", "DarkShamanDialogIndex", "HardcoreMysticDialogIndex", "LikeAlterList", "Likeability", "SelectedPlayerIndex",
+    "CampExitGuideState", "DarkShamanDialogIndex", "Greetings", "HardcoreMysticDialogIndex", "LikeAlterList", "Likeability", "SelectedPlayerIndex",
     "SelectedUpgradeArtifactIndex", "SilverDoorNoticed", "TutorialSkip"};
 
 using Texts = std::map<std::string, std::string>;

@@ -1,6 +1,8 @@
 #include "../Camp.h"
 #include "data/ItemTypes.h"
+#include "data/StringManager.h"
 #include "meta/DialogManager.h"
+#include "meta/Infomation.h"
 #include "meta/InventoryManager.h"
 #include "ui/TalkPanel.h"
 #include "ui/UIManager.h"
@@ -84,6 +86,36 @@ TEST(Talk, FirstMeetingsAreToldOnceToTheirEnd) {
         leave();
         EXPECT_EQ(services.Game->selectedNPC, NPCType::Total) << Name(npc);
     }
+}
+
+// Nobody says the same twice in a row, and how the last run ended he knows at once.
+TEST(Talk, GreetingsChangeAndKnowHowTheRunEnded) {
+    Camp camp;
+    auto greet = [&](NPCType npc) {
+        services.Dialogs->Play(npc);
+        const std::string line = services.Ui->Get<TalkPanel>().Said();
+        EXPECT_EQ(line.find('{'), line.npos) << line;
+        for (int i = 0; i < 5 && services.Ui->HasOpenPopup(); ++i) camp.play.Wait(0.3).Key("Escape");
+        camp.play.Wait(0.3);
+        return line;
+    };
+    for (NPCType npc : Kinds<NPCType>()) {
+        std::string before;
+        for (int i = 0; i < 6; ++i) {
+            const std::string line = greet(npc);
+            EXPECT_NE(line, before) << Name(npc);
+            before = line;
+        }
+    }
+    ASSERT_EQ(Script::Do("enter Crypt"), "ok");
+    camp.play.Wait(1).Until(&Camp::IsPlaying);
+    services.Progression->BeHit = "Saw";
+    Camp::Hero().FinishOff();
+    camp.play.Until([&] { return camp.play.Shows("Decline"); }).Press("Decline");
+    Camp::Return(camp.play);
+    const std::string saw = services.Strings->GetString("Saw");
+    EXPECT_NE(greet(NPCType::BlackSmith).find(saw), saw.npos);
+    EXPECT_EQ(greet(NPCType::BlackSmith).find(saw), saw.npos) << "once is enough";
 }
 
 TEST(Talk, TellsWhatTheNextLevelNeeds) {
