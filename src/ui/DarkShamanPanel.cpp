@@ -190,12 +190,12 @@ void DarkShamanPanel::DarkShamanPresentOpen() {
 
 void DarkShamanPanel::AlterLike() {
     services.DarkShaman->AlterLike();
-    Say();
+    Say("Greeting_Liked");
 }
 
 void DarkShamanPanel::AlterDislike() {
     services.DarkShaman->AlterDislike();
-    Say();
+    Say("Greeting_Disliked");
 }
 
 void DarkShamanPanel::DarkShamanCardOpen() {
