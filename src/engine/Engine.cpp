@@ -13,6 +13,7 @@
 #include "engine/Input.h"
 #include "engine/InputDevices.h"
 #include "engine/Log.h"
+#include "engine/Pace.h"
 #include "engine/Scene.h"
 #include "engine/SecondStart.h"
 #include "engine/Sound.h"
@@ -29,6 +30,8 @@ double handTime = 0, ahead = 0;  // s; `ahead` is what time driven by hand has g
 bool isByHand = false;
 double fixedDue = 0;
 bool isQuitting = false;
+std::optional<Pace> pace;  // while the main loop runs
+bool isPresented = false;  // the display took the last frame's picture
 std::vector<AnyTask> lastTasks;  // that must end before the process does
 
 const AtStart reset(AtStart::ResetStatics, [] {
@@ -86,19 +89,22 @@ void Engine::Open(const Settings& settings) {
     RunStartHooks(AtStart::AfterFirstScene);
 }
 
+static void SleepUntil(double time) {
+    const double rest = time - Clock::RealTime();
+    if (rest > 0) std::this_thread::sleep_for(std::chrono::duration<double>(rest));
+}
+
 void Engine::Run() {
+    pace.emplace();
     for (double last = Clock::RealTime(); !isQuitting;) {
         if (InputDevices::SleepWhileHidden()) last = Clock::RealTime();
         SecondStart::Answer();
         const double now = Clock::RealTime();
         Frame(now - last);
         last = now;
-        // The display has just shown the picture. The next one belongs to one of its next pictures, always as many later.
-        const double target = 1.0 / std::max(Device::targetFrameRate, 1), refresh = Device::facts.refreshRate > 0 ? 1.0 / Device::facts.refreshRate : target;
-        const double pictures = std::max(std::floor(target / refresh + 0.05), 1.0);  // 59.94 Hz may be called 59
-        const double rest = Device::facts.refreshRate > 0 ? (pictures - 1) * refresh + 0.0005 : now + target - Clock::RealTime();
-        if (pictures > 1 || Device::facts.refreshRate <= 0) std::this_thread::sleep_for(std::chrono::duration<double>(rest));
+        SleepUntil(pace->Next(Clock::RealTime(), isPresented, Device::targetFrameRate, Device::facts.refreshRate));
     }
+    pace.reset();
 }
 
 void Engine::EndAfter(const AnyTask& task) {
@@ -154,7 +160,8 @@ void Engine::Frame(double seconds) {
     const bool isShown = Screen::IsOpen() && !Screen::isOnDemand;
     if (isShown) Screen::Draw(false);
     Routines::Resume(Turn::EndOfFrame);
-    if (isShown) Screen::Present();
+    if (isShown && pace) SleepUntil(pace->HandOver(Clock::RealTime()));
+    isPresented = isShown && Screen::Present();
     Scenes::Swap();
     Store::EndFrame();
     Hooks::FreeDestroyed();

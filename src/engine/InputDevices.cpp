@@ -63,6 +63,7 @@ void Pause(bool paused) {
 void ReadWindow(const SDL_WindowEvent& event) {
     if (event.event == SDL_WINDOWEVENT_MINIMIZED) return Pause(true);
     if (event.event == SDL_WINDOWEVENT_RESTORED || event.event == SDL_WINDOWEVENT_MAXIMIZED) return Pause(false);
+    if (event.event == SDL_WINDOWEVENT_DISPLAY_CHANGED) return Device::DetectDisplay();  // it may be a faster one
     if (event.event != SDL_WINDOWEVENT_FOCUS_LOST && event.event != SDL_WINDOWEVENT_FOCUS_GAINED) return;
     const bool hasFocus = event.event == SDL_WINDOWEVENT_FOCUS_GAINED;
     if (!hasFocus) Input::CancelAll();
@@ -124,8 +125,10 @@ void InputDevices::Read() {
 
 bool InputDevices::SleepWhileHidden() {
     if (!isHidden) return false;
-    for (SDL_Event event; isHidden && !Engine::IsQuitting(); SecondStart::Answer())
-        if (SDL_WaitEventTimeout(&event, 250)) Take(event);
+    for (; isHidden && !Engine::IsQuitting(); SecondStart::Answer()) {
+        SDL_Delay(100);  // SDL's own waiting can look for events a thousand times a second
+        for (SDL_Event event; SDL_PollEvent(&event);) Take(event);
+    }
     return true;
 }
 

@@ -28,6 +28,16 @@ struct Farewell : Component {
 };
 COMPONENT(Farewell);
 
+struct Visitor : Component {
+    void OnTick() override {
+        ++frames;
+        if (Clock::RealTime() >= end) Engine::Quit();
+    }
+    int frames = 0;
+    double end = 0;  // s, real time
+};
+COMPONENT(Visitor);
+
 TEST(Engine, ClosesInOrderAndTheStoreLast) {
     TemporaryFolder folder;
     PutContent("scenes/Last.xml", "<scene> <object name='A' persistent='true'> <Farewell/> </object> </scene>");
@@ -40,6 +50,15 @@ TEST(Engine, ClosesInOrderAndTheStoreLast) {
     Store::Open(folder.path);
     EXPECT_EQ(Store::GetText("said"), "quit disabled destroyed finished ");
     Store::Close();
+}
+
+TEST(Engine, RestsWhileNoDisplayMakesItWait) {
+    auto& visitor = Object::Make("Visitor").Add<Visitor>();
+    visitor.end = Clock::RealTime() + 0.25;
+    Engine::Run();
+    EXPECT_LE(visitor.frames, 20);
+    visitor.ThisObject().Destroy();
+    Engine::ResetStatics();
 }
 
 TEST(Engine, DoesNotOpenWithoutAFirstScene) {

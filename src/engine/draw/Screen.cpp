@@ -122,12 +122,13 @@ void Screen::Draw(bool always) {
     isPresented = false;
 }
 
-void Screen::Present() {
-    if (isPresented) return;
+bool Screen::Present() {
+    if (isPresented) return false;
     SDL_GL_SwapWindow(window);
     isPresented = true;
     constexpr int patience = 1800;  // pictures
     if (++shown % patience == 0) Pages::ForgetUnseen();
+    return true;
 }
 
 int Screen::DrawCalls() { return Batch::Calls(); }

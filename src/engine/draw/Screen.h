@@ -20,7 +20,7 @@ public:
     static Rectangle SafeArea();                    // pixels, from the lower left
     static void SafeArea(const Rectangle& area);    // for tests and previews
     static void Draw(bool always = true);           // all cameras, then all canvases; a step of the frame. Else only what is new
-    static void Present();                          // if something was drawn
+    static bool Present();                          // if something was drawn: whether it was
     static inline bool isOnDemand = false;          // drawn only for who saves or captures it: a script plays faster
     static bool Save(const std::string& file);      // PNG of what was drawn last
     struct Picture { int width = 0, height = 0; std::vector<unsigned char> rgba; };  // rows from the top
