@@ -90,10 +90,15 @@ void Enemy::EnemyHPSetting() {
         Slider& gauge = *services.Ui->Hud().bossHPGauge;
         gauge.Range(0, static_cast<float>(MaxHP));  // blessings change it, too
         Tween::Value(gauge, static_cast<float>(hp), 0.5f);
-    } else if (hpBarGauge) {
-        Tweens::Kill(*hpBarGauge);  // a monster may be hurt many times in a moment
-        Tween::ScaleX(*hpBarGauge, static_cast<float>(std::max(hp, 0)) / static_cast<float>(MaxHP), 0.5f);
+    } else {
+        isBarDue = true;  // it may be hurt many times in a frame
     }
+}
+
+void Enemy::FollowWithBar() {
+    if (!std::exchange(isBarDue, false) || !ExistHP() || !hpBarGauge) return;
+    Tweens::Kill(*hpBarGauge);
+    Tween::ScaleX(*hpBarGauge, static_cast<float>(hp) / static_cast<float>(MaxHP), 0.5f);
 }
 
 // ---- What it can do now ----
@@ -156,5 +161,6 @@ bool Enemy::EnsureAiTickStarted() { return isAiTickInitialized || (isAiTickIniti
 
 void Enemy::FrameTick(float deltaTime) {
     Character::FrameTick(deltaTime);
+    FollowWithBar();
     if (visionToken > 0) StackOrbitVisual::Refresh(visionTokenTransform, visionToken);
 }

@@ -190,6 +190,8 @@ private:
     bool IsDungeonMaster() const;
     bool SpawnBaby(const NodeRef& node, const std::string& young);
     void HideBar();
+    void FollowWithBar();
+    bool isBarDue = false;                     // it shows an older life
 
     // What is left on it
     Routine SlowDown(int Enemy::*stacks);

@@ -3,6 +3,7 @@
 #include <epoxy/gl.h>
 
 #include <algorithm>
+#include <bit>
 #include <cstdint>
 #include <cstring>
 
@@ -18,9 +19,13 @@ struct Vertex {
     std::uint32_t times, plus;
 };
 
-std::uint32_t Byte(float part) { return static_cast<std::uint32_t>(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f); }
+using Four = float __attribute__((vector_size(16)));
+using Numbers = int __attribute__((vector_size(16)));
+
 std::uint32_t Packed(float r, float g, float b, float a) {
-    return Byte(r) | Byte(g) << 8 | Byte(b) << 16 | Byte(a) << 24;
+    const Four parts = __builtin_elementwise_min(__builtin_elementwise_max(Four{r, g, b, a}, Four()), Four() + 1);
+    const auto bytes = __builtin_convertvector(__builtin_convertvector(parts * 255 + 0.5f, Numbers), unsigned char __attribute__((vector_size(4))));
+    return std::bit_cast<std::uint32_t>(bytes);
 }
 
 // The two colours of a corner, ready for the device.
@@ -57,8 +62,6 @@ constexpr int cells = 32;
 Vec2 cellsPerPixel;
 struct Cells {
     explicit Cells(const Corners& corners) {
-        using Four = float __attribute__((vector_size(16)));
-        using Numbers = int __attribute__((vector_size(16)));
         const Four a{corners[0].at.x, corners[0].at.y, corners[1].at.x, corners[1].at.y},
                    b{corners[2].at.x, corners[2].at.y, corners[3].at.x, corners[3].at.y};
         const Four least = __builtin_elementwise_min(a, b), most = __builtin_elementwise_max(a, b);
@@ -193,7 +196,7 @@ constexpr const char* fragments[ProgramCount] = {
 constexpr const char* plainFragment = R"(#version 300 es
     precision mediump float;
     uniform sampler2D page;
-    in vec2 source;
+    in highp vec2 source;  // half precision misses by a pixel of a large page
     in vec4 times;
     out vec4 result;
     void main() { result = texture(page, source) * times; })";

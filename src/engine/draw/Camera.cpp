@@ -70,8 +70,9 @@ void Camera::Draw() const {
     Batch::View(ToPixels());
     const Rectangle sees = Sees();
     const std::uint32_t mask = Mask();
+    const std::vector<Renderer::Shown>& shown = Renderer::InOrder();
     auto draw = [&](std::uint32_t wanted) {
-        for (auto [key, renderer] : Renderer::InOrder())
+        for (auto [key, renderer] : shown)
             if (wanted >> renderer->ThisObject().layer & 1 && Meet(renderer->Bounds(), sees)) renderer->Draw();
     };
     if (Darkness::Depth() <= 0 || Main() != this) return draw(mask);

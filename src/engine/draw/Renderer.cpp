@@ -40,15 +40,22 @@ std::int64_t Renderer::SortingKey() const {
     return layer << 54 | (std::clamp(order, -half, half - 1) + half) << 32 | birth;
 }
 
+// Since the last picture a few have come or moved: only they are sorted, and merged with the others.
 const std::vector<Renderer::Shown>& Renderer::InOrder() {
+    static std::vector<Shown> kept, moved;
     Forget();
-    bool isSorted = true;
-    std::int64_t last = INT64_MIN;
+    kept.clear(), moved.clear();
     for (Shown& each : shown) {
         each.key = each.renderer->SortingKey();
-        isSorted = isSorted && each.key >= last;
-        last = each.key;
+        if (!kept.empty() && each.key < kept.back().key) {
+            const bool isAlone = kept.size() < 2 || each.key > kept[kept.size() - 2].key;  // who stands too far back
+            moved.push_back(isAlone ? std::exchange(kept.back(), each) : each);
+        } else {
+            kept.push_back(each);
+        }
     }
-    if (!isSorted) std::ranges::sort(shown, {}, &Shown::key);
+    if (moved.empty()) return shown;
+    std::ranges::sort(moved, {}, &Shown::key);
+    std::ranges::merge(kept, moved, shown.begin(), {}, &Shown::key, &Shown::key);
     return shown;
 }
