@@ -169,8 +169,9 @@ def halve(surface):
 def compress(surface, encoder, name):
     """The blocks of a picture. Colours and alpha count the same, as colours are multiplied with their alpha."""
     save(surface, f'{name}.level.png')
-    subprocess.run([encoder, f'{name}.level.png', '-format', 'RGBA8', '-errormetric', 'rgbx', '-effort', '0',
-                    '-jobs', str(os.cpu_count()), '-output', f'{name}.ktx'], check=True, stdout=subprocess.DEVNULL)
+    folder, file = os.path.split(name)  # it works there, since a shell reads the name of the folder that it writes to
+    subprocess.run([encoder, f'./{file}.level.png', '-format', 'RGBA8', '-errormetric', 'rgbx', '-effort', '0',
+                    '-jobs', str(os.cpu_count()), '-output', f'./{file}.ktx'], cwd=folder, check=True, stdout=subprocess.DEVNULL)
     with open(f'{name}.ktx', 'rb') as file:
         file.seek(60)
         extra, = struct.unpack('<I', file.read(4))

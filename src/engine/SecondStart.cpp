@@ -16,7 +16,7 @@ static fs::path NoteIn(const std::string& folder) { return fs::path(folder) / "c
 
 bool SecondStart::Call(const std::string& folder) {
     const fs::path note = NoteIn(folder);
-    std::ofstream(note).put('\n');
+    if (!std::ofstream(note)) return false;
     std::error_code isGone;
     for (const double end = Clock::RealTime() + patience; Clock::RealTime() < end; std::this_thread::sleep_for(std::chrono::milliseconds(20)))
         if (!fs::exists(note, isGone)) return true;
@@ -26,7 +26,7 @@ bool SecondStart::Call(const std::string& folder) {
 
 void SecondStart::Answer() {
     static double next = 0;
-    if (Clock::RealTime() < next) return;
+    if (Clock::RealTime() < next || Device::facts.dataFolder.empty()) return;
     next = Clock::RealTime() + interval;
     std::error_code isGone;
     if (fs::remove(NoteIn(Device::facts.dataFolder), isGone)) Window::ComeForward();

@@ -28,8 +28,8 @@ static bool TakeOver(const fs::path& former, const fs::path& own) {
 // Else it is another program's that bears the same name.
 static bool HoldsGame(const fs::path& folder) {
     std::error_code isGone;
-    for (const auto& file : fs::directory_iterator(folder, isGone))
-        if (file.path().stem() == "store") return true;
+    for (const char* file : {"store.1", "store.2", "store.db"})
+        if (fs::exists(folder / file, isGone)) return true;
     return false;
 }
 

@@ -157,6 +157,8 @@ TEST_F(PlatformTest, GamesServiceKeepsTheBest) {
         EXPECT_EQ(page.str().substr(start, std::strlen(first)), first);
         EXPECT_EQ(std::ranges::count(page.str().substr(start), '\n'), count);
     }
+    Nodes(folder + "/services.db").Write("games/scores/damaged", json::array({json::array()}));
+    EXPECT_ANY_THROW(Platform::games->ShowLeaderboard("damaged"));
 }
 
 TEST_F(PlatformTest, ConfigurationCountsOnceActivated) {

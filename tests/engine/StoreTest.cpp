@@ -37,6 +37,7 @@ TEST_F(StoreTest, TellsASecondStartWhereTheGameRuns) {
     while (!fs::exists(fs::path(folder) / "come")) std::this_thread::yield();
     while (fs::exists(fs::path(folder) / "come")) SecondStart::Answer();
     second.join();
+    EXPECT_FALSE(SecondStart::Call(folder + "/missing")) << "nobody can be told";
 }
 
 TEST_F(StoreTest, KeepsEachTypeAndGivesTheDefaultForAnother) {

@@ -30,7 +30,7 @@ TEST(OwnFolders, TakeOverThoseOfAFormerTitle) {
         if (given == Both) play("New", "new");
         if (given != OldInUse) Store::Close();
         if (given == Backup) fs::remove_all(home / "Old");
-        if (given == Foreign) fs::create_directories(home / "Old/levels");
+        if (given == Foreign) fs::create_directories(home / "Old/levels"), fs::create_directories(home / "Old/store.json");
         fs::create_directories(home / "New");
         for (int start : {1, 2}) {
             const OwnFolders own = OwnFolders::Find((home / "New/").string(), "Old");

@@ -85,7 +85,7 @@ public:
         std::ofstream page(file);
         page << "<!DOCTYPE html><meta charset=utf-8><title>Leaderboard</title><ol>\n";
         for (const json& entry : nodes->Read("games/scores/" + leaderboard))
-            page << fmt::format("<li>{} <small>{}</small>\n", entry[0].get<std::int64_t>(), Escaped(entry[1].get<std::string>()));
+            page << fmt::format("<li>{} <small>{}</small>\n", entry.at(0).get<std::int64_t>(), Escaped(entry.at(1).get<std::string>()));
         page.close();
         Device::OpenLink("file://" + file);
     }
