@@ -87,7 +87,8 @@ Routine Gate::GateLockOpen() {
 }
 
 void Gate::CheckOpen() {
-    if (!IsShut() || IsHeldByGuide()) return;
+    if (!IsShut()) return;
+    if (IsHeldByGuide()) return services.TutorialDie && !Lesson::IsSpeaking() ? SayShut("TutorialDie_Text3") : void();
     if (!IsRequirementMet()) return SayShut("AbyssDoorReady");
     if (!lockAnimator->ThisObject().ActiveSelf()) Start(OpenTheDoor());
 }

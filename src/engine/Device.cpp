@@ -65,6 +65,13 @@ void Device::Detect(const std::string& game, const std::string& formerName) {
         if (preferred->language && preferred->country) facts.region = preferred->country;
         SDL_free(preferred);
     }
+    for (const char* name : {"LC_MESSAGES", "LC_ALL", "LANGUAGE"}) {  // SDL asks LANG first, but these go before it: "pt_BR.UTF-8:en"
+        char language[4] = "", region[4] = "";
+        const char* wanted = std::getenv(name);
+        if (!wanted || std::sscanf(wanted, "%3[a-z]_%3[A-Z]", language, region) < 1) continue;
+        facts.language = language;
+        if (*region) facts.region = region;
+    }
     for (const std::string& name : {game, formerName}) {  // a full disk has no room for a new folder
         char* folder = SDL_GetPrefPath(nullptr, name.c_str());
         if (folder) facts.dataFolder = folder;

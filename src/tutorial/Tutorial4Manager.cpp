@@ -8,6 +8,8 @@
 #include "tutorial/Tutorial5Manager.h"
 #include "tutorial/TutorialBattleManager.h"
 #include "tutorial/TutorialDieManager.h"
+#include "ui/OfferPlate.h"
+#include "ui/UIManager.h"
 
 COMPONENT(Tutorial4Manager);
 
@@ -40,7 +42,10 @@ Routine Tutorial4Manager::TutorialStart() {
     Point({2, 9}), Point({6, 9});
     co_await SayText(Speaker::Narrator, services.Strings->GetString("Tutorial4_Text2"));
     tutorialTextIndex(4);
-    co_await HeroDid([this] { return tutorialTextIndex() > 4 || IsAltarUsed(); });
+    co_await HeroDid([this] {
+        if (services.Ui->Get<OfferPlate>().ThisObject().IsActive()) Silence();  // it would lie over what they give
+        return tutorialTextIndex() > 4 || IsAltarUsed();
+    });
     tutorialTextIndex(5);
     StopPointing();
     co_await Say(Speaker::Hero, "Tutorial4_Text3", MasterName());
