@@ -41,6 +41,9 @@ def add_properties(parent, properties):
 def write(drawing):
     title, *lines = drawing.split('\n')
     name, *words = title.split(':')[0].split()
+    file = f'{content}/rooms/{name}.tmx'
+    if os.path.exists(file):
+        sys.exit(f'{name} is there already: change it in the editor, or remove its file first')
     rows = [line for line in lines if not line.startswith('  ')]
     legend = things | {line[2]: line[4:] for line in lines if line.startswith('  ')}
     size = {'width': len(rows[0]), 'height': len(rows)}
@@ -85,7 +88,7 @@ def write(drawing):
     room.set('nextlayerid', str(2 + len(groups)))
     room.set('nextobjectid', str(sum(count.values()) + 1))
     ElementTree.indent(room, ' ')
-    ElementTree.ElementTree(room).write(f'{content}/rooms/{name}.tmx', 'UTF-8', xml_declaration=True)
+    ElementTree.ElementTree(room).write(file, 'UTF-8', xml_declaration=True)
 
 
 if sys.argv[1:] in ([], ['-h'], ['--help']):

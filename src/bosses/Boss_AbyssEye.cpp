@@ -5,6 +5,7 @@
 #include "characters/Hits.h"
 #include "characters/Player.h"
 #include "characters/PlayerMove.h"
+#include "data/NPCTypes.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
 #include "engine/Clock.h"

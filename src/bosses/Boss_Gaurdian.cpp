@@ -1,5 +1,6 @@
 #include "bosses/HandedBoss.h"
 #include "bosses/Mighty.h"
+#include "data/NPCTypes.h"
 #include "dungeon/GridManager.h"
 #include "meta/Infomation.h"
 

@@ -2,6 +2,7 @@
 #include "characters/FollowCamera.h"
 #include "characters/Hits.h"
 #include "characters/Player.h"
+#include "data/NPCTypes.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
 #include "engine/Animator.h"

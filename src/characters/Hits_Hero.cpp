@@ -7,6 +7,7 @@
 #include "data/ArtifactData.h"
 #include "data/BuffData.h"
 #include "data/MonsterTypes.h"
+#include "data/PetTypes.h"
 #include "data/SynergyTypes.h"
 #include "enemies/Enemy.h"
 #include "enemies/EnemyAttack.h"

@@ -8,6 +8,7 @@
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
 #include "data/BuffData.h"
+#include "data/PetTypes.h"
 #include "data/SynergyTypes.h"
 #include "dungeon/Gate.h"
 #include "dungeon/GridManager.h"

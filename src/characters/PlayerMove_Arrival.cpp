@@ -3,6 +3,7 @@
 #include "characters/PlayerMove.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
+#include "data/PetTypes.h"
 #include "dungeon/Door.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/ShortCutDoor.h"

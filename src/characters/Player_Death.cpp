@@ -22,6 +22,7 @@
 #include "meta/PriestManager.h"
 #include "meta/TreasureManager.h"
 #include "platform/GameplayAnalytics.h"
+#include "ui/HudPanel.h"
 #include "ui/ScreenShot.h"
 #include "ui/UIManager.h"
 #include "world/ObjectPoolManager.h"

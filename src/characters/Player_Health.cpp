@@ -14,6 +14,7 @@
 #include "framework/MyMath.h"
 #include "meta/AchieveManager.h"
 #include "meta/Infomation.h"
+#include "ui/HudPanel.h"
 #include "ui/UIManager.h"
 #include "world/ObjectPoolManager.h"
 #include "world/SoundManager.h"

@@ -4,6 +4,7 @@
 #include "engine/Fields.h"
 #include "engine/Saved.h"
 
+static_assert(Int(AlterType::Total) <= mostBlessings, "stores and saves need a seventh word");
 const AlterType noBlessing = AlterType::Total;
 
 std::string_view Name(AlterType blessing) { return Name<AlterType>(blessing); }

@@ -1,5 +1,6 @@
 #include "dungeon/MapLobby.h"
 
+#include "data/NPCTypes.h"
 #include "dungeon/Gate.h"
 #include "dungeon/PaletteSwapManager.h"
 #include "dungeon/RoomExits.h"

@@ -4,6 +4,7 @@
 
 #include "characters/Hits.h"
 #include "data/MapPolicies.h"
+#include "data/NPCTypes.h"
 #include "dungeon/RoomExits.h"
 #include "dungeon/RoomTitle.h"
 #include "dungeon/Trap_Alter.h"
@@ -15,6 +16,7 @@
 #include "framework/MyMath.h"
 #include "meta/AlterManager.h"
 #include "meta/Infomation.h"
+#include "ui/HudPanel.h"
 #include "ui/UIManager.h"
 #include "world/ObjectPoolManager.h"
 

@@ -19,6 +19,7 @@
 #include "meta/Infomation.h"
 #include "meta/MonsterBookManager.h"
 #include "meta/MysticManager.h"
+#include "ui/HudPanel.h"
 #include "ui/UIManager.h"
 
 COMPONENT(Enemy);

@@ -4,6 +4,7 @@
 #include "data/EnemyData.h"
 #include "data/MapPolicies.h"
 #include "data/MonsterTypes.h"
+#include "data/NPCTypes.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/MapBossStage.h"
 #include "dungeon/MapStage.h"
@@ -18,6 +19,7 @@
 #include "meta/BalanceAlterManager.h"
 #include "meta/Infomation.h"
 #include "tutorial/TutorialClearManager.h"
+#include "ui/HudPanel.h"
 #include "ui/UIManager.h"
 #include "world/ObjectPoolManager.h"
 

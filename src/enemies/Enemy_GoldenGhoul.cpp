@@ -9,6 +9,7 @@
 #include "engine/Saved.h"
 #include "framework/MyMath.h"
 #include "framework/Yielders.h"
+#include "ui/HudPanel.h"
 #include "ui/UIManager.h"
 
 COMPONENT(Enemy_GoldenGhoul);

@@ -2,6 +2,7 @@
 
 #include "characters/Player.h"
 #include "data/MonsterTypes.h"
+#include "data/PetTypes.h"
 #include "engine/Layers.h"
 #include "flow/GameManager.h"
 #include "framework/Yielders.h"

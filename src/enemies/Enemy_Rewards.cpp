@@ -10,6 +10,7 @@
 #include "data/EnemyData.h"
 #include "data/ItemTypes.h"
 #include "data/MonsterTypes.h"
+#include "data/NPCTypes.h"
 #include "data/StringManager.h"
 #include "data/SynergyTypes.h"
 #include "dungeon/GridManager.h"
@@ -29,6 +30,7 @@
 #include "meta/MonsterBookManager.h"
 #include "platform/GameplayAnalytics.h"
 #include "tutorial/TutorialClearManager.h"
+#include "ui/HudPanel.h"
 #include "ui/ScreenShot.h"
 #include "ui/UIManager.h"
 #include "world/ObjectPoolManager.h"
@@ -90,7 +92,7 @@ void Enemy::HideBar() {
     if (HasBossBar()) {
         auto& ui = services.Ui;
         if (!ui->hud || !ui->Hud().bossHPGauge) return;
-        Tween::Value(*ui->Hud().bossHPGauge, 0, 0.5f).OnComplete(this, [this, hud = ui->hud] {
+        Tween::Value(*ui->Hud().bossHPGauge, 0, 0.5f).OnComplete(this, [this, hud = Ref(&ui->Hud())] {
             if (!ExistHP() && hud && hud->bossHPGaugeObject) hud->bossHPGaugeObject->SetActive(false);
         });
     } else if (hpBarGauge) {
@@ -153,7 +155,7 @@ void Enemy::ClearBossRoom() {
     Clock::timeScale = 0.2f;
     if (enemyType != MonsterType::AbyssEye) Tween::Volume(*services.Sound->musicAudio, 0, 1);
 
-    Ref<HudPanel> hud = services.Ui->hud;
+    const Ref<HudPanel> hud = services.Ui->hud.As<HudPanel>();
     if (hud && hud->bossNameText)
         hud->bossNameText->Set(fmt::format("<size=50%>{}</size>\n{}", services.Strings->GetString("BossClear"), room ? services.Strings->GetString(room->bossName) : ""));
     // Whatever cuts this short, a new floor say, the hero can be hurt again.

@@ -1,5 +1,6 @@
 #include "flow/AbyssManager.h"
 
+#include "ui/HudPanel.h"
 #include "ui/UIManager.h"
 
 COMPONENT(AbyssManager);

@@ -2,6 +2,8 @@
 
 #include "characters/FollowCamera.h"
 #include "characters/Player.h"
+#include "data/NPCTypes.h"
+#include "data/PetTypes.h"
 #include "meta/Infomation.h"
 #include "data/Pictures.h"
 #include "dungeon/Door.h"
@@ -16,6 +18,7 @@
 #include "enemies/Enemy.h"
 #include "flow/GameManager.h"
 #include "meta/MonsterBookManager.h"
+#include "ui/HudPanel.h"
 #include "ui/UIManager.h"
 #include "world/SoundManager.h"
 #include "world/VisualBehaviours.h"

@@ -1,5 +1,6 @@
 #include <fmt/format.h>
 
+#include "data/NPCTypes.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
 #include "engine/Clock.h"

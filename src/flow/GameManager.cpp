@@ -5,6 +5,8 @@
 #include "combat/BuffDebuffManager.h"
 #include "meta/Infomation.h"
 #include "meta/InventoryManager.h"
+#include "data/NPCTypes.h"
+#include "data/PetTypes.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/MapLobby.h"
 #include "engine/Animator.h"
@@ -26,6 +28,7 @@
 #include "tutorial/Guides.h"
 #include "tutorial/TutorialPetManager.h"
 #include "ui/Alram.h"
+#include "ui/HudPanel.h"
 #include "ui/UIManager.h"
 #include "world/Item.h"
 #include "world/ObjectPoolManager.h"
@@ -34,7 +37,9 @@
 
 COMPONENT(GameManager);
 
-GameManager::GameManager() = default;
+Saved<PetType> GameManager::selectedPetType{"SelectedPetType", PetType::Total};
+
+GameManager::GameManager() : selectedNPC(NPCType::Total) {}
 
 static bool CameFrom(const char* scene) {
     return services.Progression->prevSceneName.find(scene) != std::string::npos;

@@ -1,8 +1,6 @@
 #pragma once
 
 #include "characters/Character.h"
-#include "data/NPCTypes.h"
-#include "data/PetTypes.h"
 #include "data/PlayerTypes.h"
 #include "engine/DateTime.h"
 #include "engine/Saved.h"
@@ -10,7 +8,9 @@
 #include "engine/draw/Camera.h"
 
 enum class ItemType : int;
+enum class NPCType : int;
 enum class Particles : int;
+enum class PetType : int;
 class Map;
 class MapLobby;
 class MapStage;
@@ -94,8 +94,8 @@ public:
 
     PlayerType selectedPlayerType = PlayerType::SwordMan;
     static inline Saved<PlayerType> storedPlayerType{"SelectedPlayerType", PlayerType::Total};
-    static inline Saved<PetType> selectedPetType{"SelectedPetType", PetType::Total};
-    NPCType selectedNPC = NPCType::Total;
+    static Saved<PetType> selectedPetType;     // Total: none
+    NPCType selectedNPC;                       // Total: none
 
     // When the camp's offers are ready again
     static inline Saved<DateTime> adGachaTime{"ADGachaTime"}, adGetExpTime{"ADGetExpTime"}, purchaseGoldADTime{"PurchaseGoldADTime"},

@@ -9,6 +9,7 @@
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
 #include "data/ItemTypes.h"
+#include "data/PetTypes.h"
 #include "data/SynergyTypes.h"
 #include "dungeon/AbyssGate.h"
 #include "dungeon/Door.h"

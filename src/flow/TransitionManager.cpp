@@ -3,6 +3,7 @@
 #include "engine/Clock.h"
 #include "engine/Input.h"
 #include "flow/GameManager.h"
+#include "ui/HudPanel.h"
 #include "ui/UIManager.h"
 
 COMPONENT(TransitionManager);

@@ -1,4 +1,5 @@
 #include "data/ArcadeTypes.h"
+#include "data/NPCTypes.h"
 #include "dungeon/GridManager.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"

@@ -9,6 +9,7 @@
 #include "meta/DialogManager.h"
 #include "platform/ProgressionFunnel.h"
 #include "ui/EndPanel.h"
+#include "ui/HudPanel.h"
 #include "ui/UIManager.h"
 #include "world/SoundManager.h"
 

@@ -13,6 +13,7 @@
 #include "flow/GameManager.h"
 #include "flow/TransitionManager.h"
 #include "framework/Yielders.h"
+#include "ui/HudPanel.h"
 #include "ui/TalkPanel.h"
 #include "ui/UIManager.h"
 #include "world/Pet.h"
@@ -105,7 +106,7 @@ Routine TransitionManager::BossEnter() {
     auto room = services.Grid->curMap->Beside<MapBossStage>();
     Ref<Enemy> boss = room->boss;
     const MonsterType type = boss->enemyType;
-    const Ref<HudPanel> hud = services.Ui->hud;
+    const Ref<HudPanel> hud = services.Ui->hud.As<HudPanel>();
     const Ref<Object> card = hud->bossEnter ? hud->bossEnter->Child(Name(type)) : nullptr;
     if (card) Sprite("Portrait_" + PictureOf(type)).Prepare();
     LightWholeRoom();

@@ -3,6 +3,8 @@
 #include <fmt/format.h>
 
 #include "characters/HeroAttack.h"
+#include "data/NPCTypes.h"
+#include "data/PetTypes.h"
 #include "data/PlayerGachaData.h"
 #include "data/PlayerProgressData.h"
 #include "data/StringManager.h"
@@ -27,6 +29,11 @@ static int NumberOf(std::string_view name, const std::string& text) {
     }
     return found;
 }
+
+SavedTable<PetType, int> Infomation::petUnlock{"PetUnlock_"};
+SavedTable<NPCType, int> Infomation::npcEscape{"NPCEscape_"};
+bool Infomation::HasPet(PetType type) { return petUnlock[type] > 0; }
+bool Infomation::allPetUnlock() { return std::ranges::none_of(petUnlock, [](int unlock) { return unlock <= 0; }); }
 
 Infomation::Infomation() = default;
 

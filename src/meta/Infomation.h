@@ -1,12 +1,13 @@
 #pragma once
 
 #include "data/InterfaceTypes.h"
-#include "data/NPCTypes.h"
-#include "data/PetTypes.h"
 #include "data/PlayerTypes.h"
 #include "engine/Saved.h"
 #include "framework/Managers.h"
 
+enum class DungeonMaster : int;
+enum class NPCType : int;
+enum class PetType : int;
 class Player;
 struct PlayerProgressData;
 
@@ -82,11 +83,11 @@ public:
     static bool HasMedal(PlayerType type, MedalType medal);
     bool OwnsSkin(PlayerType type, int index) const;
 
-    static inline SavedTable<PetType, int> petUnlock{"PetUnlock_"};
-    static bool HasPet(PetType type) { return petUnlock[type] > 0; }
-    static inline SavedTable<NPCType, int> npcEscape{"NPCEscape_"};
+    static SavedTable<PetType, int> petUnlock;
+    static bool HasPet(PetType type);
+    static SavedTable<NPCType, int> npcEscape;
     static bool allPlayerUnlock() { return std::ranges::none_of(playerUnlock, [](int unlock) { return unlock <= 0; }); }
-    static bool allPetUnlock() { return std::ranges::none_of(petUnlock, [](int unlock) { return unlock <= 0; }); }
+    static bool allPetUnlock();
 
     static inline Saved<int> bossClear{"BossClear"}, stageStart{"StageStart"}, petEscape{"PetEscape"};
     static inline Saved<int> FirstCampGoldSummonState{"FirstCampGoldSummonState"};  // 1: the first one for gold brings a new hero

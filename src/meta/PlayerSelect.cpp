@@ -4,6 +4,7 @@
 
 #include "characters/Player.h"
 #include "data/AlterTypes.h"
+#include "data/PetTypes.h"
 #include "data/PlayerProgressData.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"

@@ -1,4 +1,5 @@
 #include "data/ItemTypes.h"
+#include "data/PetTypes.h"
 #include "engine/Random.h"
 #include "flow/GameManager.h"
 #include "meta/Infomation.h"

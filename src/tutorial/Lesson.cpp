@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "characters/Player.h"
+#include "data/NPCTypes.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
 #include "engine/Asset.h"

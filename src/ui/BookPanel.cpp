@@ -1,5 +1,6 @@
 #include "ui/BookPanel.h"
 
+#include "data/NPCTypes.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
 #include "meta/Infomation.h"

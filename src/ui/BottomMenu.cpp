@@ -4,6 +4,7 @@
 
 #include "characters/FollowCamera.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/NPCTypes.h"
 #include "dungeon/GridManager.h"
 #include "engine/Clock.h"
 #include "engine/Input.h"

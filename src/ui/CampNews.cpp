@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "data/ItemTypes.h"
+#include "data/NPCTypes.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"

@@ -6,6 +6,7 @@
 
 #include "combat/BlessingRows.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/NPCTypes.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
 #include "engine/Script.h"

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "data/NPCTypes.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
 #include "meta/Buy.h"

@@ -7,6 +7,7 @@
 #include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/BlessingText.h"
+#include "data/NPCTypes.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
 #include "engine/Script.h"

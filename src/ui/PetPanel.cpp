@@ -2,6 +2,7 @@
 
 #include "data/HeroPolicies.h"
 #include "data/ItemTypes.h"
+#include "data/PetTypes.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
 #include "flow/GameManager.h"

@@ -4,6 +4,7 @@
 
 #include "data/HeroPolicies.h"
 #include "data/MapTypes.h"
+#include "data/PetTypes.h"
 #include "data/Pictures.h"
 #include "data/PlayerProgressData.h"
 #include "data/StringManager.h"

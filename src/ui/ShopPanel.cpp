@@ -5,6 +5,7 @@
 #include <nlohmann/json.hpp>
 
 #include "data/ItemTypes.h"
+#include "data/NPCTypes.h"
 #include "data/Pictures.h"
 #include "data/ShopData.h"
 #include "data/StringManager.h"

@@ -5,6 +5,7 @@
 #include <nlohmann/json.hpp>
 
 #include "data/ItemTypes.h"
+#include "data/NPCTypes.h"
 #include "data/StringManager.h"
 #include "engine/Clock.h"
 #include "engine/Script.h"

@@ -19,6 +19,7 @@
 #include "ui/BlessingRow.h"
 #include "ui/BookPanel.h"
 #include "ui/BottomMenu.h"
+#include "ui/HudPanel.h"
 #include "ui/InventoryPanel.h"
 #include "ui/NotePopup.h"
 #include "ui/RevivePanel.h"
@@ -65,7 +66,8 @@ bool UIManager::Holds(Act what) const {
     });
 }
 
-void UIManager::SetShieldIndicators(int shieldCount) { if (hud) hud->ShowShields(shieldCount); }
+HudPanel& UIManager::Hud() const { return static_cast<HudPanel&>(*hud); }
+void UIManager::SetShieldIndicators(int shieldCount) { if (hud) Hud().ShowShields(shieldCount); }
 
 void UIManager::FloorUISetting() {
     if (underCanvasGroup) Get<BottomMenu>().FloorUISetting();

@@ -3,7 +3,6 @@
 #include "engine/Saved.h"
 #include "engine/ui/Controls.h"
 #include "framework/Managers.h"
-#include "ui/HudPanel.h"
 #include "ui/Panel.h"
 
 enum class AlterType : int;
@@ -12,6 +11,7 @@ enum class ItemType : int;
 enum class MonsterType : int;
 enum class NeedEssence : int;
 enum class UnderPanel : int;
+class HudPanel;
 
 // The interface as the rest of the game calls it, a line for each operation. What a panel shows lives in the panel's own
 // class, in a file of its own: Hud() is the display that is always there.
@@ -27,8 +27,8 @@ public:
     void RefreshPanels() { nextRefresh = 0; }          // in this frame, for what must not be pressed any more
 
     // The display
-    FIELD(Ref<HudPanel>, hud, nullptr);
-    HudPanel& Hud() const { return *hud; }
+    FIELD(Ref<Panel>, hud, nullptr);
+    HudPanel& Hud() const;
     void StageNameSet();                               // the floor's name, from the current room
     std::string GetStageText() const;
     std::string GetStageTextResult() const;            // of a run that has ended

@@ -13,6 +13,7 @@
 #include "dungeon/RoomTitle.h"
 #include "flow/ArcadeManager.h"
 #include "flow/TutorialScene.h"
+#include "ui/HudPanel.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -24,11 +25,11 @@ std::string StageKey(int stage) { return fmt::format("Stage{}", std::min(stage, 
 }  // namespace
 
 void UIManager::StageNameSet() {
-    if (!hud || !hud->floorText) return;
+    if (!hud || !Hud().floorText) return;
     if (!IsTutorialScene() && !services.Grid->curMap) return;
     const std::string name = IsTutorialScene() ? services.Strings->GetString("Tutorial") : services.Arcade->PlaysWaves() ? RoomTitle(services.Arcade->GetWaveName())
                                                                                          : services.Grid->curMap->StageNameWithDungeonLevel();
-    hud->floorText->Set(name.find('\n') == std::string::npos ? "<size=130%>" + name + "</size>" : name);  // nothing stands below it
+    Hud().floorText->Set(name.find('\n') == std::string::npos ? "<size=130%>" + name + "</size>" : name);  // nothing stands below it
 }
 
 std::string UIManager::GetStageText() const {

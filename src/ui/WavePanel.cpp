@@ -5,6 +5,7 @@
 #include "engine/Clock.h"
 #include "flow/ArcadeManager.h"
 #include "meta/TreasureManager.h"
+#include "ui/HudPanel.h"
 #include "ui/UIManager.h"
 #include "ui/WaveBuffPanel.h"
 

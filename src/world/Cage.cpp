@@ -1,5 +1,6 @@
 #include "world/Cage.h"
 
+#include "data/NPCTypes.h"
 #include "dungeon/GridManager.h"
 #include "engine/Tween.h"
 #include "flow/GameManager.h"

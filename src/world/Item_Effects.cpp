@@ -19,6 +19,7 @@
 #include "meta/InventoryManager.h"
 #include "tutorial/Tutorial2Manager.h"
 #include "tutorial/TutorialStoneManager.h"
+#include "ui/HudPanel.h"
 #include "ui/IconEffects.h"
 #include "ui/UIManager.h"
 #include "world/Item.h"

@@ -1,6 +1,7 @@
 #include "world/NPCManager.h"
 
 #include "data/ItemTypes.h"
+#include "data/NPCTypes.h"
 
 COMPONENT(NPCManager);
 

@@ -1,4 +1,5 @@
 #include "Duel.h"
+#include "data/NPCTypes.h"
 #include "enemies/Enemy.h"
 #include "meta/Infomation.h"
 

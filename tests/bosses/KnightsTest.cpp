@@ -3,6 +3,7 @@
 #include "Duel.h"
 #include "../enemies/Monsters.h"
 #include "data/ArcadeTypes.h"
+#include "data/NPCTypes.h"
 #include "meta/InventoryManager.h"
 #include "data/ItemTypes.h"
 #include "engine/Content.h"

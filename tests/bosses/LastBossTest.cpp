@@ -8,6 +8,7 @@
 #include "flow/DungeonMasterManager.h"
 #include "flow/GameManager.h"
 #include "meta/InventoryManager.h"
+#include "ui/HudPanel.h"
 #include "ui/UIManager.h"
 
 namespace {

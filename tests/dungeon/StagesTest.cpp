@@ -4,6 +4,7 @@
 
 #include "SmallRoom.h"
 #include "Traveller.h"
+#include "data/NPCTypes.h"
 #include "meta/Infomation.h"
 #include "data/MonsterTypes.h"
 #include "enemies/Enemy.h"
@@ -11,6 +12,7 @@
 #include "engine/Asset.h"
 #include "dungeon/Trap_Alter.h"
 #include "flow/AbyssManager.h"
+#include "ui/HudPanel.h"
 #include "ui/UIManager.h"
 #include "world/CampFire.h"
 #include "world/ObjectPoolManager.h"

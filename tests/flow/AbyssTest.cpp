@@ -2,6 +2,7 @@
 
 #include "../Camp.h"
 #include "flow/AbyssManager.h"
+#include "ui/HudPanel.h"
 #include "ui/UIManager.h"
 
 namespace {

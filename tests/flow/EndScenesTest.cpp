@@ -5,6 +5,7 @@
 #include "../Camp.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/MonsterTypes.h"
+#include "data/NPCTypes.h"
 #include "flow/AbyssManager.h"
 #include "flow/EndScene.h"
 #include "meta/Infomation.h"

@@ -6,6 +6,7 @@
 #include "../Camp.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
+#include "data/NPCTypes.h"
 #include "meta/Infomation.h"
 #include "meta/InventoryManager.h"
 #include "data/ItemTypes.h"

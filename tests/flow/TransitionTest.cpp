@@ -2,6 +2,7 @@
 #include "characters/FollowCamera.h"
 #include "characters/Player.h"
 #include "characters/PlayerMove.h"
+#include "data/NPCTypes.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/MapBossStage.h"
 #include "engine/Asset.h"
@@ -12,6 +13,7 @@
 #include "framework/PelkorBootstrap.h"
 #include "meta/Infomation.h"
 #include "ui/Alram.h"
+#include "ui/HudPanel.h"
 #include "ui/UIManager.h"
 
 namespace {

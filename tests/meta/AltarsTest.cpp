@@ -7,6 +7,7 @@
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
 #include "data/ItemTypes.h"
+#include "data/NPCTypes.h"
 #include "enemies/Enemy_GoldenGhoul.h"
 #include "engine/platform/Platform.h"
 #include "meta/BalanceAlterManager.h"

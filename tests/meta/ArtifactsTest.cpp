@@ -6,6 +6,7 @@
 #include "combat/BuffDebuffManager.h"
 #include "data/ArcadeTypes.h"
 #include "data/ItemTypes.h"
+#include "data/NPCTypes.h"
 #include "engine/platform/Platform.h"
 #include "flow/ArcadeManager.h"
 #include "meta/AchieveManager.h"

@@ -2,6 +2,7 @@
 #include "data/AlterTypes.h"
 #include "data/ItemTypes.h"
 #include "data/MonsterTypes.h"
+#include "data/NPCTypes.h"
 #include "meta/AchieveManager.h"
 #include "meta/AlterBook.h"
 #include "meta/AlterManager.h"

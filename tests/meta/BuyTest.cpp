@@ -5,6 +5,7 @@
 #include "SleepingManagers.h"
 #include "TemporaryFolder.h"
 #include "data/ItemTypes.h"
+#include "data/PetTypes.h"
 #include "engine/Asset.h"
 #include "engine/Store.h"
 #include "meta/Infomation.h"

@@ -3,6 +3,7 @@
 #include "../Camp.h"
 #include "combat/BlessingRows.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/NPCTypes.h"
 #include "dungeon/MapSpecial.h"
 #include "meta/AlterManager.h"
 #include "meta/DialogManager.h"

@@ -4,6 +4,7 @@
 #include "../Camp.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
+#include "data/NPCTypes.h"
 #include "meta/AlterManager.h"
 #include "meta/DialogManager.h"
 #include "meta/Infomation.h"

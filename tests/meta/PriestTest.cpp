@@ -3,6 +3,7 @@
 #include "../Camp.h"
 #include "characters/PlayerMapChange.h"
 #include "data/ItemTypes.h"
+#include "data/NPCTypes.h"
 #include "meta/DialogManager.h"
 #include "meta/Infomation.h"
 #include "meta/InventoryManager.h"

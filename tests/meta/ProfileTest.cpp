@@ -2,6 +2,7 @@
 
 #include "SleepingManagers.h"
 #include "data/ItemTypes.h"
+#include "data/PetTypes.h"
 #include "dungeon/Map.h"
 #include "engine/Error.h"
 #include "engine/Store.h"

@@ -7,6 +7,7 @@
 #include "Robot.h"
 #include "TemporaryFolder.h"
 #include "data/ItemTypes.h"
+#include "data/PetTypes.h"
 #include "dungeon/MapLobby.h"
 #include "engine/platform/Platform.h"
 #include "meta/Infomation.h"

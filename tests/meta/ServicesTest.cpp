@@ -5,6 +5,7 @@
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
 #include "data/ItemTypes.h"
+#include "data/NPCTypes.h"
 #include "dungeon/MapSpecial.h"
 #include "flow/AbyssManager.h"
 #include "meta/DialogManager.h"

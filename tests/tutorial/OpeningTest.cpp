@@ -1,4 +1,5 @@
 #include "Play.h"
+#include "data/NPCTypes.h"
 #include "engine/Store.h"
 #include "flow/GameManager.h"
 #include "meta/Infomation.h"

@@ -22,6 +22,7 @@
 #include "ui/Alram.h"
 #include "ui/Banner.h"
 #include "ui/BlessingRow.h"
+#include "ui/HudPanel.h"
 #include "ui/IconEffects.h"
 #include "ui/BottomMenu.h"
 #include "ui/InfoPopup.h"

@@ -1,6 +1,7 @@
 #include "../Camp.h"
 #include "../TemporaryFolder.h"
 #include "data/ItemTypes.h"
+#include "data/NPCTypes.h"
 #include "engine/platform/Platform.h"
 #include "meta/DialogManager.h"
 #include "meta/Infomation.h"

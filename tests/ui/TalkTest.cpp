@@ -1,5 +1,6 @@
 #include "../Camp.h"
 #include "data/ItemTypes.h"
+#include "data/NPCTypes.h"
 #include "data/StringManager.h"
 #include "meta/DialogManager.h"
 #include "meta/Infomation.h"

@@ -1,6 +1,7 @@
 #include <set>
 
 #include "Camp.h"
+#include "data/NPCTypes.h"
 #include "data/StringManager.h"
 #include "dungeon/Door.h"
 #include "dungeon/Tile.h"

@@ -3,6 +3,7 @@
 #include "combat/Bless.h"
 #include "data/ItemTypes.h"
 #include "data/MonsterTypes.h"
+#include "data/PetTypes.h"
 #include "dungeon/Door.h"
 #include "dungeon/Torch.h"
 #include "enemies/Monsters.h"

@@ -114,7 +114,7 @@ struct Waiting {
 
 }  // namespace
 
-struct Batch::Quads {
+struct Quads {
     std::vector<Waiting> quads;
     std::vector<DrawCall> calls;
     void Clear() { quads.clear(), calls.clear(); }
@@ -122,9 +122,9 @@ struct Batch::Quads {
 
 namespace {
 
-Batch::Quads now;                // what is being collected
-Batch::Quads last;               // the picture that the device has
-Batch::Quads* around = nullptr; // while something is kept: what was collected before
+Quads now;                // what is being collected
+Quads last;               // the picture that the device has
+Quads* around = nullptr; // while something is kept: what was collected before
 std::vector<Corners> sorted;    // by their calls
 unsigned lastChanges = 0;
 Affine view;
@@ -517,7 +517,7 @@ void Batch::Begin(int newWidth, int newHeight) {
 
 void Batch::Clear(Color colour) { now.calls.push_back({{Plain, 0, colour, {}}, 0, clip}); }
 
-static void Append(const Batch::Quads& quads) {
+static void Append(const Quads& quads) {
     static std::vector<std::uint32_t> joined;  // calls of this picture, by those of the quads
     joined.clear();
     for (const DrawCall& call : quads.calls) {
@@ -527,7 +527,7 @@ static void Append(const Batch::Quads& quads) {
     for (const Waiting& quad : quads.quads) now.quads.push_back({quad.corners, joined[quad.call]});
 }
 
-void Batch::Once(Kept& kept, Checksum sum, const std::function<void()>& draw) {
+void Batch::Once(KeptQuads& kept, Checksum sum, const std::function<void()>& draw) {
     sum << view << clip << width << height;
     if (!kept.quads) kept.quads = std::make_shared<Quads>(), kept.sum = {};
     if (kept.sum != sum) {

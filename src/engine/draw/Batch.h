@@ -1,9 +1,8 @@
 #pragma once
 
 #include <functional>
-#include <memory>
 
-#include "engine/Checksum.h"
+#include "engine/draw/KeptQuads.h"
 #include "engine/draw/Material.h"
 #include "engine/draw/Sprite.h"
 
@@ -51,14 +50,7 @@ public:
 
     // Draws, or puts into the picture again what it drew the last time, if all that it looks at has the same sum. The view
     // and the clip rectangle are in it anyway.
-    struct Quads;
-    struct Kept {
-        Checksum sum;
-        std::shared_ptr<Quads> quads;  // its own
-        Kept() = default;
-        Kept(Kept&&) = default;
-    };
-    static void Once(Kept& kept, Checksum sum, const std::function<void()>& draw);
+    static void Once(KeptQuads& kept, Checksum sum, const std::function<void()>& draw);
 
     // The start and the end of a picture, called by the screen.
     static void Open();                        // makes what the device needs

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/draw/Batch.h"
+#include "engine/draw/KeptQuads.h"
 #include "engine/draw/SpriteRenderer.h"
 
 // A grid of pictures. Cell (x, y) is the world's (x, y), one unit wide, when the map's object stands at the origin.
@@ -21,7 +21,7 @@ public:
 
 private:
     std::vector<Cell>::iterator Place(int x, int y);  // where it is, or belongs
-    Batch::Kept drawn;
+    KeptQuads drawn;
     std::size_t sorted = 0;                        // so many cells are in order: row by row from the top
 };
 void Read(Loading& loading, const Value& value, Tilemap::Cell& field);

@@ -341,7 +341,7 @@ static void DrawBars(const Canvas& canvas) {
 
 namespace {
 
-std::vector<Batch::Kept> runs;  // some neighbours each, which are only worked out again when one of them has changed
+std::vector<KeptQuads> runs;  // some neighbours each, which are only worked out again when one of them has changed
 const AtStart forgetRuns(AtStart::ResetStatics, [] { runs.clear(); });
 
 class Painter {
