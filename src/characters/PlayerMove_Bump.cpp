@@ -94,7 +94,7 @@ bool PlayerMove::OpenWay(Direction direction) {
         return true;
     case TileTrigger::ShortCutDoor:
         if (!isShortcutRoom) return false;
-        if (auto door = tile.Trigger<ShortCutDoor>(); door && !door->isUnLock) door->KeyUnLock();
+        if (auto door = tile.Trigger<ShortCutDoor>(); door && !door->isUnLock) door->KeyUnLock(), ConnectCheck();
         return true;
     default: return false;
     }

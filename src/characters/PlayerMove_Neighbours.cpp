@@ -8,6 +8,7 @@
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
 #include "dungeon/Trap_Alter.h"
+#include "dungeon/WaysAhead.h"
 #include "enemies/Enemy.h"
 #include "flow/GameManager.h"
 #include "ui/BlessingRow.h"
@@ -79,7 +80,13 @@ static OfferPlate::Offer OfferOf(const Trap_Alter& altar) {
 void PlayerMove::TellOffers() {
     if (!services.Ui->hud) return;
     OfferPlate& plate = services.Ui->Get<OfferPlate>();
-    if (!statueBeside && connectAlters.empty()) return plate.Close();
+    const auto isBeside = [this](const WayAhead& way) {
+        return std::ranges::any_of(adjacentNodes, [&](const NodeRef& node) { return node && node->tile->triggerObj == way.exit; });
+    };
+    std::vector<WayAhead> ways = WaysAhead();
+    const bool isAtWay = std::ranges::any_of(ways, isBeside);
+    std::erase_if(ways, [&](const WayAhead& way) { return !isAtWay || (way.hasSign && !isBeside(way)); });
+    if (!statueBeside && connectAlters.empty() && ways.empty()) return plate.Close();
     constexpr float foot = 0.7f, head = 1.2f, icon = 2;  // cells, from the middle of the cell where it stands
     constexpr float farAway = 3;                         // cells: else a whole room would have to stay in sight
     const float hero = player->ThisNode->position.y;
@@ -100,6 +107,10 @@ void PlayerMove::TellOffers() {
     for (auto& altar : altars) {
         add(altar->ThisObject(), OfferOf(*altar));
         offers.back().isNear = Holds(connectAlters, altar);
+    }
+    for (const auto& way : ways) {
+        add(*way.exit, {{Sprite(way.picture), way.name, way.after}, way.takes});
+        offers.back().isNear = isBeside(way);
     }
     plate.Tell(std::move(offers), inSight);
 }

@@ -57,6 +57,8 @@ bool Gate::IsRequirementMet() const {
     return ArtifactManager::IsFound(key->artifact) || services.MonsterBook->monsterExperience[key->boss] > 0;
 }
 
+std::string Gate::Missing() const { return IsRequirementMet() ? "" : ShutUntil(KeyOf(type)->boss); }
+
 static void ShineFrom(SpriteRenderer& light, float alpha) {
     light.ThisObject().SetActive(true);
     light.colour.a = alpha;
@@ -89,7 +91,7 @@ Routine Gate::GateLockOpen() {
 void Gate::CheckOpen() {
     if (!IsShut()) return;
     if (IsHeldByGuide()) return services.TutorialDie && !Lesson::IsSpeaking() ? SayShut("TutorialDie_Text3") : void();
-    if (!IsRequirementMet()) return SayShut("AbyssDoorReady");
+    if (!IsRequirementMet()) return SayShut(KeyOf(type)->boss);
     if (!lockAnimator->ThisObject().ActiveSelf()) Start(OpenTheDoor());
 }
 

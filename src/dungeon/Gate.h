@@ -30,6 +30,7 @@ public:
     Gate();
     void OnFirstFrame() override;
     void CheckOpen() override;
+    std::string Missing() const;              // what would open it; empty: it is open to him
 
     FIELD(GateType, type, GateType::Normal);
     FIELD(std::vector<Sprite>, sprites, {});              // by GateType

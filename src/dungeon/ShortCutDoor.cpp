@@ -1,6 +1,7 @@
 #include "dungeon/ShortCutDoor.h"
 
 #include "data/MonsterTypes.h"
+#include "data/NPCTypes.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/LockText.h"
 #include "dungeon/MapShortcut.h"
@@ -32,8 +33,10 @@ void ShortCutDoor::OnEnabled() {
     using enum MonsterType;
     static const std::vector<MonsterType> bosses[] = {{}, {Gorgon}, {Gaurdian}, {VoidKnight}, {Prince, Princess}};
     const auto place = static_cast<std::size_t>(std::ranges::find(room->doors, Ref<Trap_Door>(this)) - room->doors.begin());
-    isStageUnLock = place < std::size(bosses) &&
-                    std::ranges::any_of(bosses[place], [&](MonsterType boss) { return services.MonsterBook->monsterExperience[boss] > 0; });
+    const std::vector<MonsterType> guards = place < std::size(bosses) ? bosses[place] : std::vector<MonsterType>{};
+    isStageUnLock = std::ranges::any_of(guards, [](MonsterType boss) { return services.MonsterBook->monsterExperience[boss] > 0; });
+    const bool isPrinceAtHome = guards.size() > 1 && services.Progression->DungeonMasterType() == DungeonMaster::Prince;
+    if (!guards.empty()) guard = isPrinceAtHome ? guards.back() : guards.front();  // the other one sits on the throne
     if (stageLockObject) stageLockObject->SetActive(!isStageUnLock);
     if (goldLockObject) goldLockObject->SetActive(isStageUnLock);
     if (isStageUnLock || !stageLockAnimator) return;
@@ -41,8 +44,10 @@ void ShortCutDoor::OnEnabled() {
     stageLockAnimator->Play("Lock");
 }
 
+std::string ShortCutDoor::Missing() const { return isStageUnLock ? "" : ShutUntil(guard); }
+
 void ShortCutDoor::KeyUnLock() {
-    if (!isStageUnLock) return SayShut("AbyssDoorReady");
+    if (!isStageUnLock) return SayShut(guard);
     if (services.Progression->Gold() < unlockPrice) return SayShut("NotEnoughGold");
     services.Progression->Gold(services.Progression->Gold() - unlockPrice);
     services.Sound->PlayOneShotSFX(services.Sound->unlockSFX);

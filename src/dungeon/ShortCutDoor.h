@@ -4,6 +4,8 @@
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/draw/WorldText.h"
 
+enum class MonsterType : int;
+
 // A door that jumps to a later stage, once that was reached before and the price is paid.
 class ShortCutDoor : public Trap_Door {
 public:
@@ -12,6 +14,7 @@ public:
     void OnEnabled() override;
     void SetNormal();
     void KeyUnLock();
+    std::string Missing() const;              // what would open it; empty: it is only a matter of gold
 
     FIELD(::Direction, direction, ::Direction::Up);
     FIELD(Ref<SpriteRenderer>, thisRenderer, nullptr);
@@ -23,4 +26,7 @@ public:
     FIELD(int, unlockPrice, 2000);
 
     bool isStageUnLock = false, isUnLock = false;
+
+private:
+    MonsterType guard{};                      // who must have fallen once
 };

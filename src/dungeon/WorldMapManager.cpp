@@ -17,8 +17,11 @@ constexpr float curtain = 0.5f, look = 0.3f, way = 1.5f, lift = 1.5f, nameFade =
 
 static int FirstOfBranch() { return 2 * services.Grid->intersection + 2; }
 
+static bool IsByPassage() { return services.Grid->curMap->mapType == MapType::MapShortcut; }  // the dwarf's, which leaves from the crossroads
+
 static int Before(int area) {
     if (area == abyss) return 0;
+    if (IsByPassage()) return crossroads;
     if (area == palace) return FirstOfBranch() + 1;
     return area == FirstOfBranch() ? crossroads : std::max(area - 1, 0);
 }
@@ -28,7 +31,7 @@ static bool IsKnown(int area, int index) {
     if (index == abyss) return false;
     if (index <= crossroads) return area < index;
     const int first = FirstOfBranch();
-    return area <= crossroads || (area == first && index > first) || (area == first + 1 && index == palace);
+    return area <= crossroads || (!IsByPassage() && ((area == first && index > first) || (area == first + 1 && index == palace)));
 }
 
 Routine WorldMapManager::ChangeArea(int index) {

@@ -21,13 +21,14 @@ void OfferPlate::Tell(std::vector<Offer> told, Heights inSight) {
     if (told == shown) return;
     shown = std::move(told);
     ShowCopies(*offers, static_cast<int>(shown.size()));
-    for (int i = 0; const auto& [what, begun, isNear] : shown) {
+    for (int i = 0; const auto& [what, more, isNear] : shown) {
         Object& row = offers->Child(i++);
         row.Find<CanvasGroup>()->alpha = isNear ? 1 : farAlpha;
         row.FindBelow<Image>()->sprite = what.picture;
         const auto texts = row.AllBelow<Text>();
-        texts[0]->Set(what.name), texts[1]->Set(what.text), texts[2]->Set(begun);
-        Show(texts[2]->ThisObject(), !begun.empty());
+        texts[0]->Set(what.name), texts[1]->Set(what.text), texts[2]->Set(more);
+        Show(texts[1]->ThisObject(), !what.text.empty());
+        Show(texts[2]->ThisObject(), !more.empty());
     }
     ThisObject().SetActive(true);
     Object& effects = services.Ui->Get<IconEffects>().ThisObject();

@@ -3,13 +3,13 @@
 #include "dungeon/Map.h"
 #include "ui/InfoPopup.h"
 
-// Tells what stands beside the hero: an altar, with all others of the same choice, or a statue. It lies above or below them,
-// where it hides none, and follows them while the view moves.
+// Tells what stands beside the hero: an altar or a gate, with all others of the same choice, or a statue. It lies above or
+// below them, where it hides none, and follows them while the view moves.
 class OfferPlate : public Panel {
 public:
     struct Offer {
         InfoPopup::Info what;
-        std::string begun;                    // the synergy that it goes on with
+        std::string more;                     // in gold: the synergy that it goes on with, or what opens a gate
         bool isNear = true;                   // else it is only there to compare
         bool operator==(const Offer&) const = default;
     };

@@ -1,6 +1,7 @@
 #include "Camp.h"
 #include "SmallRoom.h"
 #include "characters/Hits.h"
+#include "characters/PlayerMove.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
 #include "data/ItemTypes.h"
@@ -11,10 +12,14 @@
 #include "dungeon/ShortCutDoor.h"
 #include "dungeon/Tile.h"
 #include "dungeon/Trap_AbyssDoor.h"
+#include "dungeon/WaysAhead.h"
 #include "enemies/Enemy.h"
 #include "engine/Asset.h"
+#include "engine/Script.h"
 #include "meta/InventoryManager.h"
 #include "meta/MonsterBookManager.h"
+#include "ui/OfferPlate.h"
+#include "ui/UIManager.h"
 #include "world/ObjectPoolManager.h"
 
 namespace {
@@ -168,11 +173,11 @@ TEST_F(DoorTest, AColouredGateKnowsWhoHasMetItsBoss) {
     const auto answer = [&] { return camp.Hero().words->ThisObject().IsActive() ? camp.Hero().words->text : ""; };
     auto first = gate();
     first->CheckOpen();
-    EXPECT_EQ(answer(), services.Strings->GetString("AbyssDoorReady"));
+    EXPECT_NE(answer().find("Gorgon"), std::string::npos) << "and he says who opens it";
     camp.play.Wait(2);
     EXPECT_TRUE(isLocked(first) && !first->IsOpend());
     Assets::Template("Dungeon/ShortCutDoor").Copy({3, 3}, 0, &camp.Room().RuntimeObjectRoot()).Find<ShortCutDoor>()->KeyUnLock();
-    EXPECT_EQ(answer(), services.Strings->GetString("AbyssDoorReady")) << "nor does the dwarf's passage lead where he never was";
+    EXPECT_NE(answer(), "") << "nor does the dwarf's passage lead where he never was";
 
     services.MonsterBook->monsterExperience[MonsterType::Gorgon] = 1;
     auto second = gate();
@@ -185,4 +190,24 @@ TEST_F(DoorTest, AColouredGateKnowsWhoHasMetItsBoss) {
 
     services.MonsterBook->monsterExperience[MonsterType::Gorgon] = 0;
     EXPECT_FALSE(isLocked(gate())) << "from now on all of its colour start without a lock";
+}
+
+// What he chooses between, he reads beside each of them.
+TEST_F(DoorTest, TheCrossroadsTellWhereTheirGatesLead) {
+    auto text = [](const char* key) { return services.Strings->GetString(key); };
+    ASSERT_EQ(Script::Do("enter Crossroads"), "ok");
+    camp.play.Wait(1).Until(&Camp::IsPlaying);
+    const OfferPlate& plate = services.Ui->Get<OfferPlate>();
+    EXPECT_FALSE(plate.ThisObject().IsActive());
+    camp.Stand(4, 8);
+    camp.Hero().thisPlayerMove->ConnectCheck();
+    const auto ways = WaysAhead();
+    ASSERT_EQ(ways.size(), 3);
+    EXPECT_TRUE(plate.ThisObject().IsActive());
+    for (std::size_t i = 0; const char* stage : {"Stage2", "Stage4", "Stage6"}) EXPECT_EQ(ways[i++].name, text(stage));
+    EXPECT_EQ(ways[0].takes, "");
+    EXPECT_NE(ways[1].takes.find(text("VoidKnight")), std::string::npos);
+    EXPECT_NE(ways[2].takes.find(text("Gorgon")), std::string::npos);
+    services.MonsterBook->monsterExperience[MonsterType::Gorgon] = 1;
+    EXPECT_EQ(WaysAhead()[2].takes, "");
 }

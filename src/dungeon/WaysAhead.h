@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/Object.h"
+
+// The ways of this room that begin another place, where the hero chooses one of them: the gates of the crossroads, the doors of
+// the dwarf's passage. In order; none where there is nothing to choose.
+struct WayAhead {
+    Ref<Object> exit;
+    std::string picture, name;                // of the gate, or of the place; and the place's name
+    std::string after;                        // the place behind that one
+    std::string takes;                        // who must fall first, or the price; empty: nothing
+    bool hasSign = false;                     // its guard is painted over it, so the others needn't be told beside it
+};
+std::vector<WayAhead> WaysAhead();
