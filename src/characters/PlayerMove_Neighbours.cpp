@@ -60,10 +60,12 @@ void PlayerMove::ConnectCheck() {
         if (person && !Holds(connectNPCs, person)) person->DisConnect();
 }
 
-// The synergy that he has begun and this one goes on with.
+// The synergy that he has begun and this one goes on with, and what it does.
 static std::string Begun(AlterType kind) {
     const auto [recipe, has, needs] = StepWith(kind);
-    return recipe && has > 1 ? fmt::format("{} {}/{}", InfoOf(recipe->gives).name, has, needs) : "";
+    if (!recipe || has < 2) return "";
+    const auto [picture, name, text] = InfoOf(recipe->gives);
+    return fmt::format("{} {}/{}: {}", name, has, needs, text);
 }
 
 static OfferPlate::Offer OfferOf(const Trap_Alter& altar) {

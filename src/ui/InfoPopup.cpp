@@ -1,6 +1,7 @@
 #include "ui/InfoPopup.h"
 
 #include "data/StringManager.h"
+#include "engine/Clock.h"
 #include "ui/UIManager.h"
 
 COMPONENT(InfoPopup);
@@ -19,8 +20,14 @@ void InfoPopup::ShowFor(PointerEvents& element, const Mortal* owner, std::functi
     element.Replace(PointerEvents::Enter, owner, [popup = Ref(this), ask = std::move(ask)](const Pointer&) {
         const auto [picture, name, info] = ask();
         popup->Show(picture, name, info);
+        popup->opened = Clock::unscaledTime;
     });
-    element.Replace(PointerEvents::Exit, owner, [popup = Ref(this)](const Pointer&) { if (popup) popup->Close(); });
+    element.Replace(PointerEvents::Exit, owner, [popup = Ref(this), place = element.Beside<RectTransform>()](const Pointer& touch) {
+        constexpr double tap = 0.3;            // s
+        if (!popup) return;
+        const bool isTap = place && place->Contains(Canvas::Of(place->ThisObject())->ToCanvas(touch.position)) && Clock::unscaledTime < popup->opened + tap;
+        isTap ? void(popup->closing = popup->Start(popup->CloseSoon())) : popup->Close();
+    });
 }
 
 void InfoPopup::ShowBriefly(const Info& what) {
@@ -30,7 +37,7 @@ void InfoPopup::ShowBriefly(const Info& what) {
 
 Routine InfoPopup::CloseSoon() {
     constexpr float seconds = 3;               // to read it while he walks
-    co_await Seconds(seconds);
+    co_await RealSeconds(seconds);
     Close();
 }
 

@@ -10,7 +10,7 @@ public:
     FIELD(Ref<Text>, text);
 
     void Show(const Sprite& picture, const std::string& name, const std::string& info);
-    // Shows it while the element is touched. What it tells is asked for at each touch.
+    // Shows it while the element is touched, and after a tap for a moment. What it tells is asked for at each touch.
     struct Info { Sprite picture; std::string name, text; bool operator==(const Info&) const = default; };
     void ShowFor(PointerEvents& element, const Mortal* owner, std::function<Info()> ask);
     void ShowBriefly(const Info& what);        // by itself, for who has just got it
@@ -18,6 +18,7 @@ public:
 private:
     Routine CloseSoon();
     RoutineHandle closing;
+    double opened = 0;                         // when he touched it
 };
 
 // Tells what an icon means: <image sprite="X"> <PointerEvents/> <InfoIcon of="X"/> </image>, by the texts X and X_Info.

@@ -95,7 +95,7 @@ TEST_F(UIManagerTest, APopupOpensWorksAndClosesByTouch) {
     EXPECT_FALSE(ui->HasOpenPopup() || ui->CloseTopPopup());
 }
 
-TEST_F(UIManagerTest, AnIconTellsWhatItMeansWhileItIsTouched) {
+TEST_F(UIManagerTest, AnIconTellsWhatItMeansWhenItIsTouched) {
     auto& info = ui->Get<InfoPopup>();
     Object& icon = Object::Make("Icon", ui->commonDim->Parent());
     icon.Add<RectTransform>().size = {10, 10};
@@ -105,8 +105,12 @@ TEST_F(UIManagerTest, AnIconTellsWhatItMeansWhileItIsTouched) {
     EXPECT_TRUE(info.ThisObject().IsActive());
     EXPECT_EQ(info.title->Get(), "Key");
     touch(0, Input::Phase::Ended);
+    EXPECT_TRUE(info.ThisObject().IsActive()) << "after a tap he can still read it";
+    for (int i = 0; i < 16; ++i) Pass(0.2f);
     EXPECT_FALSE(info.ThisObject().IsActive());
-    touch(0, Input::Phase::Began), touch(1, Input::Phase::Began);
+    touch(0, Input::Phase::Began), Pass(0.2f), touch(0, Input::Phase::Ended);
+    EXPECT_FALSE(info.ThisObject().IsActive());
+    touch(0, Input::Phase::Began), Pass(0.2f), touch(1, Input::Phase::Began);
     EXPECT_FALSE(info.ThisObject().IsActive()) << "a second finger ends it, too";
 }
 
