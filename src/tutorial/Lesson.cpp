@@ -8,6 +8,7 @@
 #include "dungeon/GridManager.h"
 #include "engine/Asset.h"
 #include "engine/Clock.h"
+#include "engine/Engine.h"
 #include "engine/Script.h"
 #include "engine/Tween.h"
 #include "flow/GameManager.h"
@@ -49,6 +50,10 @@ void Lesson::Rest() {
 
 bool Lesson::IsSpeaking() { return current && current->label && current->label->ThisObject().IsActive() && current->waits != std::string_view("hero"); }
 
+static bool hasSpoken = false;
+static const AtStart reset(AtStart::ResetStatics, [] { hasSpoken = false; });
+bool Lesson::HasSpoken() { return hasSpoken; }
+
 Text& Lesson::Label(Speaker speaker) {
     speech = &services.Ui->Get<SpeechPanel>();
     return speech->Open(speaker);
@@ -56,6 +61,7 @@ Text& Lesson::Label(Speaker speaker) {
 
 Routine Lesson::SayText(Speaker speaker, std::string text, Hurry hurry) {
     current = this;
+    hasSpoken = true;
     waits = "";
     label = &Label(speaker);
     co_await services.Texts->TextControl(label, {text}, hurry == Hurry::Allowed);
@@ -115,7 +121,19 @@ WaitFor Lesson::Press() {
     });
 }
 
+WaitFor Lesson::Moment() {
+    const double end = Clock::time + lastWordsTime;
+    return Awaited("press", [end] { return Clock::time > end || (PelkorInput::AnyInputPressedThisFrame() && Clock::timeScale > 0); });
+}
+
 WaitFor Lesson::HeroDid(std::function<bool()> what) { return Awaited("hero", std::move(what)); }
+WaitFor Lesson::HeroCame(std::function<bool()> there) {
+    const Vec2 start = services.Game->CurPlayer()->ThisObject().Position();
+    return HeroDid([this, start, there = std::move(there)] {
+        if (services.Game->CurPlayer()->ThisObject().Position() != start) Silence();
+        return there();
+    });
+}
 WaitFor Lesson::Answered(std::function<bool()> what) { return Awaited("answer", std::move(what)); }
 
 // ---- Hands ----
@@ -146,11 +164,7 @@ Routine Lesson::SendToFire(std::function<bool()> wasThere) {
     const int here = step;
     if (!fires.empty()) {
         PointAt(*fires.front());
-        const Vec2 start = services.Game->CurPlayer()->ThisObject().Position();
-        co_await HeroDid([this, here, start, wasThere = std::move(wasThere)] {
-            if (services.Game->CurPlayer()->ThisObject().Position() != start) Silence();  // it could lie over the fire
-            return step > here || wasThere();
-        });
+        co_await HeroCame([this, here, wasThere = std::move(wasThere)] { return step > here || wasThere(); });
         StopPointing();
     }
     Silence();

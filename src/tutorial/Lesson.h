@@ -25,6 +25,7 @@ public:
     void Done(std::initializer_list<int> steps);  // the hero did what one of these waits for: one step on
     std::string StepName() const;                 // "Tutorial4", of Tutorial4Manager
     static bool IsSpeaking();                     // a touch is for the one who speaks, or only moves the hero
+    static bool HasSpoken();                      // since the program's start: he has heard enough advice
 
     void OnDisabled() override { Rest(); }
 
@@ -41,7 +42,9 @@ protected:
 
     // What a step can wait for. Programs that play are told which it is.
     WaitFor Press();                              // any touch or key
+    WaitFor Moment();                             // as Press, but it leads on by itself: for praise, which asks for nothing
     WaitFor HeroDid(std::function<bool()> what);
+    WaitFor HeroCame(std::function<bool()> there);  // as HeroDid; with his first step the words go, or they could lie over it
     WaitFor Answered(std::function<bool()> what); // by one of the buttons on the screen
 
     Routine SendToFire(std::function<bool()> wasThere);  // points at the room's camp fire: two steps on, also where there is none

@@ -128,14 +128,19 @@ Routine Tutorial2Manager::LearnToFight() {
     co_await Seconds(0.1);
 }
 
+static Routine FoldMenu(bool isFolded) {
+    while (services.Ui->IsMenuFolded != isFolded) {
+        co_await Seconds(0.3);
+        services.Ui->Get<BottomMenu>().SwipeButtonOnOff();  // not while it still slides
+    }
+}
+
 Routine Tutorial2Manager::LookIntoBag() {
     BottomMenu& menu = services.Ui->Get<BottomMenu>();
+    const bool wasFolded = services.Ui->IsMenuFolded;
     tutorialTextIndex(24);
     menu.ShowTab(UnderPanel::Inventroy);
-    while (services.Ui->IsMenuFolded) {
-        co_await Seconds(0.3);
-        menu.SwipeButtonOnOff();  // not while it still slides
-    }
+    co_await FoldMenu(false);
     Ask(Touch::SilverKey);
     tutorialTextIndex(25);
     co_await Say(Speaker::Narrator, "Tutorial2_Text13");
@@ -146,6 +151,7 @@ Routine Tutorial2Manager::LookIntoBag() {
     menu.ShowTab(UnderPanel::Controller);
     Ask(Touch::Nothing);
     Silence();
+    co_await FoldMenu(wasFolded);              // or it would hide half of the door
     co_await Seconds(0.1);
     tutorialTextIndex(30);
     Completed();

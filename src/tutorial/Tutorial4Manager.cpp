@@ -42,10 +42,7 @@ Routine Tutorial4Manager::TutorialStart() {
     Point({2, 9}), Point({6, 9});
     co_await SayText(Speaker::Narrator, services.Strings->GetString("Tutorial4_Text2"));
     tutorialTextIndex(4);
-    co_await HeroDid([this] {
-        if (services.Ui->Get<OfferPlate>().ThisObject().IsActive()) Silence();  // it would lie over what they give
-        return tutorialTextIndex() > 4 || IsAltarUsed();
-    });
+    co_await HeroCame([this] { return tutorialTextIndex() > 4 || IsAltarUsed(); });
     tutorialTextIndex(5);
     StopPointing();
     co_await Say(Speaker::Hero, "Tutorial4_Text3", MasterName());

@@ -1,6 +1,7 @@
 #include "tutorial/Tutorial5Manager.h"
 
 #include "dungeon/GridManager.h"
+#include "flow/TransitionManager.h"
 #include "meta/Infomation.h"
 #include "tutorial/TutorialDieManager.h"
 
@@ -21,17 +22,18 @@ Routine Tutorial5Manager::TutorialStart() {
     co_await RealSeconds(1);
     FadeStatistics(0);
     co_await Say(Speaker::Hero, "Tutorial5_Text1");
-    co_await Press();
+    co_await Moment();
     co_await Say(Speaker::Hero, "Tutorial5_Text2", OtherMasterName());
     co_await Press();
     co_await Say(Speaker::Hero, "Tutorial5_Text3");
-    co_await Press();
+    co_await Moment();
     Heard();
     co_await Seconds(1);
 
     // From now on the camp has a gift for each day, and shows it by itself. Who has never fallen nor skipped learns of the fire first.
     Infomation& profile = *services.Progression;
-    if (services.TutorialDie && profile.tutorialDie == 0 && profile.tutorialSkip == 0) {
+    const bool isLeaving = services.Transitions->isTransition;  // then he learns of it next time
+    if (services.TutorialDie && profile.tutorialDie == 0 && profile.tutorialSkip == 0 && !isLeaving) {
         profile.tutorialDie = 1;
         services.TutorialDie->Tutorial();
     }

@@ -34,16 +34,19 @@ Routine TutorialClearManager::TutorialStart() {
     });
     FadeStatistics(0);
     co_await Say(Speaker::Narrator, "TutorialClear_Text1");
-    co_await Press();
+    co_await Moment();
     co_await SayText(Speaker::Narrator, services.Strings->GetString("TutorialClear_Text2"));
     co_await SendToFire([] { return std::ranges::any_of(services.Grid->curMap->CampFireList, [](auto& fire) { return fire->IsOn(); }); });
     co_await While([] { return IsShown(&services.Ui->Get<CandlePanel>().ThisObject()); });  // he takes one of its cards
     co_await Say(Speaker::Narrator, "TutorialClear_Text3");
     co_await Press();
-    co_await Say(Speaker::Narrator, "TutorialClear_Text4");
-    co_await Press();
+    if (services.Grid->npcCage) {              // else he has been there already
+        co_await Say(Speaker::Narrator, "TutorialClear_Text4");
+        co_await Press();
+    }
+    tutorialTextIndex(6);
     co_await Say(Speaker::Narrator, "TutorialClear_Text5");
-    co_await Press();
+    co_await Moment();
     Hush();
 
     services.Analytics->TutorialStepCompleted(StepName(), step, "TutorialComplete");

@@ -25,8 +25,11 @@ Routine TutorialDieManager::TutorialStart() {
     tutorialTextIndex(1);
     co_await NextFrame;
     FadeStatistics(0);
-    co_await Say(Speaker::Narrator, "TutorialDie_Text1");
-    co_await Press();
+    if (services.Progression->isDie) {         // who comes home as a winner needs no comfort
+        co_await Say(Speaker::Narrator, "TutorialDie_Text1");
+        co_await Moment();
+    }
+    tutorialTextIndex(2);
     co_await Say(Speaker::Narrator, "TutorialDie_Text2");
     co_await Press();
     co_await SayText(Speaker::Narrator, services.Strings->GetString("TutorialDie_Text3"));
@@ -34,7 +37,7 @@ Routine TutorialDieManager::TutorialStart() {
     if (IsRosterShown()) {
         Start(EndWithRoster());
         co_await Say(Speaker::Roster, "TutorialDie_Text4");
-        co_await Press();
+        co_await Moment();
         co_await Say(Speaker::Roster, "TutorialDie_Text5");
         co_await Press();
         co_await Say(Speaker::Roster, "TutorialDie_Text6");

@@ -14,6 +14,7 @@
 #include "flow/TransitionManager.h"
 #include "meta/Buy.h"
 #include "meta/InventoryManager.h"
+#include "tutorial/Lesson.h"
 #include "ui/Alram.h"
 #include "ui/DayGiftPanel.h"
 #include "ui/GainPopup.h"
@@ -60,7 +61,7 @@ Routine CampNews::Tell() {
     for (;; co_await Seconds(breath)) {
         if (!IsQuiet()) continue;
         if (std::exchange(services.DailyWeekReward->hasCome, false)) DayGiftPanel::Show(services.DailyWeekReward->OfChoice(DailyWeekRewardManager::both));
-        else if (NoticePanel::IsDue()) services.Ui->Get<NoticePanel>().Open();
+        else if (NoticePanel::IsDue() && !Lesson::HasSpoken()) services.Ui->Get<NoticePanel>().Open();
     }
 }
 

@@ -10,6 +10,7 @@ public:
     Text& Open(Speaker who);       // empties his place and hides the others
     void AskToReadOn();            // a small arrow: the next touch leads on
     void Close() { ThisObject().SetActive(false); }
+    void OnTick() override;
 
     Speaker speaker = Speaker::Hero;          // who spoke last
 
@@ -18,5 +19,6 @@ public:
     FIELD(Ref<RectTransform>, lower);         // the places that aren't above the roster
 
 private:
-    void GiveWay(const Object& hero, const Object& place);
+    void GiveWay();
+    bool isBelowRoom = false;
 };

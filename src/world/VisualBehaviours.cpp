@@ -71,7 +71,7 @@ void SeeThrough::Tick(float deltaTime) {
 }
 
 void GiveWay::OnTick() {
-    constexpr float near = 1.05f;  // cells
+    constexpr float near = 1.5f;   // cells
     const auto hero = services.Game->CurPlayer();
     picture->SetActive(!hero || Distance(hero->ThisObject().Position(), ThisObject().Position()) > near);
 }

@@ -240,6 +240,16 @@ TEST(Guides, PagesComeBeforeAndAfterTheFight) {
     EXPECT_EQ(Store::GetInt("TutorialStone"), 1);
 }
 
+// The words go with his first step, or they would lie on what the altars say.
+TEST(Guides, HideNothingOfTheFirstChoice) {
+    Newcomer player(3);
+    ASSERT_TRUE(player.FollowUntil([&] { return player.Step("Tutorial4") == 4 && player.Guide()["waits"] == "hero"; })) << player.State();
+    EXPECT_NE(player.Guide()["text"], "");
+    player.play->Key("Up").Wait(0.5);
+    EXPECT_EQ(player.Guide()["text"], "");
+    EXPECT_EQ(player.Guide()["waits"], "hero");
+}
+
 TEST(Guides, AreNotThereForPrograms) {
     Play play("Bootstrap");
     play.Until([&] { return play.State().value("playing", false); });
