@@ -28,20 +28,19 @@ static std::string InfoOf(CandleCard card) {
 }
 
 void CandlePanel::OnEnabled() {
-    chosen = CandleCard::Total;
     ServicePanel::OnEnabled();
-    said->Key(services.Arcade->PlaysArcade() ? "CandleWarms" : "CandleSays");  // there no fire keeps a run
+    promise->ThisObject().SetActive(!services.Arcade->PlaysArcade());  // there no fire keeps a run
+    promise->Key(services.Grid->selectedStage > 8 ? "CandleSavesRun" : "CandleSays");
+    Look(CandleCard::Both);
     cards->Find<RisingCards>()->Rise();
 }
 
 void CandlePanel::Refresh() {
     for (CandleCard card : Kinds<CandleCard>()) {
         Object& shown = cards->Child(Int(card));
-        shown.Find<Image>()->colour = chosen == CandleCard::Total || chosen == card ? white : Color::Hex(0x8a80a8);
+        shown.Find<Image>()->colour = chosen == card ? white : Color::Hex(0x8a80a8);
         shown.Child("Chosen")->SetActive(chosen == card);
     }
-    savesRun->SetActive(services.Grid->selectedStage > 8 && !services.Arcade->PlaysArcade());
-    take->interactable = chosen != CandleCard::Total;
 }
 
 void CandlePanel::Look(CandleCard card) {
@@ -52,7 +51,6 @@ void CandlePanel::Look(CandleCard card) {
 }
 
 void CandlePanel::Take() {
-    if (chosen == CandleCard::Total) return;
     Close();
     chosen == CandleCard::Both ? RewardOfferGrants::CandleReward() : CampFire::Take(chosen);
 }

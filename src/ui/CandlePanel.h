@@ -14,9 +14,8 @@ public:
     OPERATIONS(Look, Take);
 
     FIELD(Ref<Object>, cards);                 // by CandleCard
-    FIELD(Ref<Object>, savesRun);              // in the abyss
-    FIELD(Ref<Button>, take);
+    FIELD(Ref<Text>, promise);                 // what the fire keeps for him
 
 private:
-    CandleCard chosen = CandleCard::Total;     // none
+    CandleCard chosen = CandleCard::Both;      // nothing speaks against it
 };

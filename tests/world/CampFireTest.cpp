@@ -2,7 +2,6 @@
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
 #include "data/ArcadeTypes.h"
-#include "data/StringManager.h"
 #include "flow/ArcadeManager.h"
 #include "ui/CandlePanel.h"
 #include "ui/InfoPopup.h"
@@ -60,7 +59,7 @@ TEST(CampFire, PromisesAWayBackOnlyWhereThereIsOne) {
     for (ArcadeMode mode : {ArcadeMode::Total, ArcadeMode::RandomAlterPalace}) {
         services.Arcade->played = mode;
         panel.Open();
-        EXPECT_EQ(panel.said->Get(), services.Strings->GetString(mode == ArcadeMode::Total ? "CandleSays" : "CandleWarms"));
+        EXPECT_EQ(panel.promise->IsActiveAndEnabled(), mode == ArcadeMode::Total);
         panel.Close();
         camp.play.Wait(1);
     }
