@@ -66,6 +66,7 @@ RunSummary RunSummary::Take(RunEnd end) {
     run.inherited = grid.AbyssMiddleSaveLoadCount();
     run.mayRetry = run.stage >= 1 && !services.Arcade->PlaysArcade() && profile.tutorialDie == 2;
     run.hasFire = game.checkPointMap && !services.Arcade->PlaysArcade();
+    run.purse = profile.Gold(), run.firePurse = profile.CheckPointGold;
 
     Store::Transaction kept;
     if (end == RunEnd::Lost) {

@@ -42,7 +42,8 @@ struct RunSummary {
     bool IsBest() const { return isBest; }
 
     bool mayRetry = false;                           // with the same hero, at once
-    bool hasFire = false;                            // and may go on there
+    bool hasFire = false;                            // and may go on there,
+    int purse = 0, firePurse = 0;                    // gold: what he has now, and what he'd have there
 
 private:
     void CountDeeds() const;

@@ -67,9 +67,16 @@ void PaperScreen::Roll(float height, float seconds) {
     Tween::Size(*inside, {paper->size.x, std::max(0.0f, height - border)}, seconds).SetEase(Ease::InOutBack);
 }
 
+std::vector<Ref<RunText>> PaperScreen::Lines() const {
+    auto lines = ThisObject().AllBelow<RunText>();
+    std::erase_if(lines, [](auto& line) { return !line->ThisObject().Parent()->ActiveSelf(); });
+    return lines;
+}
+
 Routine PaperScreen::Show(RunSummary run) {
     answer = PaperAnswer::None;
     isOpen = isSkipped = false;
+    if (retry) ShowWaysOut(run);
     for (auto& line : Lines()) line->Beside<Text>()->Set("");
     if (photo) {
         constexpr float higher = 10;  // the photograph is higher than its frame, which then shows the fallen boss and the hero's feet
@@ -77,7 +84,6 @@ Routine PaperScreen::Show(RunSummary run) {
         RectTransform::Of(photo->ThisObject())->AnchoredPosition({0, services.ScreenCapture->looksUp ? -higher : 0});
         photo->ThisObject().SetActive(bool(photo->sprite));
     }
-    if (retry) ShowWaysOut(run);
     if (next) next->Set(services.Strings->GetString(run.HasRecord() ? "ResultLobby" : "ContinueAdventure"));
     for (auto& late : {stamp, share}) if (late) late->SetActive(false);
     if (board) board->SetActive(PlatformSocial::IsAuthenticated());
@@ -145,7 +151,7 @@ Routine PaperScreen::Stamp() {
 
 // The run that goes on is the golden answer, else the next one.
 void PaperScreen::ShowWaysOut(const RunSummary& run) {
-    fire->SetActive(run.hasFire);
+    for (auto& part : {fire, fireGold}) part->SetActive(run.hasFire);
     leave->SetActive(run.mayRetry);
     retry->SetActive(run.mayRetry);
     home->SetActive(!run.mayRetry);
@@ -227,6 +233,7 @@ static const ShownOfRun lines[] = {
     {"Place", [](auto& run) { return run.place; }},
     {"Time", [](auto& run) { return ClockText(run.seconds); }},
     {"Gold", [](auto& run) { return std::to_string(run.gold); }},
+    {"FireGold", [](auto& run) { return fmt::format("{} > {}", run.purse, run.firePurse); }},
     {"Steps", [](auto& run) { return std::to_string(run.steps); }},
     {"Cause", [](auto& run) { return Told(run.cause); }},
     {"Slayer", &Slayer},
@@ -241,7 +248,7 @@ static const ShownOfRun lines[] = {
     {"MistakeScore", [](auto& run) { return std::to_string(run.score.mistakes); }},
     {"RouteScore", [](auto& run) { return "+" + std::to_string(run.score.route); }},
     {"LevelScore", [](auto& run) { return "+" + std::to_string(run.score.level); }},
-    {"AbyssScore", [](auto& run) { return std::to_string(run.level) + " X 10"; }},
+    {"AbyssScore", [](auto& run) { return std::to_string(run.level) + (run.level > 0 ? " X 10" : ""); }},
     {"Inherited", [](auto& run) { return Lost(run.inherited); }},
-    {"Result", [](auto& run) { return std::to_string(run.Result()); }},
+    {"Result", [](auto& run) { return run.IsDeep() && run.level == 0 ? Told("AbyssScoreBegins") : std::to_string(run.Result()); }},
     {"Best", &Best}};

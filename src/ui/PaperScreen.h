@@ -44,6 +44,7 @@ public:
     FIELD(Ref<Object>, home, nullptr);                   // in its place, for who may not try again at once
     FIELD(Ref<Object>, fire, nullptr);                   // leads back to the last fire,
     FIELD(bool, isFireFree, true);                       // else for an hourglass
+    FIELD(Ref<Object>, fireGold, nullptr);               // the line that says what he has there
     FIELD(Ref<Text>, next, nullptr);                     // where the run leads
     FIELD(Ref<Object>, share, nullptr);                  // where players tell each other of their runs
     FIELD(Ref<Object>, board, nullptr);                  // of all players, for who is signed in
@@ -62,7 +63,7 @@ public:
 
     PaperAnswer answer = PaperAnswer::None;
     bool isOpen = false;                                 // all is written, and it may be answered
-    std::vector<Ref<RunText>> Lines() const { return ThisObject().AllBelow<RunText>(); }
+    std::vector<Ref<RunText>> Lines() const;             // without those that don't concern this run
 
 private:
     Routine Pause(float seconds);                        // not for who is in a hurry

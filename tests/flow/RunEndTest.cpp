@@ -338,7 +338,9 @@ TEST_F(Ending, WhoGoesBackToHisFireHasPaidForWhatHeKeeps) {
         while (services.Ui->TopPopup()) services.Ui->CloseTopPopup(), camp.play.Wait(0.5);
         services.Progression->BeHit = "GiveUp";
         Camp::Hero().FinishOff();
+        services.Progression->Gold(services.Progression->Gold() + 7);  // won since
         Open();
+        EXPECT_EQ(Paper()["lines"]["FireGold"], fmt::format("{} > {}", 20'007 - gold, 20'000 - gold)) << "he knows what it costs to go back";
         camp.play.Press("Fire").Until(&Camp::IsPlaying).Wait(1);
         EXPECT_EQ(services.Progression->Gold(), 20'000 - gold);
         EXPECT_EQ(services.Inventory->Hourglass(), 9 - hourglasses);
