@@ -96,8 +96,12 @@ void ArcadePanel::OpenLeaderboard() { LeaderBoardObject::ShowOverlay(BoardOf(sel
 
 void ArcadeCoinPanel::Refresh() {
     charge->Set(ArcadeManager::ChargeText());
-    offers->Set(TextOf("EnterArcadeWithAD", services.Arcade->ArcadeADCount()));
-    price->Show({.items = {{InventoryItemType::SkinToken, ArcadeCoinRules::SkinTokenPurchasePrice}}});
+    const int gifts = services.Arcade->ArcadeADCount();
+    const Price tokens{.items = {{InventoryItemType::SkinToken, ArcadeCoinRules::SkinTokenPurchasePrice}}};
+    offers->Set(TextOf("EnterArcadeWithAD", gifts));
+    price->Show(tokens);
+    ShowReach(*offers->ThisObject().Parent()->Find<Button>(), gifts > 0);
+    ShowReach(*price->ThisObject().Parent()->Find<Button>(), gifts == 0 && IsWithinReach(tokens));
 }
 
 void ArcadeCoinPanel::EnterArcadeWithSkinToken() {

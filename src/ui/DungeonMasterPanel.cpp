@@ -40,8 +40,12 @@ void DungeonMasterPanel::Refresh() {
 
     const auto now = EffectsOf(chosen), next = EffectsOf(canRise ? level + 1 : chosen);
     for (std::size_t i = 0; i < now.size(); ++i) {
-        const std::string value = now[i] == next[i] ? std::to_string(now[i]) : fmt::format("{} <color=#f7cf6b>> {}</color>", now[i], next[i]);
-        effects->Child(static_cast<int>(i)).Find<Text>()->Set(services.Strings->GetString(effectTexts[i], value));
+        std::string text = services.Strings->GetString(effectTexts[i], now[i]);
+        if (now[i] != next[i]) {
+            const std::string higher = services.Strings->GetString(effectTexts[i], next[i]);  // "Gold +2%": the last word is the value
+            text += fmt::format(" <color=#f7cf6b>> {}</color>", higher.substr(higher.rfind(' ') + 1));
+        }
+        effects->Child(static_cast<int>(i)).Find<Text>()->Set(text);
     }
 
     known->ThisObject().SetActive(!canRise);
@@ -55,7 +59,7 @@ void DungeonMasterPanel::Refresh() {
         card.Child("Has")->Find<Text>()->Set(fmt::format("x{}", has));
         card.Child("Offered")->Find<Text>()->Set(fmt::format("{}/{}", offered, count));
         card.Child("Done")->SetActive(offered >= count);
-        card.Find<Button>()->interactable = has > 0 && offered < count;
+        card.Find<Button>()->interactable = offered < count;
     }
 
     confirm->interactable = isOther || (canRise && master.IsOffered());
@@ -67,6 +71,9 @@ void DungeonMasterPanel::Refresh() {
 }
 
 void DungeonMasterPanel::UseEssence(int place) {
+    const auto [essence, count, offered] = services.DungeonMaster->Needs().at(static_cast<std::size_t>(place));
+    const auto item = *Same<InventoryItemType>(essence);
+    if (services.Inventory->GetItemCount(item) == 0) return services.Ui->OpenNotEnoughPopup(item, count - offered);  // it says where he finds it
     services.DungeonMaster->UseEssence(place);
     Refresh();
 }

@@ -73,6 +73,7 @@ void MakingPanel::ShowChoices() {
     Object& price = *make->ThisObject().Child("Price");
     Show(price, canRise);
     price.Find<PriceTag>()->Show({.gold = ArtifactManager::Data().makeArtifactPrice});
+    ShowReach(*make, chosen >= 0 && IsWithinReach(ArtifactManager::MakingPrice(chosen)));
     if (chosen < 0) return Point(false);
     const int level = ArtifactManager::Level(chosen), next = level + canRise;
     const std::string does = ArtifactDoes(chosen, next);

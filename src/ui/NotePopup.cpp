@@ -11,6 +11,8 @@ void NotePopup::Show(const Note& note) {
     above->sprite = note.picture;
     title->Key(note.title);
     text->Set(services.Strings->GetString(note.text, note.missing));
+    about->ThisObject().SetActive(!note.about.empty());
+    if (!note.about.empty()) about->Key(note.about);
     section = note.section;
     const bool leadsOn = ShopPanel::Sells(section);
     shop->SetActive(leadsOn);

@@ -14,6 +14,7 @@ public:
         std::string text;
         ShopSection section = ShopSection::None;
         int missing = 0;                      // the text's {0}
+        std::string about = {};               // a text on what is missing: where he finds it
     };
     void Show(const Note& note);
     void OpenShop();
@@ -22,6 +23,7 @@ public:
     FIELD(Ref<Image>, above);
     FIELD(Ref<Text>, title);
     FIELD(Ref<Text>, text);
+    FIELD(Ref<Text>, about);
     FIELD(Ref<Object>, leave);
     FIELD(Ref<Object>, shop);
     FIELD(Ref<Object>, confirm);

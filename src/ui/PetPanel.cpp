@@ -59,6 +59,7 @@ void PetPanel::ShowAnswers(PetType pet) const {
     Show(summonButton->ThisObject(), isLeft);
     chooseButton->Beside<RectTransform>()->size.x = isLeft ? narrow : wide;
     tagOf(buyPet).Show(price);
+    ShowReach(*buyPet, IsWithinReach(price));
     tagOf(summonButton).Show({.items = {{InventoryItemType::SkinToken, PlayerSelect::gachaData().petGachaSkinTokenPrice}}});
     Show(*gold, price.gold > 0);
     Show(*cores, price.gold == 0);

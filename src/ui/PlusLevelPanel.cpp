@@ -7,6 +7,7 @@
 #include "data/Pictures.h"
 #include "meta/Infomation.h"
 #include "meta/PlayerSelect.h"
+#include "ui/PriceTag.h"
 #include "ui/Redraw.h"
 #include "ui/ValueText.h"
 
@@ -25,6 +26,7 @@ void PlusLevelPanel::Refresh() {
     if (!price) return;  // he has done it: the window goes as it is
     Show(*above, PortraitOf(hero, Infomation::playerSkin[hero]));
     Show(*opens, fmt::format("PlusLevel{}_Info", Infomation::playerPlusLevel[hero] + 1));
+    ShowReach(*answer, IsWithinReach(*price));
     int shown = 0;
     for (auto [item, count] : price->items) ShowNeed(materials->Child(shown++), PictureOf(item), Name(item), count);
     if (price->gold > 0) ShowNeed(materials->Child(shown), "UI_Coin", "Gold", price->gold);

@@ -12,4 +12,5 @@ public:
     FIELD(Ref<Image>, above);
     FIELD(Ref<Object>, materials);
     FIELD(Ref<Text>, opens);
+    FIELD(Ref<Button>, answer);
 };

@@ -3,7 +3,10 @@
 #include "data/ItemTypes.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
+#include "engine/ui/Controls.h"
 #include "meta/Buy.h"
+#include "ui/Redraw.h"
+#include "ui/ShopPanel.h"
 #include "ui/ValueText.h"
 
 COMPONENT(PriceTag);
@@ -17,3 +20,12 @@ void PriceTag::Show(const Price& price) {
     number->colour = isEnough ? Color::Hex(0xf4ecd8) : ValueText::tooLittle;
     coin->Alpha(isEnough ? 1 : 0.4f);  // also for who sees no red
 }
+
+bool IsWithinReach(const Price& price) {
+    auto canGet = [](const Price& part, ShopSection section) { return CanPay(part) || ShopPanel::Sells(section); };
+    return canGet({.gold = price.gold}, ShopSection::Gold) && std::ranges::all_of(price.items, [&](auto& part) {
+        return canGet({.items = {part}}, Same<ShopSection>(part.first).value_or(ShopSection::None));
+    });
+}
+
+void ShowReach(const Button& answer, bool isWithinReach) { Show(*answer.Beside<Image>(), isWithinReach ? "UI_ButtonGold" : "UI_Button"); }

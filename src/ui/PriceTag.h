@@ -2,6 +2,7 @@
 
 #include "engine/ui/Canvas.h"
 
+class Button;
 struct Price;
 
 // The pill with a number and its coin, on an answer or a good: <button style="PaidAnswer" .../>. Pages write it as often as
@@ -14,3 +15,7 @@ public:
     FIELD(Ref<Text>, number);
     void Show(const Price& price);  // its gold, else its first item; none: it is free
 };
+
+// An answer is golden while it gives him what it says, or the shop sells what he lacks for it.
+bool IsWithinReach(const Price& price);
+void ShowReach(const Button& answer, bool isWithinReach);

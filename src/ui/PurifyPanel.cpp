@@ -23,8 +23,13 @@ void PurifyPanel::Refresh() {
     const int now = hero.Shield(), after = std::max(now, hero.FullShield());
     info->Key(now == after ? "PurifyWhole" : "Purify_Info");
     shield->Set(now == after ? std::to_string(now) : fmt::format("{} <color=#f7cf6b>> {}</color>", now, after));
-    prices[0]->Find<PriceTag>()->Show(inTokens);
-    prices[1]->Find<PriceTag>()->Show(inShards);
+    const bool hasShard = IsWithinReach(inShards);  // one of the two is golden, and that the better one
+    const std::pair<const Price&, bool> answers[] = {{inTokens, !hasShard && IsWithinReach(inTokens)}, {inShards, hasShard}};
+    for (std::size_t i = 0; const auto& [price, isGolden] : answers) {
+        const Ref<Object>& tag = prices[i++];
+        tag->Find<PriceTag>()->Show(price);
+        ShowReach(*tag->Parent()->Find<Button>(), isGolden);
+    }
 }
 
 void PurifyPanel::Purify() { Pay(inShards); }

@@ -117,5 +117,6 @@ void UIManager::OpenNotEnoughGoldPopup(int price) {
 void UIManager::OpenNotEnoughPopup(InventoryItemType item, int price) {
     const std::string name(Name(item));
     const int missing = price - services.Inventory->GetItemCount(item);
-    Get<NotePopup>().Show({"Item_" + name + "_Name", PictureOf(item), "NotEnough", Same<ShopSection>(item).value_or(ShopSection::None), missing});
+    const ShopSection section = Same<ShopSection>(item).value_or(ShopSection::None);
+    Get<NotePopup>().Show({"Item_" + name + "_Name", PictureOf(item), "NotEnough", section, missing, section == ShopSection::None ? "Item_" + name + "_Info" : ""});
 }
