@@ -34,8 +34,9 @@ std::string PlayerMapChange::ResolveDestinationText(int connectMapIndex, int con
     if (connectMapIndex == 0) return "";
     const std::string stage = services.Ui->GetStageText();
     const bool isStart = connectMapFloor < 1 && connectMapIndex > 0;  // no floor yet: the altars of a new run stand there
+    const char* start = connectMapIndex == Int(NeutralMap::AbyssStart) ? "AbyssEntrance" : "AlterRoom";
     const std::string label = services.Arcade->PlaysWaves() ? services.Ui->GetFloorText()
-                              : isStart ? services.Strings->GetString("AlterRoom") : BuildFloorLabel(services.Grid->GetStageCount(), connectMapFloor);
+                              : isStart ? services.Strings->GetString(start) : BuildFloorLabel(services.Grid->GetStageCount(), connectMapFloor);
     return stage.empty() ? label : stage + "\n<size=150%>" + label + "</size>";
 }
 

@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include "data/ArcadeData.h"
 #include "data/ItemTypes.h"
 #include "data/Pictures.h"
@@ -53,7 +55,7 @@ std::vector<Prize> ArcadeManager::TakeNews() {
     if (newProduct)
         for (const CampLook& look : CampLook::All())
             for (int skin = 1; skin < look.Count(); ++skin)
-                if (look.Has(skin)) news.push_back({look.picture(skin), text("CampLook_" + std::string(look.name))});
+                if (look.Has(skin)) news.push_back({look.picture(skin), text(fmt::format("CampLook_{}_{}", look.name, skin))});
     if (arcadeClearRewardCount > 0) news.push_back({InventoryItemType::SkinToken, arcadeClearRewardCount});
     if (news.size() > room) news.erase(news.begin(), news.end() - room);
     if (news.empty()) return news;

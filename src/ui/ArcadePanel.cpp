@@ -48,9 +48,9 @@ static void ShowMode(Object& card, ArcadeMode mode, bool isSelected) {
     card.Child("Lock")->SetActive(!isOpen);
     card.Child("Name")->Find<Text>()->colour = isOpen ? plain : faint;
     card.Child("Note")->Find<Text>()->Set(lock);
-    Object& stars = *card.Child("Stars");
-    stars.SetActive(isOpen);
-    for (int i = 0; i < stars.ChildCount(); ++i) stars.Child(i).Find<Image>()->sprite = Sprite(i < ArcadeManager::DataOf(mode).stars ? "UI_Star" : "UI_StarEmpty");
+    Object& difficulty = *card.Child("Difficulty");
+    difficulty.SetActive(isOpen);
+    for (int i = 0; i < difficulty.ChildCount(); ++i) difficulty.Child(i).SetActive(i < ArcadeManager::DataOf(mode).stars);
     const float best = ArcadeManager::BestTime(mode);
     card.Child("Best")->Find<Text>()->Set(!isOpen ? "" : best < 1 ? TextOf("ArcadeNotWon") : ClockText(best));
 }

@@ -69,6 +69,7 @@ std::string UIManager::GetFloorText() const {
 
     if (services.Arcade->PlaysWaves()) return text("StageArcadeWave");
     if (room.mapIndex == 7) return text("AlterRoom");
+    if (room.mapIndex == 2) return text("AbyssEntrance");
     if (stage >= 9 && room.mapIndex == 4) return text("Passage");
     if (stage >= 13) return left == all ? basement(grid.GetStageCount(11) + 1) : text("MiddleBoss");
     if (left >= all - 1) return text(grid.isBossMap ? "Boss" : room.mapIndex == 6 ? "DwarfPassage" : "AlterRoom");
