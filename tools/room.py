@@ -3,7 +3,7 @@
 
     Graveyard: the short way lies between the graves, over spikes; the long one is watched
     ##T#D#T##      # wall   . floor   : road   , bones   % grate   @ rune   (blank) hole
-    #x..^..g#      E entrance   D exit   T torch   B banner
+    #x..^..g#      = fence   E entrance   D exit   T torch   B banner
     #gg.^.gg#      ^ spikes   S---- saw   * ice   ~ swamp   _ rotten floor   ! sleeper   w web
     #..m....#      x box   o pot   s stone   g grave   c column   k crate   b barrel   h bookshelf   i candles
     #.#...S-#
@@ -19,9 +19,9 @@ import os, re, sys
 from xml.etree import ElementTree
 
 content = os.path.dirname(os.path.dirname(os.path.abspath(__file__))) + '/content'
-folders = {file[:-4]: os.path.basename(folder) for folder, _, files in os.walk(content + '/templates') for file in files}
 layers = {'Dungeon': 'Trap', 'Enemies': 'Enemy', 'Obstacles': 'Obstacle', 'Boxes': 'Obstacle'}
-tiles = {'#': 13, ' ': 0, ':': 11, ',': 8, '%': 9, '@': 10}  # in tiles_Dungeon.tsx; all else stands on 1, plain floor
+folders = {file[:-4]: folder for folder in layers for file in os.listdir(f'{content}/templates/{folder}')}
+tiles = {'#': 13, ' ': 0, ':': 11, ',': 8, '%': 9, '@': 10, '=': 25}  # in tiles_Dungeon.tsx; all else stands on 1, plain floor
 things = {'E': 'Door', 'D': 'Door', 'T': 'Torch', 'B': 'Banner', '^': 'Thorn', '-': 'SawRail', 'S': 'Saw', '*': 'Frozen', '~': 'Swamp', '_': 'DropFloor',
           '!': 'ThornMonster', 'w': 'Web', 'x': 'Trap_Box', 'o': 'Pot', 's': 'Stone', 'g': 'Grave', 'c': 'Column', 'k': 'Crate', 'b': 'Barrel',
           'h': 'Bookshelf', 'i': 'Candles', '.': ''} | dict.fromkeys(tiles, '')
