@@ -8,8 +8,10 @@
 #include "dungeon/Door.h"
 #include "dungeon/FloorTraps.h"
 #include "dungeon/GridManager.h"
+#include "dungeon/MapStage.h"
 #include "dungeon/RoomClass.h"
 #include "dungeon/Torch.h"
+#include "dungeon/Trap_AbyssDoor.h"
 #include "dungeon/Trap_Box.h"
 #include "dungeon/Trap_Fire.h"
 #include "enemies/Monster.h"
@@ -21,6 +23,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/draw/Tilemap.h"
+#include "world/Box.h"
 #include "world/Footprint.h"
 
 // Whether a room is fair, from its file alone.
@@ -110,6 +113,10 @@ public:
         return true;
     }
 
+    bool IsSafe(Cell cell) const {  // in the abyss: nobody notices him there
+        const Map& map = *room.Find<Map>();
+        return !bars.empty() && map.safeAreaStartX <= cell.first && cell.first <= map.safeAreaEndX && map.safeAreaStartY <= cell.second && cell.second <= map.safeAreaEndY;
+    }
     bool IsInALine(Cell cell) const {
         return std::ranges::any_of(lines, [&](auto& line) {
             const auto [from, way] = line;
@@ -123,7 +130,7 @@ public:
     AssetHandle file;
     Object& room;
     Cell entrance{4, 4};                                       // the camp has none
-    Cells floor, walls, blocked, pots, boxes, exits, harmful, rotten, ice;
+    Cells floor, walls, blocked, pots, boxes, exits, harmful, rotten, ice, bars, breakable;
     std::multimap<Cell, Ref<Object>> monsters;
     std::vector<std::pair<Cell, Direction>> lines;             // that arrows fly along
     std::set<std::string> notes;
@@ -137,6 +144,8 @@ private:
         const bool isMonster = thing.Find<Enemy>() || thing.Find<Trap_RandomEnemy>(), isDoor = tag == "Door" || tag == "Gate" || tag == "StageClearDoor";
         const bool isPot = thing.name.starts_with("Pot"), lies = tag == "Thorn" || tag == "Frozen" || tag == "Swamp" || tag == "DropFloor" || tag == "SawRail";
         if (isMonster) monsters.insert({at, &thing});
+        if (thing.Find<Trap_AbyssDoor>()) bars.insert(at);
+        if (thing.Find<DestroyObstacle>()) breakable.insert(at);
         if (isDoor) exits.insert(at);
         if (isPot) pots.insert(at);
         if (tag == "Box") boxes.insert(at);
@@ -249,13 +258,37 @@ TEST(Rooms, OfAStageLeaveAChoice) {
         if (!plan.notes.contains("question")) plan.Finds(plan.entrance, "it has no question");
         if (plan.exits.size() != 2) plan.Finds(plan.entrance, fmt::format("it has {} exits", plan.exits.size()));
         else if (plan.Wall(*plan.exits.begin()) == plan.Wall(*plan.exits.rbegin())) plan.Finds(*plan.exits.begin(), "both exits are in one wall");
-        const Cell start = plan.Inside(plan.entrance);
+        Cells start{plan.Inside(plan.entrance), plan.entrance};  // out of the safe area one way is enough: he can wait until it is free
+        for (Cell cell : plan.floor)
+            if (plan.IsSafe(cell) || std::ranges::any_of(plan.bars, [&](Cell bars) { return Steps(cell, bars) < 2; })) start.insert(cell);
         for (Cell exit : plan.exits) {
             Cells chokes;
             for (Cell cell : plan.Reached())
-                if (!plan.notes.contains("choke") && !Cells{start, plan.Inside(exit), exit, plan.entrance}.contains(cell) && !plan.Reached({cell}).contains(exit)) chokes.insert(cell);
+                if (!plan.notes.contains("choke") && !start.contains(cell) && !Cells{plan.Inside(exit), exit}.contains(cell) && !plan.Reached({cell}).contains(exit)) chokes.insert(cell);
             plan.Finds(chokes, fmt::format("all ways to the exit at {} {} lead through here", exit.first, exit.second));
         }
+    }
+}
+
+// Bars shut behind who leaves the safe area, and a monster that stays inside could never be felled. So it has one way out, where
+// nobody gets by him, and beside the doorway one place: a golden ghoul, which may appear anywhere, stands in his way there.
+TEST(Rooms, ShutNoMonsterInTheSafeArea) {
+    for (const std::string& name : RoomNames()) {
+        const Plan plan(name);
+        if (plan.bars.empty()) continue;
+        if (plan.bars.size() > 1) plan.Finds(plan.bars, "two ways lead into the safe area");
+        Cells within = plan.Reached(plan.bars), open, breakable;
+        within.erase(plan.entrance);
+        if (plan.room.Find<MapStage>() && within.size() > 1) plan.Finds(within, "a golden ghoul has room beside him in the safe area");
+        for (Cell cell : within) {
+            if (!plan.IsSafe(cell)) open.insert(cell);
+            for (Cell next : Beside(cell))
+                if (plan.breakable.contains(next)) breakable.insert(next);
+        }
+        plan.Finds(open, "this is no part of the safe area");
+        plan.Finds(breakable, "who breaks this opens a second way into the safe area");
+        for (Cell cell : plan.floor)
+            if (plan.IsSafe(cell) && cell != plan.entrance && !within.contains(cell) && !plan.blocked.contains(cell)) plan.Finds(cell, "nobody would notice him here, in the midst of them");
     }
 }
 
