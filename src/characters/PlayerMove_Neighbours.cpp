@@ -90,10 +90,11 @@ void PlayerMove::TellOffers() {
     std::erase_if(ways, [&](const WayAhead& way) { return !isAtWay || (way.hasSign && !isBeside(way)); });
     if (!statueBeside && connectAlters.empty() && ways.empty()) return plate.Close();
     constexpr float foot = 0.7f, head = 1.2f, icon = 2;  // cells, from the middle of the cell where it stands
+    constexpr float words = 1.1f;                        // cells: before a gate he says below him why it's shut
     constexpr float farAway = 3;                         // cells: else a whole room would have to stay in sight
     const float hero = player->ThisNode->position.y;
     std::vector<OfferPlate::Offer> offers;
-    OfferPlate::Heights inSight{hero - foot, hero + head};
+    OfferPlate::Heights inSight{hero - (ways.empty() ? foot : words), hero + head};
     auto add = [&](const Object& what, OfferPlate::Offer offer) {
         offers.push_back(std::move(offer));
         const float y = what.Position().y;
