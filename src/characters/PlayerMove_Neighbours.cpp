@@ -60,22 +60,22 @@ void PlayerMove::ConnectCheck() {
         if (person && !Holds(connectNPCs, person)) person->DisConnect();
 }
 
-// The synergy that he has begun and this one goes on with, and what it does.
-static std::string Begun(AlterType kind) {
+// The synergy that he has begun and this one goes on with. What it does he reads only beside it: three such texts would hide the altars.
+static std::string Begun(AlterType kind, bool isNear) {
     const auto [recipe, has, needs] = StepWith(kind);
     if (!recipe || has < 2) return "";
     const auto [picture, name, text] = InfoOf(recipe->gives);
-    return fmt::format("{} {}/{}: {}", name, has, needs, text);
+    return fmt::format("{} {}/{}{}", name, has, needs, isNear ? ": " + text : "");
 }
 
-static OfferPlate::Offer OfferOf(const Trap_Alter& altar) {
+static OfferPlate::Offer OfferOf(const Trap_Alter& altar, bool isNear) {
     const Sprite& picture = altar.iconRenderer->sprite;
     const std::string refusal = services.Game->CurPlayer()->Refusal();
     if (altar.IsSecret()) return {{picture, services.Strings->GetString("AlterType_Total"), services.Strings->GetString(refusal.empty() ? "AlterType_Total_Info" : refusal)}, ""};
     const AlterType kind = altar.SelectedAlterType;
     const SpiritBuffType spirit = altar.IsSpiritAlter ? altar.SelectedSpritBuffType : SpiritBuffType::Empty;
     if (!refusal.empty()) return {{picture, BlessingName(kind, spirit), services.Strings->GetString(refusal)}, ""};
-    return {{picture, BlessingName(kind, spirit), BlessingInfo(kind, spirit)}, Begun(kind)};
+    return {{picture, BlessingName(kind, spirit), BlessingInfo(kind, spirit)}, Begun(kind, isNear)};
 }
 
 // One of several can be taken, so beside one he reads of all.
@@ -108,8 +108,9 @@ void PlayerMove::TellOffers() {
             if (altar && !altar->IsOff && !altar->IsGuarded()) altars.push_back(altar);
     std::ranges::sort(altars, {}, [](auto& altar) { return altar->ThisObject().Position().x; });
     for (auto& altar : altars) {
-        add(altar->ThisObject(), OfferOf(*altar));
-        offers.back().isNear = Holds(connectAlters, altar);
+        const bool isNear = Holds(connectAlters, altar);
+        add(altar->ThisObject(), OfferOf(*altar, isNear));
+        offers.back().isNear = isNear;
     }
     for (const auto& way : ways) {
         add(*way.exit, {{Sprite(way.picture), way.name, way.after}, way.takes});

@@ -242,6 +242,22 @@ TEST_F(AltersTest, GiveNoVowToWhoIsNotAsked) {
     EXPECT_FALSE(Holds(DevilPledge) || Holds(AngelicDevotion)) << "nothing else is left";
 }
 
+// What a synergy does takes three lines, and each altar may go on with one.
+TEST_F(AltersTest, TellWhatASynergyDoesOnlyBesideThem) {
+    OwnOnly({SoulPiece, Glass});
+    const auto altars = Enter("A...A");
+    Bless(Shield);
+    const OfferPlate& plate = services.Ui->Get<OfferPlate>();
+    for (auto& altar : altars) {
+        camp.Stand(static_cast<int>(altar->ThisObject().Position().x), static_cast<int>(altar->ThisObject().Position().y) - 1);
+        camp.Hero().thisPlayerMove->ConnectCheck();
+        std::vector<bool> isWhole;
+        for (auto& text : plate.offers->AllBelow<Text>())
+            if (text->Get().find("2/2") != std::string::npos) isWhole.push_back(!text->Get().ends_with("2/2"));
+        EXPECT_EQ(isWhole, (std::vector{altar == altars.front(), altar == altars.back()}));
+    }
+}
+
 // Beside one he reads of all, and sees them.
 TEST_F(AltersTest, AreComparedOnAPlateThatHidesNone) {
     const auto altars = Enter("A.A.?");
