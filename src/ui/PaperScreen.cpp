@@ -248,7 +248,8 @@ static const ShownOfRun lines[] = {
     {"MistakeScore", [](auto& run) { return std::to_string(run.score.mistakes); }},
     {"RouteScore", [](auto& run) { return "+" + std::to_string(run.score.route); }},
     {"LevelScore", [](auto& run) { return "+" + std::to_string(run.score.level); }},
-    {"AbyssScore", [](auto& run) { return std::to_string(run.level) + (run.level > 0 ? " X 10" : ""); }},
+    {"AbyssScore", [](auto& run) { return std::to_string(run.level) + " X 10"; }},
     {"Inherited", [](auto& run) { return Lost(run.inherited); }},
-    {"Result", [](auto& run) { return run.IsDeep() && run.level == 0 ? Told("AbyssScoreBegins") : std::to_string(run.Result()); }},
+    {"ScoreBegins", [](auto& run) { return run.level == 0 ? Told("AbyssScoreBegins") : ""; }},
+    {"Result", [](auto& run) { return std::to_string(run.Result()); }},
     {"Best", &Best}};

@@ -192,6 +192,11 @@ TEST_F(Ending, ThePaperNamesWhoFellLast) {
     EXPECT_FALSE(camp.play.Shows("Decline"));
     camp.play.Until([&] { return Camp::IsPaperOpen(camp.play); }, 30);
     EXPECT_EQ(Paper()["lines"]["Boss"], services.Strings->GetString("AbyssEye"));
+    camp.play.Press("Next").Until([&] { return Paper().value("paper", "") == "AbyssRecord" && Paper().value("open", false); }, 30);
+    auto lines = Paper()["lines"];
+    EXPECT_EQ(lines["AbyssScore"], "0 X 10");
+    EXPECT_EQ(lines["Result"], "0");
+    EXPECT_EQ(lines["ScoreBegins"], services.Strings->GetString("AbyssScoreBegins")) << "and he learns how there would be more";
 }
 
 TEST_F(Ending, AFallenHeroMayGetUpForMoreEachTime) {
