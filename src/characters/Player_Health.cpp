@@ -162,9 +162,8 @@ void Player::PlayerHPSetting() {
         Tween::Value(*hud.hpSlider, static_cast<float>(hp), 0.5f);
     }
     services.Ui->SetShieldIndicators(shield);
-    if (!hud.heartText) return;
-    if (services.Arcade->PlaysRage()) return hud.heartText->Set(ExistHP() ? "1/1" : "0/1");  // one hit is the end there
-    hud.heartText->Set(fmt::format("{}/{}{}", std::max(hp, 0), GetMaxHP(), shield >= 1 ? fmt::format("({})", shield) : ""));
+    if (hud.heartText)
+        hud.heartText->Set(fmt::format("{}/{}{}", std::max(hp, 0), GetMaxHP(), shield >= 1 ? fmt::format("({})", shield) : ""));
 }
 
 static void ShakeHpBar(UIManager& ui) {

@@ -81,7 +81,7 @@ void RosterPanel::ShowSlot(const Slot& slot, PlayerType hero) const {
     Show(slot.mark->ThisObject(), !mark.empty());
     if (!mark.empty()) Show(*slot.mark, mark);
     Show(*slot.ready, isOpen && PlayerSelect::IsPlusLevelDue(hero));
-    Show(slot.abyssLevel->ThisObject(), isOpen && abyssLevel->ThisObject().ActiveSelf() && showsAbyssLevel && Infomation::playerAbyssLevel[hero] > 0);
+    Show(slot.abyssLevel->ThisObject(), isOpen && abyssLevel->ThisObject().ActiveSelf() && showsAbyssLevel);
     slot.abyssLevel->Set(Infomation::playerAbyssLevel[hero]);
 }
 
