@@ -8,7 +8,6 @@
 #include "tutorial/Tutorial5Manager.h"
 #include "tutorial/TutorialBattleManager.h"
 #include "tutorial/TutorialDieManager.h"
-#include "ui/UIManager.h"
 
 COMPONENT(Tutorial4Manager);
 
