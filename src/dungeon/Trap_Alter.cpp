@@ -229,7 +229,7 @@ void Trap_Alter::UseAlter() {
     else services.Alter->UseAlterGet();
 
     if (isSold) {
-        if (isTaken) arcade.waveShardCount -= arcade.alterShardCost;
+        arcade.waveShardCount -= arcade.alterShardCost;
         for (auto& altar : std::vector(room.AlterList)) altar->AlterChange();
     }
     const bool mayFoxHelp = !IsShaman() || ReviveCount == 1;  // a shaman revives it himself at first

@@ -193,7 +193,7 @@ TEST_F(AltersTest, OfferAShamanSomethingElse) {
     }
 }
 
-// What he reads is what he gets, and he pays for no more.
+// He reads it before he pays. Each use may find a relic, so none is free.
 TEST_F(AltersTest, TellABeggarThatHeGetsNothing) {
     services.Game->SwitchPlayer(PlayerType::Poor);
     ArcadeManager& arcade = *services.Arcade;
@@ -214,7 +214,7 @@ TEST_F(AltersTest, TellABeggarThatHeGetsNothing) {
             EXPECT_EQ(std::ranges::any_of(texts, [&](auto& text) { return text->Get().find(refusal) != std::string::npos; }), !gets) << use;
             Use(*altars[0]);
             EXPECT_EQ(services.Buffs->run.slots.size(), gets);
-            EXPECT_EQ(arcade.waveShardCount, shards - gets * arcade.alterShardCost);
+            EXPECT_EQ(arcade.waveShardCount, shards - use * arcade.alterShardCost);
         }
         arcade.played = ArcadeMode::Total;
     }
