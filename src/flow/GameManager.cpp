@@ -5,6 +5,7 @@
 #include "combat/BuffDebuffManager.h"
 #include "meta/Infomation.h"
 #include "meta/InventoryManager.h"
+#include "data/ItemTypes.h"
 #include "data/NPCTypes.h"
 #include "data/PetTypes.h"
 #include "dungeon/GridManager.h"
@@ -214,6 +215,8 @@ void GameManager::RestoreRun() {
     services.ObjectPools->PushAllMapObjects(checkPointMap);
     CurPlayer()->RestoreRun();  // only the living can take a cell
     services.Grid->RestoreRun();
+    const bool isEssenceLeft = std::ranges::count(checkPointMap->itemList, ItemType::AbyssEssence, [](auto& item) { return item->itemType; }) > 0;
+    if (!isEssenceLeft) std::erase_if(lyingAtFire, [](const Lying& item) { return item.type == ItemType::AbyssEssence; });  // what it gave is his for good
     services.ObjectPools->PushAll(PoolCategory::Item);  // now, since what sleeps with its room only goes a frame later
     static_cast<RunCounts&>(*this) = atFire;
     services.Progression->RestoreRun();

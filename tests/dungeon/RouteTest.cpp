@@ -349,6 +349,34 @@ TEST(Route, ACampFireKeepsWhatLiesAround) {
     EXPECT_EQ(lying(), 1);
 }
 
+// Its experience stays with him, so it would make him stronger at each way back.
+TEST(Route, AnEssenceIsTakenOnce) {
+    Traveller traveller;
+    traveller.Go(*dynamic_cast<MapLobby&>(traveller.Room()).exitGate);
+    traveller.Go(*traveller.Forward());
+    Plunder(traveller);
+    const Ref<Map> hall = &traveller.Room();
+    Player& hero = traveller.Hero();
+    const NodeRef place = *std::ranges::find_if(hall->nodes, [&](auto& node) { return node->tile->IsSpawnTile() && Distance(node->position, hero.ThisNode->position) > 2; });
+    const auto essence = [&]() -> Ref<Item> {
+        const auto found = std::ranges::find(hall->itemList, ItemType::AbyssEssence, [](auto& item) { return item->itemType; });
+        return found == hall->itemList.end() ? nullptr : *found;
+    };
+    services.ObjectPools->SpawnItem(place->position, &hall->RuntimeObjectRoot(), ItemType::AbyssEssence, 1);
+    traveller.play.Wait(1);
+    services.Game->KeepRun();
+    for (const std::string deed : {"leaves it", "goes on", "takes it", "has it"}) {
+        SCOPED_TRACE(deed);
+        if (deed == "takes it") essence()->Magnet(), traveller.play.Until([&] { return !essence(); });
+        if (deed == "goes on") traveller.Go(*traveller.Forward());
+        hero.SetHP(0);
+        services.Game->RestoreRun();
+        traveller.play.Wait(1);
+        EXPECT_EQ(bool(essence()), deed == "leaves it" || deed == "goes on");
+    }
+    EXPECT_EQ(Infomation::playerAbyssExperience[services.Game->selectedPlayerType], 30);
+}
+
 // Or each way back would make him stronger, and another one weaker.
 TEST(Route, ACampFireKeepsWhatAHeroHasEarned) {
     for (auto [type, ultimate] : {std::pair{PlayerType::Ghoul, 2}, {PlayerType::KeyMaster, 1}, {PlayerType::KeyMaster, 2}}) {
