@@ -98,9 +98,8 @@ Routine Player::Die() {
         if (const NodeRef ground = FindGround()) StandOn(ground);
         else revival = Revival::None;  // others stand there by now
     }
-    if (revival == Revival::None) EndRun();
-    else co_await ReviveBy(revival);
-    if (revival != Revival::None && !ExistHP()) EndRun();  // he gave up meanwhile
+    if (revival != Revival::None) co_await ReviveBy(revival);
+    if (revival == Revival::None || !ExistHP()) EndRun();  // he may have given up meanwhile
 
     RestoreTemporaryObstacle();
     IsDrop = IsDie = false;
@@ -205,7 +204,10 @@ Routine Player::Revive(int newHP) {
     thisAnimator->SetBool("Revive", true);
     thisAnimator->Play("Revive");
     co_await Yielders::WaitForAnimation(thisAnimator, "Revive");
-    if (GaveUp()) co_return;
+    if (GaveUp()) {
+        thisAnimator->Play("Die");             // he sinks down again
+        co_return;
+    }
 
     SetLife(newHP);
     if (ThisNode) ThisObject().Position(ThisNode->position);

@@ -388,6 +388,36 @@ TEST_F(Ending, TheOfferWaitsForWhoLooksAway) {
     EXPECT_EQ(Paper()["lines"]["Cause"], services.Strings->GetString("GiveUp"));
 }
 
+TEST_F(Ending, WhoGivesUpWhileHeGetsUpStaysDown) {
+    for (PlayerType type : {PlayerType::SwordMan, PlayerType::Ghoul}) {
+        SCOPED_TRACE(Name(type));
+        services.Game->SwitchPlayer(type);
+        ASSERT_EQ(Script::Do("enter Crypt"), "ok");
+        camp.play.Wait(1).Until(&Camp::IsPlaying);
+        services.Progression->BeHit = "Skelleton";
+        services.Buffs->AlterOn(AlterType::Halo);
+        Player& hero = Camp::Hero();
+        hero.FinishOff();
+        camp.play.Until([&] { return hero.thisAnimator->IsState("Revive") || hero.thisAnimator->IsState("Lying"); }).Wait(0.1);
+        services.Game->GameGiveUp();
+        Open();
+        EXPECT_FALSE(hero.ExistHP());
+        EXPECT_EQ(hero.thisAnimator->StateName(), "Dead");
+        EXPECT_EQ(Paper()["lines"]["Cause"], services.Strings->GetString("GiveUp"));
+        Camp::Return(camp.play);
+    }
+}
+
+TEST_F(Ending, NobodyFightsBehindThePaper) {
+    ASSERT_EQ(Script::Do("enter BossMap/BossMap_Gorgon"), "ok");
+    camp.play.Wait(1.5);
+    EXPECT_FALSE(services.Game->FloorStart()) << "his name is shown";
+    services.Game->GameGiveUp();
+    Open();
+    camp.play.Wait(8);
+    EXPECT_FALSE(services.Game->FloorStart());
+}
+
 // Two fingers press whatever can be pressed, and the back key, at any moment.
 TEST_F(Ending, OneAnswerCountsHoweverManyAreGiven) {
     for (int run = 0; run < 40; ++run) {
