@@ -18,7 +18,6 @@
 #include "meta/Infomation.h"
 #include "ui/HudPanel.h"
 #include "ui/UIManager.h"
-#include "world/ObjectPoolManager.h"
 
 COMPONENT(MapSpecial);
 COMPONENT(MapAbyssSpecial);
@@ -54,7 +53,7 @@ void MapSpecial::OnEnabled() {
 
 // ---- Against time ----
 
-bool MapAbyssSpecialEnemy::HasEncounterEnemies() const { return !enemyList.empty() || services.ObjectPools->HasPendingSummonEnemyMarkers(); }
+bool MapAbyssSpecialEnemy::HasEncounterEnemies() const { return HasFoes() || ExpectsFoes(); }
 
 void MapAbyssSpecialEnemy::OnEnabled() {
     EnterFirstTime();

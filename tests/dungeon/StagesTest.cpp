@@ -170,7 +170,11 @@ TEST(Stages, AFightAgainstTimeCostsAnAltar) {
         EXPECT_EQ(clock()->Get().substr(0, 18), " <color=white>0:10") << "a level adds a tenth of a second";
         traveller.play.Wait(6);
         EXPECT_EQ(clock()->Get().substr(0, 16), " <color=red>0:04");
-        if (isWon) slime->ThisObject().SetActive(false), std::erase(room.enemyList, slime);
+        if (isWon) {                           // only a friend of his is left
+            services.Game->SwitchPlayer(PlayerType::Ghoul);
+            services.ObjectPools->PopFromPool(SpawnEnemyType::Ghoul, {3, 1}, &room.ThisObject());
+            slime->ThisObject().SetActive(false), std::erase(room.enemyList, slime);
+        }
         traveller.play.Wait(6);
         EXPECT_FALSE(clock()->ThisObject().IsActive());
         EXPECT_EQ(altars.at(0)->IsBreak, !isWon);
