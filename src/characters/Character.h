@@ -63,8 +63,7 @@ public:
     void BlinkAll(int index = 0);             // invulnerable
     Routine Poison(int poisonDamage, float poisonTime);
     bool Burn(int damage, int ticks, float chance = 100);  // false, here and below: it doesn't take hold
-    enum class Ice { Blow, Area };            // the ghost king feels only what reaches his core
-    bool Freeze(float seconds, Ice from = Ice::Blow);  // monsters only. Who freezes several plays the sound once
+    bool Freeze(float seconds, const NodeRef& at = nullptr);  // monsters only; the ghost king, where his core is. Who freezes several plays the sound once
     void Thaw();
     void Release();                           // whatever holds it ends
     bool Daze(float seconds);                 // stunned

@@ -163,9 +163,9 @@ void Character::HoldStill(std::string_view keptBool) {
         if (name != keptBool) thisAnimator->SetBool(name, false);
 }
 
-bool Character::Freeze(float seconds, Ice from) {
+bool Character::Freeze(float seconds, const NodeRef& at) {
     if (!thisEnemy || !Frozenable || Frozen || seconds <= 0) return false;
-    const bool isCore = from == Ice::Area && thisEnemy->enemyType == MonsterType::GhostKing;
+    const bool isCore = at && at != ThisNode;
     if (isCore ? !ExistHP() || IsImmotal : !MayBeHeld()) return false;
     Frozen = true;
     FrozenTimer = seconds;

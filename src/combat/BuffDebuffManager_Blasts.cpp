@@ -65,7 +65,7 @@ void BuffDebuffManager::PurpleNova(NodeRef at, int damage, bool skipDynamiteChec
 void BuffDebuffManager::IceNova(NodeRef at) {
     Show(Particles::IceNova, at, services.Sound->novaSFX);
     bool isAnyFrozen = false;
-    auto freeze = [&](Enemy& foe, const NodeRef& place) { isAnyFrozen |= foe.Freeze(3 * SnowFlowerRate, place == foe.ThisNode ? Character::Ice::Blow : Character::Ice::Area); };
+    auto freeze = [&](Enemy& foe, const NodeRef& place) { isAnyFrozen |= foe.Freeze(3 * SnowFlowerRate, place); };
     ForEachFoe(Around(at, 1), freeze, Monsters | GhostKing | AskNobody | Flashing);
     ForEachFoe(Around(at, 1), freeze, Ghosts | AskNobody);
     if (isAnyFrozen) services.Sound->PlayOneShotSFX(services.Sound->frozenSFX);

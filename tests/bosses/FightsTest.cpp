@@ -259,6 +259,24 @@ TEST(Bosses, ThrowWhatAMonkCanGuard) {
     }
 }
 
+TEST(BossTricks, IceReachesTheGhostKingThroughHisHeart) {
+    Duel duel("GhostKing");
+    Camp::Hero().IsImmotal = true;
+    Enemy& king = *Camp::Room().enemyList[0];
+    for (int i = 0; i < 5; ++i) {
+        duel.play->Until([&] { return !duel.play->State()["boss"]["weak"].empty(); });
+        const NodeRef heart = Camp::Room().ghostCore->ThisNode, body = king.ThisNode;
+        for (const NodeRef& cell : {body, heart}) {
+            king.Thaw();
+            services.Buffs->IceNova(cell);
+            EXPECT_EQ(king.Frozen, std::abs(cell->x - heart->x) <= 1 && std::abs(cell->y - heart->y) <= 1);
+        }
+        king.Thaw();
+        king.HP(king.HP() - 1);                // it goes elsewhere
+        duel.play->Wait(0.5);
+    }
+}
+
 TEST(BossTricks, ASlashThroughTheGhostKingHurtsOnlyHisHeart) {
     Store::SetText("SelectedPlayerType", "Samurai");
     Store::SetInt("PlayerUnlock_Samurai", 1);

@@ -42,7 +42,7 @@ class Blessing_Ice : public Blessing {
         for (;;) {
             co_await inFight;
             bool hasFrozen = false;
-            auto freeze = [&](Enemy& foe, const NodeRef& place) { hasFrozen |= foe.Freeze(Data().iceTime * held->SnowFlowerRate, place == foe.ThisNode ? Character::Ice::Blow : Character::Ice::Area); };
+            auto freeze = [&](Enemy& foe, const NodeRef& place) { hasFrozen |= foe.Freeze(Data().iceTime * held->SnowFlowerRate, place); };
             ForEachFoe(Around(Hero().ThisNode, wholeRoom), freeze, Monsters | AskNobody | Flashing);
             ForEachFoe(Around(Hero().ThisNode, ghostReach), freeze, Ghosts | GhostKing | AskNobody);
             if (hasFrozen) services.Sound->PlayOneShotSFX(services.Sound->frozenSFX);
