@@ -6,6 +6,7 @@
 #include "data/BuffData.h"
 #include "engine/Animator.h"
 #include "engine/Random.h"
+#include "heroes/SecondShadow.h"
 #include "world/Danger.h"
 
 namespace {
@@ -57,6 +58,12 @@ TEST_F(LoopsTest, StrikeAgainAndAgain) {
         Arena::Pass(20);
         EXPECT_EQ(Harm(), after);
     }
+}
+
+TEST_F(LoopsTest, OneShadowFollowsHim) {
+    Bless(AlterType::SecondShadow, S::ShadowNinja);
+    Arena::Pass(30);
+    EXPECT_EQ(std::ranges::count_if(Objects::All<::SecondShadow>(), [](auto& shadow) { return shadow->ThisObject().IsActive(); }), 1);
 }
 
 // The laser hurts him, too, so its line is danger; nothing else that he holds is.

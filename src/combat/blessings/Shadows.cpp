@@ -20,7 +20,7 @@ protected:
     using Life::Data, Life::Hero, Life::inFight;
     void OnEnabled() override { this->Start(Follow()); }
     void OnDisabled() override { Dismiss(); }
-    static void Dismiss() { if (const auto shadow = services.Buffs->SecondShadow) services.ObjectPools->PushToPool(&shadow->ThisObject()); }
+    static void Dismiss() { if (const auto shadow = std::exchange(services.Buffs->SecondShadow, nullptr)) services.ObjectPools->PushToPool(&shadow->ThisObject()); }
     Routine Follow() {
         co_await inFight;
         for (;;) {
