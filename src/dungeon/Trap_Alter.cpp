@@ -94,8 +94,10 @@ static bool IsOrdered() { return services.Cheats && services.Cheats->isAlterChea
 
 void Trap_Alter::AlterSetting() {
     ShowSpirit(SpiritBuffType::Empty);
-    AlterType chosen = IsOrdered() && !IsSecret() ? services.Cheats->AlterTypeSelectCheat() : Choose();  // another one than before,
-    if (std::exchange(SelectedAlterType, AlterType::Total) != AlterType::Total && chosen == AlterType::Total) chosen = Choose();  // if it can be
+    AlterType chosen = IsOrdered() && !IsSecret() ? services.Cheats->AlterTypeSelectCheat() : Choose();
+    // What it has shown counts as offered until here, so he gets another one, if any is left.
+    const bool hasOffered = std::exchange(SelectedAlterType, AlterType::Total) != AlterType::Total;
+    if (hasOffered && chosen == AlterType::Total) chosen = Choose();
     Light(chosen != AlterType::Total);  // if nothing is left, it stays dark
     if (IsSecret() || IsOff) return;
     SelectedAlterType = chosen;
