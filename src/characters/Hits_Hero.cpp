@@ -150,7 +150,8 @@ bool Harm(Player& hero, const Hit& hit) {
     services.Progression->BeHit = hit.cause.empty() ? Name(hit.by->enemyType) : hit.cause;
     hero.attackedEnemy = hit.by;
     Hurt(hero, damage);
-    if (isPlain && hero.playerType == PlayerType::BloodMage && hero.HP() >= 1 && !hero.IsImmotal) {  // her blood flows easily, past the shield too
+    // Her blood flows easily, past the shield too, but not once a charm has saved her.
+    if (isPlain && hero.playerType == PlayerType::BloodMage && hero.HP() >= 1 && !hero.IsImmotal) {
         hero.HP(hero.HP() - MyMath::RoundToInt(static_cast<float>(damage) * 0.5f));
         if (hero.HP() < 0) hero.SetHP(0);
     }

@@ -206,7 +206,7 @@ public:
     virtual int Tokens() const;               // what he has gathered to spend
     enum class Afresh { OldChosen, NewChosen, SetOut, AtFire };  // another hero is chosen; he leaves the camp; he is back at the last fire
     virtual void StartAfresh(Afresh) {}       // forgets what he has gathered
-    virtual std::vector<int*> Deeds() { return {}; }  // numbers that he has earned: who goes on later through the abyss has them again
+    virtual std::vector<int*> Deeds() { return {}; }  // numbers that he has earned: a camp fire keeps them, and a run through the abyss that goes on later
     virtual bool SpendBarrior(int damage = 1);  // one that is shown takes the harm, and goes; glass does so only if there is any
     virtual void GetUp() {}                   // he lay dead, and spends one of revivesLeft
     virtual bool Guards(Vec2, int) { return false; }  // takes a blow from there, of so much damage, with no harm

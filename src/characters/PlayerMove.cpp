@@ -114,7 +114,7 @@ void PlayerMove::SkillChargeStart(Direction) {
 
 void PlayerMove::OnTick() {
     if (!player->ExistHP()) SetMoveReady(Direction::Common);
-    if (moveReady == Direction::Common || !player->ThisNode || !player->ExistHP() || player->slideOn || player->skillOn) return;
+    if (moveReady == Direction::Common || !player->ThisNode || player->slideOn || player->skillOn) return;
     moveReadyTimer += Clock::delta;
     if (IsReady()) Swipe(std::exchange(moveReady, Direction::Common));
     else if (moveReadyTimer > player->GetAttackDelay() * services.Progression->IsInputBufferRate()) SetMoveReady(Direction::Common);

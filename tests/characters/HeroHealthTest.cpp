@@ -127,6 +127,9 @@ TEST_F(HeroHealthTest, MuchCanKeepAHitFromHim) {
 
         {"nothing helps", 0, [&] { glass(), block(), flash(); }, 9, 0, 0},
         {"but that", 0, [&] { hero.IsImmotal = true; }, 14, 0, 0, false},
+
+        {"what saves her, saves her from all of it", G::Unseen,
+         [&] { isBloodMage(), Bless(S::InsurancePolicy), buffs.run.gathered[S::InsurancePolicy] = buffs.Data().insurancePolicyCount - 1, hero.SetHP(5); }, 1},
     };
     Enemy& foe = arena.PlaceMonster({0, 0}, 100);
     for (auto& test : cases) {

@@ -1,5 +1,6 @@
 #include "Walk.h"
 #include "combat/Bless.h"
+#include "combat/Blessing.h"
 #include "characters/FollowCamera.h"
 #include "characters/PlayerMapChange.h"
 #include "characters/PlayerMove.h"
@@ -87,6 +88,13 @@ TEST(Walk, ASwipeThatComesTooEarlyWaits) {
     walk.Key("Up").play->Wait(walk.hero->GetAttackDelay());
     walk.hero->isMoveable = walk.hero->isAttackable = true;
     EXPECT_EQ(walk.Steps(1).Place(), "1 1") << "and not for ever";
+
+    Bless(AlterType::Halo);
+    walk.hero->isMoveable = walk.hero->isAttackable = false;
+    walk.Key("Up");
+    walk.hero->FinishOff();
+    walk.play->Until([&] { return walk.hero->ExistHP() && !walk.hero->IsDie; });
+    EXPECT_EQ(walk.Steps(2).Place(), "1 1") << "it dies with him";
 }
 
 TEST(Walk, IceCarriesHimOn) {
@@ -276,11 +284,13 @@ TEST(RoomChanges, AChangeThatFailsLeavesAllAsItWas) {
     };
     for (auto& test : cases) {
         Walk walk(hall, test.cellar, test.leadsTo);
+        Bless(AlterType::BoundHeart);          // it begins anew in each room
         walk.Stand(2, 2).Key("Up").Steps(1);
         if (test.disturb) test.disturb(walk);
         walk.play->Wait(2);
         Log::exceptions.clear();
         ExpectNothingChanged(walk, test.name);
+        if (!test.disturb) EXPECT_TRUE(services.Buffs->ThisObject().FindBelow<Blessing>()) << test.name << ": it is at work again";
     }
 }
 

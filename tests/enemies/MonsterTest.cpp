@@ -249,6 +249,24 @@ TEST_F(MonsterTest, LeavesItsYoungBehind) {
     EXPECT_EQ(again->initPosition, (Vec2{5, 5})) << "and has another home";
 }
 
+// Its slime crawls out first, so that nothing is won, and paid for, twice.
+TEST_F(MonsterTest, IsTheLastOneOnlyWithoutASlime) {
+    room.mapType = MapType::MapStage;
+    Bless(AlterType::Jelly, AlterType::Pocket);
+    const int most = buffs.Data().maxAcquireGold;
+    int slimes = 0;
+    for (int i = 0; i < 60; ++i) {
+        const int before = arena.profile.Gold();
+        Put(SpawnEnemyType::Frog, {0, 0}).HP(0);
+        EXPECT_EQ(arena.profile.Gold() > before, room.enemyList.empty());
+        for (auto& slime : std::vector(room.enemyList)) slime->HP(0), ++slimes;
+        EXPECT_GT(arena.profile.Gold(), before);
+        EXPECT_LE(arena.profile.Gold(), before + most);
+        arena.Pass(2);
+    }
+    EXPECT_GT(slimes, 0);
+}
+
 TEST_F(MonsterTest, DiesOnceWhileItFalls) {
     Monster& slime = Put(SpawnEnemyType::Frog, {0, 0});
     slime.IsDrop = true;

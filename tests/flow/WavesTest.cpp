@@ -101,7 +101,6 @@ TEST(Waves, PayForTheTimeLeft) {
     }
 }
 
-// What each is worth, and to whom it is worth something else. By their grades all are worth 5, 7 or 9 here.
 // They are for who has won three waves, and then the elite one.
 TEST(Waves, ShutTheirAltars) {
     Waves waves;
@@ -122,6 +121,7 @@ TEST(Waves, ShutTheirAltars) {
     EXPECT_EQ(open(), altars);
 }
 
+// What each is worth, and to whom it is worth something else. By their grades all are worth 5, 7 or 9 here.
 TEST(Waves, BuffsStayForTheRun) {
     std::deque<Tuned<ArcadeWaveBuffData>> numbers;
     for (ArcadeWaveBuffType buff : Kinds<ArcadeWaveBuffType>()) numbers.emplace_back(Name(buff), ArcadeWaveBuffData{{5}, {7}, {9}});

@@ -3,6 +3,8 @@
 #include "data/ItemTypes.h"
 #include "data/MonsterTypes.h"
 #include "data/NPCTypes.h"
+#include "data/StringManager.h"
+#include "engine/Input.h"
 #include "meta/AchieveManager.h"
 #include "meta/AlterBook.h"
 #include "meta/AlterManager.h"
@@ -11,6 +13,7 @@
 #include "meta/InventoryManager.h"
 #include "meta/MonsterBookManager.h"
 #include "ui/Banner.h"
+#include "ui/InfoPopup.h"
 #include "ui/UIManager.h"
 
 using nlohmann::json;
@@ -37,7 +40,14 @@ TEST(MonsterBook, KnowsAKindBetterInThreeSteps) {
         Interface::Settle(*banner.marks);
         const float textEnds = RectTransform::Of(banner.title->ThisObject())->WorldRect().Max().x;
         if (isTold()) EXPECT_GT(RectTransform::Of(banner.marks->Child(0))->WorldRect().min.x, textEnds - 0.1f) << "marks on the name";
-        camp.play.Wait(4);
+        if (isTold()) {
+            camp.play.Wait(0.5);
+            const Vec2 place = Canvas::Of(banner.strip->ThisObject())->ToScreen(banner.strip->WorldRect().Centre());
+            Input::Finger(0, Input::Phase::Began, place), camp.play.Wait(0.05);
+            EXPECT_EQ(services.Ui->Get<InfoPopup>().text->Get(), services.Strings->GetString(level == 1 ? "Known_1_Info" : "Slime_Info")) << "no more than the book tells";
+            Input::Finger(0, Input::Phase::Ended, place);
+        }
+        camp.play.Wait(8);
     }
 }
 
