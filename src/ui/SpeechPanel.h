@@ -4,7 +4,7 @@
 
 ENUM(Speaker, Hero, Narrator, Roster);  // the last one is the narrator, too, where the roster fills the screen's lower part
 
-// Where the first-time guides speak. It takes no touches: the hero, the lower menu and the roster go on meanwhile.
+// Where the first-time guides speak. The hero, the lower menu and the roster go on meanwhile, but for what lies below it.
 class SpeechPanel : public Panel {
 public:
     Text& Open(Speaker who);       // empties his place and hides the others

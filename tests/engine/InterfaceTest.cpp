@@ -101,6 +101,21 @@ TEST_F(InterfaceTest, ATouchPressesClicksAndLeaves) {
     EXPECT_EQ(Heard(), "edx") << "what is hidden under the finger is left, or its popup would stay for ever";
 }
 
+TEST_F(InterfaceTest, ASecondTapInHasteSparesWhatTheFirstHasUncovered) {
+    Note(Make<Button>("Buy", Root(), {0, 0}, {60, 20}));
+    auto& close = Make<Button>("Close", Root(), {0, 0}, {40, 20});
+    close.OnClick(&close, [&] { close.ThisObject().SetActive(false); });
+    Tap({5, 0}), Frames(5), Tap({8, 2});
+    EXPECT_EQ(Heard(), "");
+    Tap({8, 2});
+    EXPECT_EQ(Heard(), "edu" "cx") << "the third is for it";
+    for (auto [pause, place] : {std::pair{30, Vec2{5, 0}}, std::pair{5, Vec2{27, 0}}}) {
+        close.ThisObject().SetActive(true);
+        Tap({5, 0}), Frames(pause), Tap(place);
+        EXPECT_EQ(Heard(), "edu" "cx") << "who takes his time, or touches elsewhere, means it";
+    }
+}
+
 TEST_F(InterfaceTest, ListenersMayRemoveThemselvesAndTheirButton) {
     auto& button = Make<Button>("Open", Root(), {0, 0}, {40, 20});
     button.OnClick(&button, [&] { heard += 'a', button.ClearClick(); });

@@ -9,6 +9,9 @@
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 #include "meta/ArtifactManager.h"
+#include "meta/Infomation.h"
+#include "ui/OfferPlate.h"
+#include "ui/UIManager.h"
 #include "world/CampFire.h"
 #include "world/ObjectPoolManager.h"
 
@@ -172,6 +175,20 @@ TEST(Guides, AfterTheFirstRunHeFindsTheFireAndThenTheGate) {
         player.play->Wait(0.5);
         EXPECT_EQ(Store::GetInt("CampExitGuideState"), 2);
     }
+}
+
+// Below the last words lies what costs most of his gold.
+TEST(Guides, ATouchOfTheirWordsBuysNothing) {
+    Store::SetInt("TutorialDie", 1);
+    Newcomer player(4);
+    ASSERT_TRUE(player.FollowUntil([&] { return player.Step("TutorialDie") == 8 && player.Guide()["waits"] == "press"; })) << player.State();
+    const int gold = services.Progression->Gold();
+    for (int touch = 0; touch < 2; ++touch) {
+        Script::Do("finger 1 down 270 780"), player.play->Wait(0.15);
+        Script::Do("finger 1 up"), player.play->Wait(0.05);
+    }
+    EXPECT_EQ(player.Guide()["text"], "");
+    EXPECT_EQ(services.Progression->Gold(), gold);
 }
 
 TEST(Guides, TheFirstBossLeavesAFireAndHeroes) {

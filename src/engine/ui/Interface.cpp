@@ -164,10 +164,20 @@ struct Held {
 std::vector<Held> fingers;
 std::vector<Ref<Selectable>> moving;          // buttons on their way down or up
 
+struct Tap {
+    bool hasHit = false;
+    Ref<Object> hit;
+    Vec2 position;
+    double time = 0;
+};
+Tap lastTap;
+
 constexpr float scrollStart = 3;              // units of the canvas that a press can wander and still click
+constexpr float samePlace = 12;               // units, between two taps of a thumb
+constexpr double haste = 0.3;                 // s, from one tap to the next
 constexpr float pressTime = 0.06f;            // s, until a button is down
 
-const AtStart reset(AtStart::ResetStatics, [] { fingers.clear(), moving.clear(); });
+const AtStart reset(AtStart::ResetStatics, [] { fingers.clear(), moving.clear(), lastTap = {}; });
 
 Ref<PointerEvents> EventsAbove(const Object* object) {
     for (; object; object = object->Parent())
@@ -223,9 +233,16 @@ void Drag(Held& held) {
     Raise(taker, PointerEvents::BeginDrag, held);
 }
 
+// Who taps twice in haste means the same thing twice. If the first tap has closed it, what lay below is spared.
+bool IsMeantForLast(const Ref<Object>& hit, Vec2 position) {
+    const Tap last = std::exchange(lastTap, {bool(hit), hit, position, Clock::unscaledTime});
+    const bool isGone = last.hasHit && !(last.hit && last.hit->IsActive());
+    return isGone && hit && Clock::unscaledTime < last.time + haste && Distance(position, last.position) < samePlace * Canvas::Of(*hit)->Scale();
+}
+
 void Begin(int finger, Vec2 position) {
     Held held{{.finger = finger, .position = position, .start = position}, Interface::Topmost(position), {}, {}, {}};
-    if (held.hit) held.pressed = EventsAbove(&*held.hit);
+    if (!IsMeantForLast(held.hit, position) && held.hit) held.pressed = EventsAbove(&*held.hit);
     for (auto events = held.pressed; events; events = EventsAbove(events->ThisObject().Parent())) held.over.push_back({events});
     InputField::TouchedElsewhere(held.pressed);
     Follow(held, held.hit);
