@@ -240,6 +240,7 @@ Routine Trap_DropFloor::Drop() {
         co_await Seconds(dropTime);
     }
     isDrop = true;
+    services.Grid->curMap->ShowHole(thisNode->x, thisNode->y);
     if (animator) animator->SetBool("Drop", true);
     co_await Seconds(0.617f);
     thisNode->tile->floorObj = nullptr;

@@ -1,5 +1,7 @@
 #include "dungeon/Map.h"
 
+#include <fmt/format.h>
+
 #include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
@@ -38,6 +40,16 @@ Object& Map::RuntimeObjectRoot() {
 NodeRef Map::At(int x, int y) const {
     if (nodes.empty() || x < 0 || y < 0 || x >= numOfX || y >= numOfY) return nullptr;
     return nodes[static_cast<std::size_t>(x * numOfY + y)];
+}
+
+// As in the file of a room: below ground its cliff is seen, below a hole nothing.
+void Map::ShowHole(int x, int y) {
+    if (!tileMap || !cliffTileMap) return;
+    tileMap->SetTile(x, y, nullptr);
+    if (!tileMap->Tile(x, y - 1)) cliffTileMap->SetTile(x, y - 1, nullptr);
+    const std::string above = tileMap->Tile(x, y + 1).Name();
+    const bool isGround = above.find("_Floor") != above.npos || above.find("_Road") != above.npos;
+    if (isGround) cliffTileMap->SetTile(x, y, Sprite(fmt::format("{}_Cliff_{}", above.substr(0, above.find('_')), (x + y) % 2)));
 }
 
 bool Map::InSafeArea(float x, float y) const {

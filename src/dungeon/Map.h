@@ -34,6 +34,7 @@ public:
     virtual bool ExpectsFoes() const;                  // somebody is about to appear: it isn't won yet
     bool HasFoes() const;                              // a monster is left that must die: those that serve the hero don't count
     NodeRef At(int x, int y) const;                    // none outside
+    void ShowHole(int x, int y);                       // the ground that was drawn there has gone
 
     // What its file is called decides some rules.
     bool IsNamed(std::string_view part) const { return ThisObject().name.find(part) != std::string::npos; }

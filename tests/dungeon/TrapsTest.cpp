@@ -128,6 +128,7 @@ TEST_F(TrapsTest, ARottenFloorLetsThemFall) {
     EXPECT_EQ(camp.At(2, 2).TileType, TileType::DropFloor);
     camp.play.Wait(0.2);
     EXPECT_EQ(camp.At(2, 2).TileType, TileType::Empty);
+    EXPECT_FALSE(camp.Room().tileMap->Tile(2, 2)) << "nobody takes it for floor";
     camp.play.Until([&] { return !slime->IsActiveAndEnabled(); }, 3);
     EXPECT_EQ(camp.At(4, 2).TileType, TileType::DropFloor) << "a feather breaks nothing";
 
