@@ -21,6 +21,7 @@
 #include "meta/AlterManager.h"
 #include "meta/Infomation.h"
 #include "tutorial/Tutorial4Manager.h"
+#include "ui/BlessingRow.h"
 #include "world/ObjectPoolManager.h"
 #include "world/SoundManager.h"
 
@@ -224,6 +225,7 @@ void Trap_Alter::UseAlter() {
     if (isTaken) {
         buffs.curSpiritBuffType = gift;
         buffs.AlterOn(SelectedAlterType);
+        if (IsSecret()) TellGained(SelectedAlterType, gift);
     }
     TellHero();
     services.Sound->PlayOneShotSFX(services.Sound->useAlterSFX);

@@ -9,6 +9,7 @@
 #include "meta/AchieveManager.h"
 #include "meta/AlterManager.h"
 #include "meta/Infomation.h"
+#include "ui/BlessingRow.h"
 #include "ui/MysticPanel.h"
 #include "ui/UIManager.h"
 #include "world/ObjectPoolManager.h"
@@ -89,7 +90,9 @@ void MysticManager::CardGet(int index) {
     switch (kind) {
     case FixedAlter:
     case RandomAlter:
-        if (hero.AcceptsBlessing()) services.Buffs->AlterOn(blessing);
+        if (!hero.AcceptsBlessing()) break;
+        services.Buffs->AlterOn(blessing);
+        if (kind == RandomAlter) TellGained(blessing);
         break;
     case HPRecovery:
     case Shield:

@@ -17,13 +17,14 @@ void Banner::Tell(const News& news) {
 
 Routine Banner::Show() {
     for (; !waiting.empty(); waiting.pop_front()) {
+        InfoPopup& more = services.Ui->Get<InfoPopup>();
+        co_await While([&more] { return IsShown(&more.ThisObject()); });  // he reads what he has got
         const auto& [key, what, steps] = waiting.front();
         picture->sprite = what.picture;
         heading->Set(services.Strings->GetString(key));
         title->Set(what.name);
         title->Beside<RectTransform>()->size.x = steps > 0 ? besideMarks : alone;
         for (int i = 0; i < marks->ChildCount(); ++i) marks->Child(i).SetActive(i < steps);
-        InfoPopup& more = services.Ui->Get<InfoPopup>();
         more.ShowFor(*strip->ThisObject().Find<PointerEvents>(), this, [what] { return what; });
         strip->ThisObject().SetActive(true);
         const float away = -strip->Rect().size.x;

@@ -21,6 +21,10 @@ InfoPopup::Info InfoOf(Kind kind, SpiritBuffType gift) {
     return {picture, services.Strings->GetString(key), services.Strings->GetString(key + "_Info")};
 }
 
+void TellGained(Kind kind, SpiritBuffType gift) {
+    if (services.Ui->hud) services.Ui->Get<InfoPopup>().ShowBriefly(InfoOf(kind, gift));
+}
+
 void BlessingRow::Refresh() {
     const BuffDebuffManager& buffs = *services.Buffs;
     std::vector<Entry> held;

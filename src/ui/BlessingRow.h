@@ -6,6 +6,7 @@
 
 std::string PictureOf(Kind kind);
 InfoPopup::Info InfoOf(Kind kind, SpiritBuffType gift = SpiritBuffType::Empty);
+void TellGained(Kind kind, SpiritBuffType gift = SpiritBuffType::Empty);  // to who couldn't read of it before
 
 // What the hero holds: first and larger his synergies, then the blessings that work, in their order. Each tells what it
 // does while it is touched. A gift of a spirit shines; a second copy that only waits is not shown.

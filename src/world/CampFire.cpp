@@ -94,7 +94,7 @@ static void Bless(Player& hero) {
     if (blessing == AlterType::Total) return Warm(hero);
     services.ObjectPools->PopFromPool(Particles::ItemLoot, hero.ThisObject().Position());
     services.Buffs->AlterOn(blessing);
-    services.Ui->Get<InfoPopup>().ShowBriefly(InfoOf(blessing));
+    TellGained(blessing);
 }
 
 void CampFire::Take(CandleCard card) {

@@ -19,6 +19,7 @@
 #include "meta/InventoryManager.h"
 #include "tutorial/Tutorial2Manager.h"
 #include "tutorial/TutorialStoneManager.h"
+#include "ui/BlessingRow.h"
 #include "ui/HudPanel.h"
 #include "ui/IconEffects.h"
 #include "ui/UIManager.h"
@@ -79,7 +80,10 @@ void Item::Serve(Player& hero) {
         heard = sound.getHeartSFX;
         Give(hero, {.maxHP = 1, .isFood = true, .from = Gain::Heart});
         break;
-    case BuffDebuff: buffs.AlterOn(AlterType{itemValue}); break;
+    case BuffDebuff:
+        buffs.AlterOn(AlterType{itemValue});
+        TellGained(AlterType{itemValue});
+        break;
     case SilverKey:
         AddToInventory(InventoryItemType::SilverKey);
         if (services.Tutorial2) services.Tutorial2->Done({20});

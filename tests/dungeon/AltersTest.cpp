@@ -18,6 +18,7 @@
 #include "engine/Input.h"
 #include "flow/ArcadeManager.h"
 #include "meta/AlterManager.h"
+#include "ui/InfoPopup.h"
 #include "ui/OfferPlate.h"
 #include "ui/UIManager.h"
 #include "world/CampFire.h"
@@ -109,6 +110,18 @@ TEST_F(AltersTest, OffersWhatADeveloperOrdered) {
     EXPECT_EQ(offered.count(GhostSword), 1);
     EXPECT_EQ(offered.count(Total), 1);
     for (auto& altar : Enter("A.A.A")) EXPECT_NE(altar->SelectedAlterType, GhostSword);
+}
+
+TEST_F(AltersTest, TellsWhatASecretOneHasGiven) {
+    OwnOnly({Shield});
+    InfoPopup& told = services.Ui->Get<InfoPopup>();
+    Use(*Enter("?....")[0]);
+    EXPECT_TRUE(Holds(Shield));
+    EXPECT_TRUE(IsShown(&told.ThisObject()));
+    EXPECT_TRUE(told.title->Get().starts_with(services.Strings->GetString("AlterType_Shield"))) << told.title->Get();  // a spirit may have added to it
+    camp.play.Wait(4);
+    Use(*Enter("A....")[0]);
+    EXPECT_FALSE(IsShown(&told.ThisObject())) << "he has read of it beside it";
 }
 
 TEST_F(AltersTest, StaysDarkWhenNothingIsLeft) {
