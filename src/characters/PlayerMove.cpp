@@ -9,12 +9,14 @@
 #include "data/AlterTypes.h"
 #include "data/BuffData.h"
 #include "data/PetTypes.h"
+#include "data/StringManager.h"
 #include "data/SynergyTypes.h"
 #include "dungeon/Gate.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/MapBossStage.h"
 #include "dungeon/Tile.h"
 #include "engine/Clock.h"
+#include "engine/Saved.h"
 #include "flow/GameManager.h"
 #include "flow/TutorialScene.h"
 #include "meta/AchieveManager.h"
@@ -212,11 +214,18 @@ bool PlayerMove::MustDrainSwamp() const {
            services.Game->selectedPetType != PetType::PetitSpiritKing;
 }
 
+static Saved<bool> isSwampKnown{"SwampNoticed"};
+
 void PlayerMove::HandleSwampMoveAttempt(Direction direction) {
     ConsumeHideTurnAfterMove();
     player->Direction(direction);
     PlayStationaryMoveFeedback();
+    services.ObjectPools->PopFromPool(Particles::Mud, player->ThisNode->position + jumpDust);
+    services.Sound->PlayOneShotSFX(services.Sound->swampSFX);
     DrainSwamp(*player->ThisNode->tile);
+    if (isSwampKnown) return;
+    isSwampKnown = true;
+    player->Say(services.Strings->GetString("SwampHolds"));  // else a swipe seems to be lost
 }
 
 void PlayerMove::DrainSwamp(Tile& tile) {

@@ -18,7 +18,7 @@ ENUM(Particles,
     ColorExplosionBlue, ArcAlert, ArcLightWave, MightyWave, ButtonPress, FireSword, StaticEffect, StaticEffectTrinity,
     HolyLay, DancerPassiveFanSkin1, AbyssEdge, EclipseSlash, QueenSlash, Laser, SpiritHandAxe, SqureWave, PoisonBead,
     DarkStaticEffect, ValhallaFlag, SummonHeart, FlameWall, FireballHitEffect, BeeSting, GodHand, Soul,
-    SoulCage, Star, Total);
+    SoulCage, Star, Mud, Total);
 
 ENUM(Projectiles,
     Projectile_DarkBall, Projectile_Arrow, Projectile_MagicArrow, Projectile_Slug, Projectile_GunnerSlug,

@@ -69,6 +69,7 @@ public:
     FIELD(SoundClip, playerGachaSFX, nullptr);
     FIELD(SoundClip, doorLockSFX, nullptr);
     FIELD(SoundClip, stoneBreakSFX, nullptr);
+    FIELD(SoundClip, swampSFX, nullptr);
     FIELD(SoundClip, potBreakSFX, nullptr);
     FIELD(SoundClip, novaSFX, nullptr);
     FIELD(SoundClip, lightningSFX, nullptr);

@@ -30,7 +30,7 @@ constexpr std::string_view staysHere[] = {
     "ArcadeBestScoreRandomAlter", "ArcadeBestScoreShackles", "ArcadeClear_NewProduct", "ArcadeUnlock_NewMode",
     // People who greet each device anew, and what is chosen for a moment
     "CampExitGuideState", "DarkShamanDialogIndex", "Greetings", "HardcoreMysticDialogIndex", "LikeAlterList", "Likeability", "SelectedPlayerIndex",
-    "SelectedUpgradeArtifactIndex", "SilverDoorNoticed", "TutorialSkip"};
+    "SelectedUpgradeArtifactIndex", "SilverDoorNoticed", "SwampNoticed", "TutorialSkip"};
 
 using Texts = std::map<std::string, std::string>;
 constexpr std::string_view never = "0001-01-01T00:00:00.0000000+00:00";
