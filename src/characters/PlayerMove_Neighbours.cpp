@@ -11,6 +11,7 @@
 #include "dungeon/WaysAhead.h"
 #include "enemies/Enemy.h"
 #include "flow/GameManager.h"
+#include "tutorial/Tutorial4Manager.h"
 #include "ui/BlessingRow.h"
 #include "ui/OfferPlate.h"
 #include "ui/UIManager.h"
@@ -78,6 +79,9 @@ static OfferPlate::Offer OfferOf(const Trap_Alter& altar, bool isNear) {
     return {{picture, BlessingName(kind, spirit), BlessingInfo(kind, spirit)}, Begun(kind, isNear)};
 }
 
+// Who sees his first altars reads of them while he still comes closer: two quick steps, and one would be taken.
+static bool AreAltarsNew() { return services.Tutorial4 && services.Tutorial4->tutorialTextIndex() == 4; }
+
 // One of several can be taken, so beside one he reads of all.
 void PlayerMove::TellOffers() {
     if (!services.Ui->hud) return;
@@ -88,10 +92,11 @@ void PlayerMove::TellOffers() {
     std::vector<WayAhead> ways = WaysAhead();
     const bool isAtWay = std::ranges::any_of(ways, isBeside);
     std::erase_if(ways, [&](const WayAhead& way) { return !isAtWay || (way.hasSign && !isBeside(way)); });
-    if (!statueBeside && connectAlters.empty() && ways.empty()) return plate.Close();
+    const bool tellsAltars = !connectAlters.empty() || AreAltarsNew();
+    if (!statueBeside && !tellsAltars && ways.empty()) return plate.Close();
     constexpr float foot = 0.7f, head = 1.2f, icon = 2;  // cells, from the middle of the cell where it stands
     constexpr float words = 1.1f;                        // cells: before a gate he says below him why it's shut
-    constexpr float farAway = 3;                         // cells: else a whole room would have to stay in sight
+    const float farAway = AreAltarsNew() ? 3.5f : 3;     // cells: else a whole room would have to stay in sight
     const float hero = player->ThisNode->position.y;
     std::vector<OfferPlate::Offer> offers;
     OfferPlate::Heights inSight{hero - (ways.empty() ? foot : words), hero + head};
@@ -103,12 +108,12 @@ void PlayerMove::TellOffers() {
     auto text = [](const char* key) { return services.Strings->GetString(key); };
     if (statueBeside) add(*statueBeside, {{"GoldenGhoulStatue", text("GoldenGhoulStatue"), text("GoldenGhoulStatue_Info")}, ""});
     std::vector<Ref<Trap_Alter>> altars;
-    if (!connectAlters.empty())
+    if (tellsAltars)
         for (auto& altar : services.Grid->curMap->AlterList)
             if (altar && !altar->IsOff && !altar->IsGuarded()) altars.push_back(altar);
     std::ranges::sort(altars, {}, [](auto& altar) { return altar->ThisObject().Position().x; });
     for (auto& altar : altars) {
-        const bool isNear = Holds(connectAlters, altar);
+        const bool isNear = connectAlters.empty() || Holds(connectAlters, altar);
         add(altar->ThisObject(), OfferOf(*altar, isNear));
         offers.back().isNear = isNear;
     }

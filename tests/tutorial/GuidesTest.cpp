@@ -265,6 +265,7 @@ TEST(Guides, HideNothingOfTheFirstChoice) {
     player.play->Key("Up").Wait(0.5);
     EXPECT_EQ(player.Guide()["text"], "");
     EXPECT_EQ(player.Guide()["waits"], "hero");
+    EXPECT_TRUE(IsShown(&services.Ui->Get<OfferPlate>().ThisObject())) << "he reads of them before he can take one";
 }
 
 TEST(Guides, AreNotThereForPrograms) {
