@@ -17,9 +17,11 @@
 #include "meta/Buy.h"
 #include "meta/DialogManager.h"
 #include "meta/Infomation.h"
+#include "meta/InventoryManager.h"
 #include "platform/Analytics.h"
 #include "ui/BottomMenu.h"
 #include "ui/ChestPanel.h"
+#include "ui/GainPopup.h"
 #include "ui/PriceTag.h"
 #include "ui/UIManager.h"
 #include "world/NPC.h"
@@ -130,9 +132,10 @@ void ShopPanel::Look(int place) {
 static bool Sell(const NamedRecord<ShopData>& sold) {
     const InventoryItemType item = Parse<InventoryItemType>(sold.name).value();
     const ShopData& offer = sold.record;
-    const bool isPaid = BuyForGood({.gold = offer.gold}, [&] { GiveForGood(item, offer.count); });
-    if (isPaid) services.Analytics->ItemPurchased("Shop", Name(item), offer.count, offer.gold, "Gold");
-    return isPaid;
+    if (!BuyForGood({.gold = offer.gold}, [&] { GiveForGood(item, offer.count); })) return false;
+    services.Analytics->ItemPurchased("Shop", Name(item), offer.count, offer.gold, "Gold");
+    services.Ui->Get<GainPopup>().Show("Item_" + sold.name + "_Name", {{PictureOf(item), offer.count, InventoryManager::GradeOf(item)}});
+    return true;
 }
 
 void ShopPanel::Purchase() {

@@ -227,7 +227,7 @@ TEST_F(Ending, AFallenHeroMayGetUpForMoreEachTime) {
     camp.play.Press("Good_1").Wait(0.1).Press("Buy").Wait(0.3).Press("Confirm").Wait(15);
     EXPECT_EQ(panels(), 2) << "which has no gifts without a network";
     Script::Do("online 1");
-    camp.play.Press("Good_3").Wait(0.1).Press("Buy").Wait(0.1).Press("Leave").Wait(0.5);
+    camp.play.Press("Good_3").Wait(0.1).Press("Buy").Wait(0.5).Press("Take").Wait(0.3).Press("Leave").Wait(0.5);
     EXPECT_EQ(std::pair(panels(), Clock::timeScale), std::pair(std::size_t{1}, 1.0f));
     camp.play.Press("Decline");
     EXPECT_EQ(services.Inventory->Hourglass(), 5);

@@ -29,6 +29,8 @@ TEST(Shop, GivesOnceAndSellsAsOftenAsHeCanPay) {
     }
     EXPECT_EQ(std::pair(services.Progression->Gold(), TreasureManager::ChestExperience()), std::pair(600, gifts + 1)) << "it comes again later";
     camp.play.Press("Good_3").Wait(0.1).Press("Buy").Wait(0.5);
+    EXPECT_FALSE(camp.play.Shows("Buy")) << "a touch on what he got buys nothing";
+    camp.play.Touch(270, 300).Wait(0.5);
     EXPECT_EQ(std::pair(services.Progression->Gold(), Owned(Hourglass)), std::pair(0, hourglasses + 3));
     camp.play.Press("Buy").Wait(0.5);
     EXPECT_FALSE(camp.play.Shows("Shop")) << "it has no gold for him just now";
