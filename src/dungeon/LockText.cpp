@@ -4,11 +4,13 @@
 #include "data/MonsterTypes.h"
 #include "data/StringManager.h"
 #include "flow/GameManager.h"
+#include "ui/OfferPlate.h"
+#include "ui/UIManager.h"
 #include "world/SoundManager.h"
 
 static void Refuse(const std::string& why) {
     services.Sound->PlayOneShotSFX(services.Sound->doorLockSFX);
-    services.Game->CurPlayer()->Say(why);
+    if (!services.Ui->hud || !services.Ui->Get<OfferPlate>().Says(why)) services.Game->CurPlayer()->Say(why);
 }
 
 void SayShut(const std::string& textKey) { Refuse(services.Strings->GetString(textKey)); }

@@ -2,13 +2,16 @@
 
 #include <fmt/format.h>
 
+#include "data/ItemTypes.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
+#include "dungeon/Door.h"
 #include "dungeon/Gate.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/MapIntersection.h"
 #include "dungeon/MapShortcut.h"
 #include "dungeon/ShortCutDoor.h"
+#include "meta/InventoryManager.h"
 
 static WayAhead Way(Trap_Door& exit, std::string picture, int stage, std::string takes) {
     constexpr int palace = 8;
@@ -41,6 +44,13 @@ std::vector<WayAhead> WaysAhead() {
             stage += 2;
             ways.push_back(Way(*door, fmt::format("WorldMap_Area{}", stage), stage, Toll(*door)));
             ways.back().hasSign = true;
+        }
+    if (room->mapType == MapType::MapLobby)
+        for (auto& door : room->DoorList) {
+            if (!door || door->isUnLock || door->lockType != LockType::Royal) continue;
+            const auto text = [](const char* key) { return services.Strings->GetString(key); };
+            const bool hasKey = services.Inventory->GetItemCount(InventoryItemType::RoyalKey) > 0;
+            ways.push_back({&door->ThisObject(), PictureOf(InventoryItemType::RoyalKey), text("StageAbyss"), "", hasKey ? "" : text("AbyssEmptyKey")});
         }
     return ways;
 }

@@ -5,8 +5,8 @@
 
 #include "engine/Object.h"
 
-// The ways of this room that begin another place, where the hero chooses one of them: the gates of the crossroads, the doors of
-// the dwarf's passage. In order; none where there is nothing to choose.
+// The ways of this room that begin another place: the gates of the crossroads, the doors of the dwarf's passage, the camp's
+// way into the abyss while it is shut. In order.
 struct WayAhead {
     Ref<Object> exit;
     std::string picture, name;                // of the gate, or of the place; and the place's name

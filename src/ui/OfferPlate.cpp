@@ -39,6 +39,8 @@ void OfferPlate::Tell(std::vector<Offer> told, Heights inSight) {
     Tween::Fade(*group, 1, fadeTime);
 }
 
+bool OfferPlate::Says(const std::string& more) const { return std::ranges::find(shown, more, &Offer::more) != shown.end(); }
+
 void OfferPlate::Close() {
     if (shown.empty()) return;
     shown.clear();

@@ -16,6 +16,7 @@ public:
     struct Heights { float low, high; };      // of what stays in sight, cells
     void Tell(std::vector<Offer> told, Heights inSight);
     void Close();
+    bool Says(const std::string& more) const;  // he reads it there already
     void OnTick() override;
 
     FIELD(Ref<RectTransform>, plate);
