@@ -42,6 +42,8 @@ void TouchGuide::OnLateTick() {
     swipe->SetActive(isFolded && asked == Touch::Step);
     accent->ThisObject().SetActive(control && control->IsActive());
     if (!control) return;
+    for (Object* above = control->Parent(); above; above = above->Parent())
+        if (auto list = above->Find<ScrollView>()) list->Show(*control);  // a swipe would take it away from the hand
     const Rectangle place = RectTransform::Of(*control)->WorldRect();
     accent->SizeDelta(place.size + Vec2{2 * margin, 2 * margin});
     accent->ThisObject().Position(place.Centre());
