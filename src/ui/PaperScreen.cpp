@@ -233,7 +233,7 @@ static const ShownOfRun lines[] = {
     {"Place", [](auto& run) { return run.place; }},
     {"Time", [](auto& run) { return ClockText(run.seconds); }},
     {"Gold", [](auto& run) { return std::to_string(run.gold); }},
-    {"FireGold", [](auto& run) { return fmt::format("{} > {}", run.purse, run.firePurse); }},
+    {"FireGold", [](auto& run) { return fmt::format("{} → {}", run.purse, run.firePurse); }},
     {"Steps", [](auto& run) { return std::to_string(run.steps); }},
     {"Cause", [](auto& run) { return Told(run.cause); }},
     {"Slayer", &Slayer},

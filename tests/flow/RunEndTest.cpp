@@ -345,7 +345,7 @@ TEST_F(Ending, WhoGoesBackToHisFireHasPaidForWhatHeKeeps) {
         Camp::Hero().FinishOff();
         services.Progression->Gold(services.Progression->Gold() + 7);  // won since
         Open();
-        EXPECT_EQ(Paper()["lines"]["FireGold"], fmt::format("{} > {}", 20'007 - gold, 20'000 - gold)) << "he knows what it costs to go back";
+        EXPECT_EQ(Paper()["lines"]["FireGold"], fmt::format("{} → {}", 20'007 - gold, 20'000 - gold)) << "he knows what it costs to go back";
         camp.play.Press("Fire").Until(&Camp::IsPlaying).Wait(1);
         EXPECT_EQ(services.Progression->Gold(), 20'000 - gold);
         EXPECT_EQ(services.Inventory->Hourglass(), 9 - hourglasses);
