@@ -21,7 +21,9 @@ public:
         auto found = std::ranges::find(all, name, &Switch::name);
         return found != all.end() && (*found).*state;
     }
-    bool Any(bool Switch::*state) const { return std::ranges::any_of(all, state); }
+    bool Any(bool Switch::*state, bool (*counts)(const std::string& name) = [](auto&) { return true; }) const {
+        return std::ranges::any_of(all, [&](auto& one) { return one.*state && counts(one.name); });
+    }
 
     void NextFrame() {
         std::erase_if(all, [](auto& one) { return !one.isHeld; });
@@ -79,6 +81,9 @@ void Type(const std::string& key) {
     else if (key == "Return" || key == "Keypad Enter") typed += '\n';
     else if (key == "Escape") typed += '\x1b';
 }
+
+// Alt, Ctrl, Shift and the system's key only change what another one does: SDL has one of each at the left and at the right.
+bool HasOwnMeaning(const std::string& key) { return !key.starts_with("Left ") && !key.starts_with("Right "); }
 
 bool Writes(const std::string& key) { return !(key.size() > 1 && key[0] == 'F' && std::isdigit(static_cast<unsigned char>(key[1]))); }  // F1 to F24 don't
 
@@ -140,8 +145,8 @@ const AtStart reset(AtStart::ResetStatics, [] {
 bool Input::IsHeld(std::string_view key) { return keys.Is(key, &Switch::isHeld); }
 bool Input::WasPressed(std::string_view key) { return keys.Is(key, &Switch::wasPressed); }
 bool Input::WasReleased(std::string_view key) { return keys.Is(key, &Switch::wasReleased); }
-bool Input::AnyKeyHeld() { return keys.Any(&Switch::isHeld); }
-bool Input::AnyKeyPressed() { return keys.Any(&Switch::wasPressed); }
+bool Input::AnyKeyHeld() { return keys.Any(&Switch::isHeld, HasOwnMeaning); }
+bool Input::AnyKeyPressed() { return keys.Any(&Switch::wasPressed, HasOwnMeaning); }
 
 bool Input::AnyHeld() {
     return AnyKeyHeld() || mouse.Any(&Switch::isHeld) || pad.Any(&Switch::isHeld) || std::ranges::any_of(touches, &Touch::IsHeld);

@@ -23,7 +23,7 @@ public:
     static bool IsHeld(std::string_view key);
     static bool WasPressed(std::string_view key);
     static bool WasReleased(std::string_view key);
-    static bool AnyKeyHeld();
+    static bool AnyKeyHeld();                    // Alt, Ctrl, Shift and the system's key don't count: Alt+Tab turns no page
     static bool AnyKeyPressed();
     static bool AnyHeld();                       // a key, finger, or button of mouse or gamepad
     static bool AnyPressed();

@@ -68,6 +68,18 @@ TEST(Input, LosingTheFocusLetsGoOfAll) {
     EXPECT_FALSE(Input::AnyHeld() || Input::AnyPressed());
 }
 
+// Who leaves for another window with Alt and Tab finds the page that he was reading.
+TEST(Input, KeysThatOnlyChangeOthersAreNoAnswer) {
+    for (const char* key : {"Left Alt", "Right Alt", "Left Ctrl", "Right Shift", "Left GUI"}) {
+        Input::Key(key, true);
+        Frame();
+        EXPECT_TRUE(Input::IsHeld(key) && !Input::AnyPressed() && !Input::AnyHeld()) << key;
+    }
+    Input::Key("Left", true);
+    Frame();
+    EXPECT_TRUE(Input::AnyPressed() && Input::AnyHeld());
+}
+
 TEST(Input, KeysWriteWhileATextFieldHasThem) {
     Input::Text("lost");
     Frame();
