@@ -262,7 +262,7 @@ with open(output, 'w') as file:
                'pages': [{'file': file, 'width': atlas.PAGE, 'height': atlas.PAGE, 'white': white} for file in files],
                'sprites': {'White': {'parts': [one], 'size': [1, 1], 'border': [], 'pivot': [0.5, 0.5]},
                            **{sprite.name: sprite.described() for sprite in sprites}}}, file)
-baked = {name for file in files for name in (f'{file}.etc', f'{file}.half', f'.{file}.png')}
+baked = {name for file in files for name in (f'{file}.etc', f'{file}.full', f'{file}.half', f'.{file}.png')}
 for old in glob.glob(f'{folder}/atlas_*') + glob.glob(f'{folder}/.atlas_*'):
     if os.path.basename(old) not in baked:
         os.remove(old)

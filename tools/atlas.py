@@ -134,24 +134,36 @@ class Pages:
 
     def save(self, folder, encoder):
         """The names of the files. They tell the content, so that a page that is there already stays."""
+        encoder = encoder if runs(encoder) else None
         with multiprocessing.Pool() as pool:
             return pool.starmap(save_page, [(folder, encoder, page) for page in self.pages])
 
 
+def runs(encoder):
+    """It exists for x86-64 only."""
+    try:
+        subprocess.run([encoder], stdout=subprocess.DEVNULL, stderr=subprocess.DEVNULL)
+        return True
+    except OSError:
+        return False
+
+
 def save_page(folder, encoder, pictures):
     """For phones ETC2, which takes a quarter of the memory, with the smaller levels that a device draws small pictures
-    from; for small windows, where blocks could be seen, pixels of the half. The hidden PNG is for our own tools."""
+    from, or all their pixels where no encoder runs; for small windows, where blocks could be seen, pixels of the half. The
+    hidden PNG is for our own tools."""
     name = f'atlas_{hashlib.md5(pickle.dumps(pictures)).hexdigest()[:8]}'
-    if os.path.exists(f'{folder}/{name}.etc'):
+    kind = 'etc' if encoder else 'full'
+    if os.path.exists(f'{folder}/{name}.{kind}'):
         return name
     surface = cairo.ImageSurface(cairo.FORMAT_ARGB32, PAGE, PAGE)
     for picture, x, y in pictures:
         paint(surface, picture, x, y, in_slot=True)
     save(surface, f'{folder}/.{name}.png')
     half = halve(surface)
-    levels = [compress(level, encoder, f'{folder}/.{name}') for level in (surface, half, halve(half))]
-    for kind, content in ('half', rgba(half)), ('etc', b''.join(levels)):
-        with open(f'{folder}/{name}.{kind}', 'wb') as file:
+    levels = [compress(level, encoder, f'{folder}/.{name}') if encoder else rgba(level) for level in (surface, half, halve(half))]
+    for end, content in ('half', rgba(half)), (kind, b''.join(levels)):
+        with open(f'{folder}/{name}.{end}', 'wb') as file:
             file.write(zlib.compress(content, 3))
     return name
 

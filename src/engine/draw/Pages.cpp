@@ -13,7 +13,8 @@
 namespace {
 
 // Pictures are drawn for a phone, 1080 pixels wide, and packed into blocks that a device reads as they are, which takes a
-// quarter of the memory. A small window shows halves of them, pixel by pixel.
+// quarter of the memory; all their pixels come from a build on a machine that can't pack them. A small window shows halves of
+// them, pixel by pixel.
 constexpr int smallWindow = 700;
 bool isSmall = true;
 
@@ -41,9 +42,13 @@ std::size_t SizeOf(GLenum format, int side) {
 
 Pixels Unpack(const std::string& file, bool half) {
     Pixels pixels = half ? Pixels{.side = 1024, .data = {}} : Pixels{2048, 3, GL_COMPRESSED_RGBA8_ETC2_EAC, {}};
+    std::ifstream stream(file + (half ? ".half" : ".etc"), std::ios::binary | std::ios::ate);
+    if (!stream && !half) {
+        stream.open(file + ".full", std::ios::binary | std::ios::ate);
+        pixels.format = GL_RGBA8;
+    }
     std::size_t whole = 0;
     for (int i = 0; i < pixels.levels; ++i) whole += SizeOf(pixels.format, pixels.side >> i);
-    std::ifstream stream(file + (half ? ".half" : ".etc"), std::ios::binary | std::ios::ate);
     std::vector<char> packed(stream ? static_cast<std::size_t>(stream.tellg()) : 0);
     stream.seekg(0).read(packed.data(), static_cast<std::streamsize>(packed.size()));
     pixels.data.resize(whole);
