@@ -7,6 +7,7 @@
 
 namespace {
 
+constexpr int leastWidth = 270, leastHeight = 480;  // what is smaller can't be read
 constexpr int titleBar = 40;  // pixels, with room to spare: some desktops place the window, some its frame
 
 Saved<std::string> lastPlace{"Window"};
@@ -48,6 +49,7 @@ SDL_Window* Window::Open(const Place& wanted) {
     window = SDL_CreateWindow("", wanted.x, wanted.y, wanted.width, wanted.height,
                               SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
                                   (wanted.isFullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0));
+    if (window) SDL_SetWindowMinimumSize(window, leastWidth, leastHeight);
     return window;
 }
 
