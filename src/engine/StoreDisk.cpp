@@ -190,6 +190,7 @@ StoreDisk::~StoreDisk() {
 
 void StoreDisk::Own() {
     if (directory >= 0) return;
+    if (folder.empty()) throw Error("the device has no folder for it");
     std::error_code saidBelow;
     fs::create_directories(folder, saidBelow);
     const int opened = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
