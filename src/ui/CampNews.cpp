@@ -89,7 +89,9 @@ static const AtStart reset(AtStart::ResetStatics, [] { shownOn.reset(); });
 
 bool NoticePanel::IsDue() {
     const auto today = services.DailyWeekReward->Today();
-    return today && NoticeDate() < *today && (!shownOn || *shownOn < *today);
+    if (!today || shownOn == today) return false;
+    const double ahead = NoticeDate() - *today;  // s
+    return ahead < 0 || (ahead > 24 * 3600 && NoticeDate() != DateTime::Latest());  // a wrong clock was believed; or he never wants it
 }
 
 void NoticePanel::OnEnabled() {

@@ -23,7 +23,7 @@ protected:
         Platform::UseEmbedded(folder.path, "");
         DateTime::SetUtcNow(DateTime(2025, 3, 1, 12, 0));
         Store::SetInt("TutorialClear", 1);
-        Store::SetText("NoticeDate", "utc-day:2999-01-01");
+        Store::SetText("NoticeDate", "utc-day:max");
     }
     ~ArcadeRewards() override { Platform::Close(); }
 

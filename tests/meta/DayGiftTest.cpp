@@ -98,6 +98,7 @@ TEST_F(DayGiftTest, NewsAtHomeComeOneByOne) {
     play.Until(isOpen("NoticePanel")).Wait(0.4).Press("NotToday").Wait(1);
     EXPECT_EQ(Store::GetText("NoticeDate"), "utc-day:2025-03-01");
     EXPECT_TRUE(play.State()["panels"].empty());
+    Store::SetText("NoticeDate", "utc-day:2126-03-01");  // a wrong clock was believed
     Later(play, 24);
     play.Until(isOpen("NoticePanel")).Wait(0.4).Press("Leave").Wait(1);
     EXPECT_TRUE(play.State()["panels"].empty()) << "once a day";
