@@ -1,9 +1,10 @@
 #pragma once
 
 class Object;
+struct StageLook;
 
-// Gives a room the light of its stage, columns of its stone, and in the abyss things that lie and hang only there.
-void ShowStageMood(Object& room, int stage);
+// Gives a room the light of its stage, columns of its stone, and things that lie and hang only there.
+void ShowStageMood(Object& room, const StageLook& look);
 
-// The first stage has light, tint and things of its own for each floor. 7 is the deepest.
-void ShowFloorMood(Object& room, int floor);
+// Where each floor has light, tint and things of its own.
+void ShowFloorMood(Object& room, const StageLook& look);

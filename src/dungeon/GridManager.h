@@ -28,7 +28,19 @@ struct MapSpread {
     FIELD(std::vector<int>, mapCount, {});  // rooms to pass, for each level
 };
 
+// What tells one place from another, beside the palette of its tiles.
+struct StageLook {
+    FIELD(Color, stone);             // of columns; on a floor with a look of its own, the tint of all that is built
+    FIELD(Color, fire);
+    FIELD(float, glow, 0.34f);       // of its torches
+    FIELD(Sprite, wall, nullptr);    // hangs on fronts
+    FIELD(Sprite, ground, nullptr);  // lies here and there
+};
+
 struct StageData {
+    FIELD(std::string, palette);
+    FIELD(StageLook, look);
+    FIELD(std::vector<StageLook>, floors, {});       // from B 1F on, if each has its own
     FIELD(std::vector<MapData>, mapLevelDatas, {});  // 0 to 4: floors; 5: middle bosses; 6: bosses
     FIELD(MapSpread, mapSpread, {});
     FIELD(BoxRateData, boxRateLevelData, {});

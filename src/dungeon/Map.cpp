@@ -28,7 +28,7 @@ bool Map::EnterFirstTime() {
     prevPosition = entranceDoor->ThisObject().Position();
     enterNode = services.Grid->GetNode(prevPosition);
     services.PaletteSwap->CheckPalette(*this);
-    if (!services.Arcade->PlaysWaves()) ShowStageMood(ThisObject(), services.Grid->selectedStage);
+    if (!services.Arcade->PlaysWaves()) ShowStageMood(ThisObject(), services.Grid->CurStageData().look);
     return true;
 }
 

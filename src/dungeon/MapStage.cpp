@@ -28,7 +28,11 @@ void MapStage::OnCreated() {
 }
 
 void MapStage::OnEnabled() {
-    if (EnterFirstTime() && services.Grid->selectedStage == 1) ShowFloorMood(ThisObject(), std::max(services.Grid->GetStageCount() - floor, 1));
+    if (EnterFirstTime()) {
+        const auto& looks = services.Grid->CurStageData().floors;
+        const auto depth = static_cast<std::size_t>(std::max(services.Grid->GetStageCount() - floor - 1, 0));
+        if (depth < looks.size()) ShowFloorMood(ThisObject(), looks[depth]);
+    }
     if (goldenGhoul.TryBegin()) goldenGhoulSpawn = Start(SpawnGoldenGhoul());
 }
 

@@ -8,8 +8,11 @@ COMPONENT(PaletteSwapManager);
 static std::string PaletteOf(const Sprite& tile) { return tile.Name().substr(0, tile.Name().find('_')); }
 static Sprite Painted(const Sprite& tile, const std::string& palette) { return Sprite(palette + tile.Name().substr(tile.Name().find('_'))); }
 
-void PaletteSwapManager::CheckPalette(Map& room) { Paint(room, "Dungeon", palettes, services.Grid->selectedStage); }
-void PaletteSwapManager::CheckPaletteLobby(Map& camp) { Paint(camp, "Camp", campPalettes, services.Arcade->TileSkinIndex); }
+void PaletteSwapManager::CheckPalette(Map& room) { Paint(room, "Dungeon", services.Grid->CurStageData().palette); }
+void PaletteSwapManager::CheckPaletteLobby(Map& camp) {
+    if (campPalettes.empty()) return;
+    Paint(camp, "Camp", campPalettes[std::min(static_cast<std::size_t>(std::max(services.Arcade->TileSkinIndex(), 0)), campPalettes.size() - 1)]);
+}
 
 // A boss's hall keeps its own colours, so that red stays free there. Only its walls' rims tell the stage.
 static bool IsRimOfHall(const Sprite& tile) {
@@ -18,9 +21,8 @@ static bool IsRimOfHall(const Sprite& tile) {
 }
 
 // What is drawn with other tiles keeps its own colours.
-void PaletteSwapManager::Paint(Map& room, std::string_view drawn, const std::vector<std::string>& looks, int index) {
-    if (services.Arcade->PlaysWaves() || looks.empty()) return;
-    const std::string& palette = looks[std::min(static_cast<std::size_t>(std::max(index, 0)), looks.size() - 1)];
+void PaletteSwapManager::Paint(Map& room, std::string_view drawn, const std::string& palette) {
+    if (services.Arcade->PlaysWaves()) return;
     for (auto& layer : room.ThisObject().AllBelow<Tilemap>())
         for (auto& cell : layer->cells)
             if (cell.tile && (PaletteOf(cell.tile).starts_with(drawn) || IsRimOfHall(cell.tile))) cell.tile = Painted(cell.tile, palette);

@@ -9,7 +9,7 @@
 #include "dungeon/Door.h"
 #include "dungeon/FloorMood.h"
 #include "dungeon/FloorTraps.h"
-#include "dungeon/PaletteSwapManager.h"
+#include "dungeon/GridManager.h"
 #include "dungeon/Torch.h"
 #include "engine/Asset.h"
 #include "engine/draw/Light.h"
@@ -186,11 +186,10 @@ EndScene::Hall EndScene::Room(const std::string& name, int number, Vec2 at) {
         }
         if (part && !IsSeen(*part)) part->Destroy();
     }
-    const auto& palettes = services.PaletteSwap->palettes;
-    const std::string& palette = palettes.at(std::min(static_cast<std::size_t>(number), palettes.size() - 1));
+    const StageData& stageData = services.Grid->StageDataOf(number);
     for (auto& layer : hall.room->AllBelow<Tilemap>())
         for (auto& cell : layer->cells)
-            if (const std::string& tile = cell.tile.Name(); !tile.starts_with("Shadow") && !tile.starts_with("Dusk")) cell.tile = palette + tile.substr(tile.find('_'));
-    ShowStageMood(*hall.room, number);
+            if (const std::string& tile = cell.tile.Name(); !tile.starts_with("Shadow") && !tile.starts_with("Dusk")) cell.tile = stageData.palette + tile.substr(tile.find('_'));
+    ShowStageMood(*hall.room, stageData.look);
     return hall;
 }
