@@ -21,6 +21,7 @@
 #include "ui/Alram.h"
 #include "ui/GainPopup.h"
 #include "ui/PriceTag.h"
+#include "ui/Redraw.h"
 #include "ui/UIManager.h"
 #include "world/SoundManager.h"
 
@@ -53,6 +54,18 @@ static void ShowMode(Object& card, ArcadeMode mode, bool isSelected) {
     for (int i = 0; i < difficulty.ChildCount(); ++i) difficulty.Child(i).SetActive(i < ArcadeManager::DataOf(mode).stars);
     const float best = ArcadeManager::BestTime(mode);
     card.Child("Best")->Find<Text>()->Set(!isOpen ? "" : best < 1 ? TextOf("ArcadeNotWon") : ClockText(best));
+}
+
+void ArcadePanel::OnCreated() {
+    Popup::OnCreated();
+    ShowCopies(*modes, Int(ArcadeMode::Total));
+    for (ArcadeMode mode : Kinds<ArcadeMode>()) {
+        Object& card = modes->Child(Int(mode));
+        card.name = fmt::format("Mode_{}", Name(mode));
+        card.Child("Picture")->Find<Image>()->sprite = Sprite(PictureOf(mode));
+        card.Child("Name")->Find<Text>()->Key(ArcadeManager::TitleOf(mode));
+        card.Find<Button>()->ReplaceClick(this, [this, mode] { Select(mode); });
+    }
 }
 
 void ArcadePanel::OnEnabled() {

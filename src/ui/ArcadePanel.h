@@ -8,15 +8,15 @@ class PriceTag;
 // The machine in the camp: its modes, and what they have won for the camp.
 class ArcadePanel : public Popup {
 public:
+    void OnCreated() override;
     void OnEnabled() override;
     void Refresh() override;
-    void Select(ArcadeMode mode);
     void Play();
     void OpenLooks();
     void OpenLeaderboard();
-    OPERATIONS(Select, Play, OpenLooks, OpenLeaderboard);
+    OPERATIONS(Play, OpenLooks, OpenLeaderboard);
 
-    FIELD(Ref<Object>, modes);             // a card for each
+    FIELD(Ref<Object>, modes);             // copies of its first card, one for each
     FIELD(Ref<Object>, chosen);            // what is told of one
     FIELD(Ref<Text>, charge);              // when the next coin comes
     FIELD(Ref<Text>, lock);                // why he can't play, in place of the answer
@@ -24,6 +24,8 @@ public:
     FIELD(Ref<Object>, ranking);           // for who is signed in
 
 private:
+    void Select(ArcadeMode mode);
+
     ArcadeMode selected = ArcadeMode::EnemyWave;
 };
 
