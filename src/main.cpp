@@ -6,6 +6,7 @@
 #include <optional>
 #include <random>
 
+#include "data/InterfaceTypes.h"
 #include "engine/Clock.h"
 #include "engine/Device.h"
 #include "engine/Engine.h"

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "data/InterfaceTypes.h"
 #include "engine/Utf.h"
 
 static bool WritesComma(LanguageCode language) {

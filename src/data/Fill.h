@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-#include "data/InterfaceTypes.h"
+enum class LanguageCode : int;
 
 // Fills the holes of a text as its language wants it:
 //

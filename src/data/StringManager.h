@@ -1,7 +1,6 @@
 #pragma once
 
 #include "data/Texts.h"
-#include "engine/Table.h"
 #include "framework/Managers.h"
 
 class Text;
@@ -23,7 +22,7 @@ public:
     std::string Number(double number) const;               // 1.5 or "1,5"
     std::string_view Comma() const;                        // between two things of a list
     const std::string* Find(const std::string& id) const;  // or null
-    static inline LanguageCode (*Chosen)() = [] { return LanguageCode::USA; };  // by the player: his profile answers it
+    static inline LanguageCode (*Chosen)() = [] { return LanguageCode{}; };  // by the player: his profile answers it. Else English
     void ShowLanguage();                                   // after a change of that
     void StringChange(Text& text, const std::string& id) const;                         // follows the player's language
     void StringChange(Text& text, const std::string& id, LanguageCode language) const;  // stays in this one
@@ -35,5 +34,5 @@ private:
         else return std::string(value);
     }
     const Texts& In(LanguageCode language) const;
-    mutable Table<LanguageCode, Texts> texts;  // of the languages that were needed so far
+    mutable std::unordered_map<LanguageCode, Texts> texts;  // of the languages that were needed so far
 };

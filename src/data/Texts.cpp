@@ -2,6 +2,7 @@
 
 #include "data/CSVReader.h"
 #include "data/Fill.h"
+#include "data/InterfaceTypes.h"
 #include "engine/Content.h"
 #include "engine/Log.h"
 

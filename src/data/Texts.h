@@ -3,7 +3,7 @@
 #include <string>
 #include <unordered_map>
 
-#include "data/InterfaceTypes.h"
+enum class LanguageCode : int;
 
 // What the game says in a language, by id. In the table, content/texts/texts.csv,
 //

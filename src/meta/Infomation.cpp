@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "characters/HeroAttack.h"
+#include "data/InterfaceTypes.h"
 #include "data/NPCTypes.h"
 #include "data/PetTypes.h"
 #include "data/PlayerGachaData.h"

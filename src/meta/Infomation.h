@@ -1,11 +1,11 @@
 #pragma once
 
-#include "data/InterfaceTypes.h"
 #include "data/PlayerTypes.h"
 #include "engine/Saved.h"
 #include "framework/Managers.h"
 
 enum class DungeonMaster : int;
+enum class LanguageCode : int;
 enum class NPCType : int;
 enum class PetType : int;
 class Player;

@@ -1,4 +1,5 @@
 #include "data/Fill.h"
+#include "data/InterfaceTypes.h"
 
 #include <gtest/gtest.h>
 

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "data/InterfaceTypes.h"
 #include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/draw/Font.h"

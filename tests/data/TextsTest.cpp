@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "data/CSVReader.h"
+#include "data/InterfaceTypes.h"
 #include "data/SecureManager.h"
 #include "data/Texts.h"
 #include "engine/Content.h"

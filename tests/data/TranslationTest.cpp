@@ -5,6 +5,7 @@
 #include <set>
 
 #include "data/CSVReader.h"
+#include "data/InterfaceTypes.h"
 #include "data/Texts.h"
 #include "engine/Content.h"
 #include "engine/Utf.h"

@@ -4,6 +4,7 @@
 
 #include "../Camp.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/InterfaceTypes.h"
 #include "data/MonsterTypes.h"
 #include "data/NPCTypes.h"
 #include "flow/AbyssManager.h"

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "SleepingManagers.h"
+#include "data/InterfaceTypes.h"
 #include "data/ItemTypes.h"
 #include "data/PetTypes.h"
 #include "dungeon/Map.h"

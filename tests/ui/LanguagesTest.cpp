@@ -10,6 +10,7 @@
 #include "../Camp.h"
 #include "InventedLanguage.h"
 #include "data/Fill.h"
+#include "data/InterfaceTypes.h"
 #include "data/NPCTypes.h"
 #include "data/StringManager.h"
 #include "engine/Asset.h"

@@ -5,6 +5,7 @@
 #include <regex>
 
 #include "../Camp.h"
+#include "data/InterfaceTypes.h"
 #include "data/StringManager.h"
 #include "engine/Asset.h"
 #include "engine/Content.h"
