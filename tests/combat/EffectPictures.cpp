@@ -1,15 +1,11 @@
 #include <filesystem>
 
 #include "Bless.h"
-#include "Camp.h"
+#include "Pose.h"
 #include "characters/Hits.h"
 #include "data/AlterTypes.h"
 #include "data/BuffData.h"
-#include "data/MonsterTypes.h"
 #include "data/SynergyTypes.h"
-#include "dungeon/Tile.h"
-#include "enemies/Enemy.h"
-#include "world/ObjectPoolManager.h"
 
 // For the eyes: each effect in the running game, in four pictures: before, just before the harm, at it, and after.
 //     build/tests --gtest_also_run_disabled_tests --gtest_filter='*EffectPictures*'
@@ -20,19 +16,14 @@ TEST(EffectPictures, DISABLED_Take) {
     Camp camp;
     Screen::Open(540, 960, true);
     Play& play = camp.play;
-    const nlohmann::json exit = play.State()["exits"][0];
-    Camp::Stand(exit["x"], exit["y"].get<int>() - 1);
-    play.Key("Up").Until([] { return Camp::Room().mapType == MapType::MapStage && Camp::IsPlaying(); }, 30);
+    EnterFirstRoom(play);
 
-    GridManager& grid = *services.Grid;
-    Map& room = *grid.curMap;
     BuffDebuffManager& buffs = *services.Buffs;
     ObjectPoolManager& pools = *services.ObjectPools;
     Player& hero = *services.Game->CurPlayer();
-    auto inTheMiddle = [&](int x, int y) { return grid.GetNode(room.numOfX / 2 + x, room.numOfY / 2 + y); };
-    auto foeAt = [&](int x, int y) -> Enemy& { return *inTheMiddle(x, y)->tile->ActiveCharacter()->thisEnemy; };
+    auto foeAt = [&](int x, int y) -> Enemy& { return *InTheMiddle(x, y)->tile->ActiveCharacter()->thisEnemy; };
     auto strike = [&](Kind kind) { return [&, kind] { Bless(kind), buffs.PlayerAttack(foeAt(0, 1), false, Direction::Up); }; };
-    auto step = [&](Kind kind) { return [&, kind] { Bless(kind); for (int i = 0; i < 20; ++i) hero.PrevNode = inTheMiddle(1, 0), buffs.PlayerMove(); }; };
+    auto step = [&](Kind kind) { return [&, kind] { Bless(kind); for (int i = 0; i < 20; ++i) hero.PrevNode = InTheMiddle(1, 0), buffs.PlayerMove(); }; };
     auto kill = [&](Kind kind) { return [&, kind] { Bless(kind), buffs.EnemyDie(foeAt(-2, 2)); }; };
     auto hit = [&](Kind kind) { return [&, kind] { Bless(kind); for (int i = 0; i < 20; ++i) buffs.EnemyAttack(foeAt(0, 1)); }; };
     auto hold = [&](Kind kind) { return [&, kind] { Bless(kind); }; };
@@ -41,12 +32,12 @@ TEST(EffectPictures, DISABLED_Take) {
     const Case cases[] = {
         {"Nova", [&] { buffs.Nova(hero.ThisNode, 5); }, 0}, {"PurpleNova", [&] { buffs.PurpleNova(hero.ThisNode, 5); }, 0},
         {"IceNova", [&] { buffs.IceNova(hero.ThisNode); }, 0}, {"CrossBomb", [&] { buffs.CrossBomb(hero.ThisNode, 5); }, 0},
-        {"CrossBombX", [&] { buffs.CrossBombX(hero.ThisNode, 5); }, 0}, {"Bigbang", [&] { buffs.BigBangNova(inTheMiddle(0, 1), 5); }, 0.1},
+        {"CrossBombX", [&] { buffs.CrossBombX(hero.ThisNode, 5); }, 0}, {"Bigbang", [&] { buffs.BigBangNova(InTheMiddle(0, 1), 5); }, 0.1},
         {"SurpriseBox", [&] { buffs.SurpriseBox(); }, 0}, {"GodHand", strike(GodHand), 0.14}, {"Boomerang", strike(Boomerang), 0.9},
         {"Bees", [&] { buffs.BeeAttack(foeAt(0, 1)); }, 0.5}, {"Slugs", strike(Slugs), 0.1}, {"SlugsX", strike(SlugsX), 0.1},
         {"HandAxe", strike(HandAxe), 0.25}, {"SpiritHandAxe", strike(S::SpiritHandAxe), 0.5}, {"GhostSword", strike(GhostSword), 0.15},
         {"FireSword", [&] { buffs.IsFireSwordOn = true, strike(S::FireSword)(); pools.PopFromPool(Particles::FireSword, hero.ThisObject().Position()); }, 1},
-        {"StaticSword", strike(S::StaticSword), 0.2}, {"Static", [&] { buffs.Static(FoeAt(inTheMiddle(0, 1))); }, 0.1},
+        {"StaticSword", strike(S::StaticSword), 0.2}, {"Static", [&] { buffs.Static(FoeAt(InTheMiddle(0, 1))); }, 0.1},
         {"Battery", [&] { buffs.EnergyCell(); }, 0.2}, {"Wick", [&] { buffs.BombWick(foeAt(0, 1)); }, data.bombWickTimer},
         {"Doppelganger", strike(S::Doppelganger), 0.3}, {"Burning", [&] { foeAt(0, 1).Burn(5, 5); }, 1}, {"Frozen", [&] { foeAt(0, 1).Freeze(1); }, 0},
         {"Stoned", [&] { foeAt(0, 1).Petrify(1); }, 0}, {"Stunned", [&] { foeAt(0, 1).Daze(1); }, 0},
@@ -59,7 +50,7 @@ TEST(EffectPictures, DISABLED_Take) {
         {"HolySeed", step(HolySeed), 1}, {"StardustCloak", step(StardustCloak), 0.2}, {"Mushroom", step(Mushroom), data.mushroomTime},
         {"AbyssMushroom", step(AbyssMushroom), data.abyssMushroomTime}, {"AbyssPlant", hold(PetAbyssPlant), data.PetAbyssPlantTime + data.PetAbyssPlantAlertTime},
         {"RearAim", step(RearAim), 0.2}, {"SuperPlus", step(S::SuperPlus), 0.1}, {"GrandCross", kill(S::GrandCross), 0}, {"DivineSmite", kill(S::DivineSmite), 0},
-        {"Bucket", kill(Bucket), 0}, {"SoulCage", [&] { buffs.SoulCageActive({inTheMiddle(-1, 2)->position}); }, 0.5}, {"SoulPiece", hit(SoulPiece), 0.2},
+        {"Bucket", kill(Bucket), 0}, {"SoulCage", [&] { buffs.SoulCageActive({InTheMiddle(-1, 2)->position}); }, 0.5}, {"SoulPiece", hit(SoulPiece), 0.2},
         {"Propolis", hit(S::Propolis), 0.5}, {"Cloud", hit(Cloud), 0}, {"Athena", [&] { Bless(S::AthenaShield), buffs.CheckAthenaShieldEffect(); }, 0},
         {"PoisonBead", [&] { Bless(PoisonBead), buffs.PoisonBead(hero.ThisObject().Position()); }, 0.5}, {"Reflect", [&] { buffs.Reflect(foeAt(0, 1), 5); }, 0},
         {"Valhalla", strike(ValhallaFlag), 0.3}, {"BoundHeart", hold(BoundHeart), 0.3}, {"Javelin", [&] { while (!pools.CountOut(PoolCategory::JavelinSpear)) buffs.JavelinSpear(); }, 0.15},
@@ -77,25 +68,9 @@ TEST(EffectPictures, DISABLED_Take) {
     for (auto& [name, act, harm] : cases) {
         if (only && only != std::string(name)) continue;
         buffs.ClearBuffDebuff();
-        pools.PushAllMapObjects();
-        for (const Ref<Enemy>& foe : std::vector(room.enemyList)) foe->ThisObject().SetActive(false);
-        hero.ThisNode->tile->Release(hero);
-        hero.ThisNode = hero.PrevNode = inTheMiddle(0, 0);
-        hero.ThisNode->tile->TryOccupy(hero);
-        hero.ThisObject().Position(hero.ThisNode->position);
+        Pose({{0, 1}, {1, 1}, {-1, 0}, {2, 0}, {-2, 2}, {0, -1}, {1, -2}});
         hero.Direction(Direction::Up);
         hero.SetHP(10);
-        hero.Reveal();
-        constexpr std::pair<int, int> places[] = {{0, 1}, {1, 1}, {-1, 0}, {2, 0}, {-2, 2}, {0, -1}, {1, -2}};
-        for (int i = 0; auto [x, y] : places) {
-            constexpr SpawnEnemyType kinds[] = {SpawnEnemyType::Ghoul, SpawnEnemyType::Slime, SpawnEnemyType::Bat};
-            if (!inTheMiddle(x, y)->tile->IsSpawnTile()) continue;
-            const Ref<Enemy> foe = PartOf<Enemy>(pools.PopFromPool(kinds[i++ % 3], inTheMiddle(x, y)->position, &room.ThisObject()));
-            foe->MaxHP = 1000;
-            foe->SetHP(1000);
-            foe->ShieldRate = 0;
-            foe->Stun = true;                        // it stands still, as it looks
-        }
         play.Wait(0.5);
         const double times[] = {std::max(harm * 0.5, harm - 0.6), harm - 0.04, harm + 0.06, harm + 0.25};
         const double start = Clock::time;

@@ -18,11 +18,7 @@ class EffectsTest : public MonsterTest {
 protected:
     void SetUp() override {
         MonsterTest::SetUp();
-        arena.game.enemyBlinkTypes = {{white, 0.12f, 1}};
-        arena.game.FloorStart(true);
-        room.mapType = MapType::MapStage;
-        hero.Init();
-        buffs.Follow();
+        BeginFloor();
     }
     // A slime that stands still, on each free cell.
     void Crowd(int hp) {

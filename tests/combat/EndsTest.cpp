@@ -22,11 +22,7 @@ protected:
 
     void SetUp() override {
         MonsterTest::SetUp();
-        arena.game.enemyBlinkTypes = {{white, 0.12f, 1}};
-        arena.game.FloorStart(true);
-        room.mapType = MapType::MapStage;
-        hero.Init();
-        buffs.Follow();
+        BeginFloor();
         other.ThisObject().SetActive(false);
         arena.game.playerList[Int(PlayerType::Dancer)] = &other;
     }

@@ -27,6 +27,15 @@ protected:
     }
     void TearDown() override { EXPECT_EQ(Log::exceptions, std::vector<std::string>()); }
 
+    // As in a run: time passes, and blessings are at work.
+    void BeginFloor() {
+        arena.game.enemyBlinkTypes = {{white, 0.12f, 1}};
+        arena.game.FloorStart(true);
+        room.mapType = MapType::MapStage;
+        hero.Init();
+        buffs.Follow();
+    }
+
     Monster& Put(SpawnEnemyType type, Vec2 cell) { return *arena.pools.PopFromPool(type, cell, &room.ThisObject())->Find<Monster>(); }
 
     // One that walks in whole tenths of a second and has nothing else to do: no hero is to be seen.
