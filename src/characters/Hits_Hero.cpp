@@ -8,6 +8,7 @@
 #include "data/BuffData.h"
 #include "data/MonsterTypes.h"
 #include "data/PetTypes.h"
+#include "data/PlayerTypes.h"
 #include "data/SynergyTypes.h"
 #include "enemies/Enemy.h"
 #include "enemies/EnemyAttack.h"

@@ -4,6 +4,7 @@
 #include "characters/HeroTokens.h"
 #include "characters/PlayerMove.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/PlayerTypes.h"
 #include "data/SynergyTypes.h"
 #include "dungeon/GridManager.h"
 #include "flow/ArcadeManager.h"
@@ -17,6 +18,8 @@
 #include "world/Pet.h"
 
 COMPONENT(Player);
+
+void Read(Loading& loading, const Value& value, PlayerType& hero) { Read<PlayerType>(loading, value, hero); }
 
 Player::Player() = default;
 

@@ -2,17 +2,19 @@
 
 #include "characters/Character.h"
 #include "data/PlayerData.h"
-#include "data/PlayerTypes.h"
 #include "engine/Table.h"
 #include "engine/Tween.h"
 #include "engine/draw/WorldText.h"
 
 enum class AlterType : int;
 enum class DamageTarget : int;
+enum class PlayerType : int;
 class HeroAttack;
 class HeroTokens;
 class PlayerMove;
 template <class T> class Saved;
+
+void Read(Loading&, const Value&, PlayerType&);  // for who needs no more than the name
 
 struct PlayerSkin {
     FIELD(Ref<Object>, skinObject, nullptr);  // the body, with its attack component

@@ -6,6 +6,7 @@
 #include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/PlayerProgressData.h"
+#include "data/PlayerTypes.h"
 #include "flow/ArcadeManager.h"
 #include "framework/Logger.h"
 #include "meta/ArtifactManager.h"

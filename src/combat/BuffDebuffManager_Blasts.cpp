@@ -9,6 +9,7 @@
 #include "data/AlterTypes.h"
 #include "data/BuffData.h"
 #include "data/MonsterTypes.h"
+#include "data/PlayerTypes.h"
 #include "data/SynergyTypes.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"

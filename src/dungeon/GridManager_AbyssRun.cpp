@@ -2,6 +2,7 @@
 #include "characters/PlayerMapChange.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
+#include "data/PlayerTypes.h"
 #include "dungeon/AbyssRun.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/MapSpecial.h"

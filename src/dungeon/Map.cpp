@@ -5,6 +5,7 @@
 #include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
+#include "data/PlayerTypes.h"
 #include "dungeon/FloorMood.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/PaletteSwapManager.h"

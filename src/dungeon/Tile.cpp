@@ -7,6 +7,7 @@
 #include "data/AlterTypes.h"
 #include "data/BuffData.h"
 #include "data/MonsterTypes.h"
+#include "data/PlayerTypes.h"
 #include "dungeon/Door.h"
 #include "dungeon/ShortCutDoor.h"
 #include "enemies/Enemy.h"

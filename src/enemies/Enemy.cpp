@@ -6,6 +6,7 @@
 #include "data/AlterTypes.h"
 #include "data/EnemyData.h"
 #include "data/MonsterTypes.h"
+#include "data/PlayerTypes.h"
 #include "dungeon/GridManager.h"
 #include "enemies/EnemyAttack.h"
 #include "enemies/EnemyMove.h"

@@ -11,6 +11,7 @@
 #include "data/ItemTypes.h"
 #include "data/MonsterTypes.h"
 #include "data/NPCTypes.h"
+#include "data/PlayerTypes.h"
 #include "data/StringManager.h"
 #include "data/SynergyTypes.h"
 #include "dungeon/GridManager.h"

@@ -6,6 +6,7 @@
 #include "combat/BuffDebuffManager.h"
 #include "data/BuffData.h"
 #include "data/MonsterTypes.h"
+#include "data/PlayerTypes.h"
 #include "data/SynergyTypes.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"

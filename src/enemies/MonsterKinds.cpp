@@ -2,6 +2,7 @@
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
 #include "data/MonsterTypes.h"
+#include "data/PlayerTypes.h"
 #include "enemies/Monster.h"
 #include "flow/GameManager.h"
 #include "meta/Infomation.h"

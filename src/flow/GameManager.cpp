@@ -38,6 +38,7 @@
 
 COMPONENT(GameManager);
 
+Saved<PlayerType> GameManager::storedPlayerType{"SelectedPlayerType", PlayerType::Total};
 Saved<PetType> GameManager::selectedPetType{"SelectedPetType", PetType::Total};
 
 GameManager::GameManager() : selectedNPC(NPCType::Total) {}

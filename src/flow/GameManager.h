@@ -1,7 +1,6 @@
 #pragma once
 
 #include "characters/Character.h"
-#include "data/PlayerTypes.h"
 #include "engine/DateTime.h"
 #include "engine/Saved.h"
 #include "engine/Scene.h"
@@ -11,6 +10,7 @@ enum class ItemType : int;
 enum class NPCType : int;
 enum class Particles : int;
 enum class PetType : int;
+enum class PlayerType : int;
 class Map;
 class MapLobby;
 class MapStage;
@@ -92,8 +92,8 @@ public:
     FIELD(std::vector<BlinkType>, playerBlinkTypes, {});
     FIELD(std::vector<BlinkType>, enemyBlinkTypes, {});
 
-    PlayerType selectedPlayerType = PlayerType::SwordMan;
-    static inline Saved<PlayerType> storedPlayerType{"SelectedPlayerType", PlayerType::Total};
+    PlayerType selectedPlayerType{};           // the sword hero, until another one is chosen
+    static Saved<PlayerType> storedPlayerType;
     static Saved<PetType> selectedPetType;     // Total: none
     NPCType selectedNPC;                       // Total: none
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "characters/HeroAttack.h"
+#include "data/PlayerTypes.h"
 #include "heroes/OrbitSwords.h"
 
 // While he fights, elements appear on the floor. The last one that he took shapes his next blow; all four pay for his

@@ -2,6 +2,7 @@
 #include "characters/Hits.h"
 #include "combat/BuffDebuffManager.h"
 #include "combat/Effects.h"
+#include "data/PlayerTypes.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"

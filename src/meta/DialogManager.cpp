@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "data/NPCTypes.h"
+#include "data/PlayerTypes.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
 #include "engine/Engine.h"

@@ -31,6 +31,16 @@ static int NumberOf(std::string_view name, const std::string& text) {
     return found;
 }
 
+SavedTable<PlayerType, int> Infomation::playerUnlock{"PlayerUnlock_"};
+SavedTable<PlayerType, int> Infomation::playerPiece{"PlayerPiece_"}, Infomation::playerLevel{"PlayerLevel_"};
+SavedTable<PlayerType, int> Infomation::playerPlusLevel{"PlayerPlusLevel_"}, Infomation::playerPlusExperience{"PlayerPlusExperience_"};
+SavedTable<PlayerType, int> Infomation::playerPassiveAlterA{"PlayerPassiveAlterA_", -1}, Infomation::playerPassiveAlterB{"PlayerPassiveAlterB_", -1};
+SavedTable<PlayerType, int> Infomation::playerUltimateSkill{"PlayerUltimateSkill_"};
+SavedTable<PlayerType, std::string> Infomation::playerMedal{"PlayerMedal_"};
+SavedTable<PlayerType, int> Infomation::playerAbyssLevel{"PlayerAbyssLevel_"}, Infomation::playerAbyssPoint{"PlayerAbyssPoint_"};
+SavedTable<PlayerType, float> Infomation::playerAbyssExperience{"PlayerAbyssExp_"};
+SavedTable<PlayerType, int> Infomation::playerSkin{"PlayerSkin_"};
+SavedTable<PlayerType, std::string> Infomation::playerSkinOwn{"PlayerSkinOwn_"};
 SavedTable<PetType, int> Infomation::petUnlock{"PetUnlock_"};
 SavedTable<NPCType, int> Infomation::npcEscape{"NPCEscape_"};
 bool Infomation::HasPet(PetType type) { return petUnlock[type] > 0; }

@@ -1,13 +1,14 @@
 #pragma once
 
-#include "data/PlayerTypes.h"
 #include "engine/Saved.h"
 #include "framework/Managers.h"
 
 enum class DungeonMaster : int;
 enum class LanguageCode : int;
+enum class MedalType : int;
 enum class NPCType : int;
 enum class PetType : int;
+enum class PlayerType : int;
 class Player;
 struct PlayerProgressData;
 
@@ -68,17 +69,16 @@ public:
     static constexpr float attackDistance = 0.3f;  // squared tiles from a cell's middle, within which a monster stands there
     static constexpr int needAbyssExperience = 300;                                      // for each abyss level
 
-    static inline SavedTable<PlayerType, int> playerUnlock{"PlayerUnlock_"};  // 0 locked, 1 unlocked, 2 unlocked by a grant to every hero
-    static inline SavedTable<PlayerType, int> playerPiece{"PlayerPiece_"}, playerLevel{"PlayerLevel_"};
-    static inline SavedTable<PlayerType, int> playerPlusLevel{"PlayerPlusLevel_"}, playerPlusExperience{"PlayerPlusExperience_"};
-    static inline SavedTable<PlayerType, int> playerPassiveAlterA{"PlayerPassiveAlterA_", -1};  // by its place among those offered, or -1
-    static inline SavedTable<PlayerType, int> playerPassiveAlterB{"PlayerPassiveAlterB_", -1};
-    static inline SavedTable<PlayerType, int> playerUltimateSkill{"PlayerUltimateSkill_"};      // 0 none, 1 A, 2 B
-    static inline SavedTable<PlayerType, std::string> playerMedal{"PlayerMedal_"};              // "Royal:1/Hardcore:0"
-    static inline SavedTable<PlayerType, int> playerAbyssLevel{"PlayerAbyssLevel_"}, playerAbyssPoint{"PlayerAbyssPoint_"};
-    static inline SavedTable<PlayerType, float> playerAbyssExperience{"PlayerAbyssExp_"};
-    static inline SavedTable<PlayerType, int> playerSkin{"PlayerSkin_"};
-    static inline SavedTable<PlayerType, std::string> playerSkinOwn{"PlayerSkinOwn_"};          // by name, as the medals
+    static SavedTable<PlayerType, int> playerUnlock;               // 0 locked, 1 unlocked, 2 unlocked by a grant to every hero
+    static SavedTable<PlayerType, int> playerPiece, playerLevel;
+    static SavedTable<PlayerType, int> playerPlusLevel, playerPlusExperience;
+    static SavedTable<PlayerType, int> playerPassiveAlterA, playerPassiveAlterB;  // by its place among those offered, or -1
+    static SavedTable<PlayerType, int> playerUltimateSkill;        // 0 none, 1 A, 2 B
+    static SavedTable<PlayerType, std::string> playerMedal;        // "Royal:1/Hardcore:0"
+    static SavedTable<PlayerType, int> playerAbyssLevel, playerAbyssPoint;
+    static SavedTable<PlayerType, float> playerAbyssExperience;
+    static SavedTable<PlayerType, int> playerSkin;
+    static SavedTable<PlayerType, std::string> playerSkinOwn;      // by name, as the medals
     static bool IsOpen(PlayerType type) { return playerUnlock[type] > 0; }
     static bool HasMedal(PlayerType type, MedalType medal);
     bool OwnsSkin(PlayerType type, int index) const;

@@ -2,6 +2,7 @@
 
 #include "characters/Player.h"
 #include "characters/Vigour.h"
+#include "data/PlayerTypes.h"
 #include "dungeon/GridManager.h"
 #include "flow/GameManager.h"
 #include "meta/Buy.h"

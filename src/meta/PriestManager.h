@@ -1,6 +1,5 @@
 #pragma once
 
-#include "data/PlayerTypes.h"
 #include "engine/Saved.h"
 #include "framework/Managers.h"
 

@@ -1,6 +1,7 @@
 #include "tutorial/Guides.h"
 
 #include "data/ItemTypes.h"
+#include "data/PlayerTypes.h"
 #include "engine/Asset.h"
 #include "engine/Engine.h"
 #include "meta/Infomation.h"

@@ -5,6 +5,7 @@
 #include <nlohmann/json.hpp>
 
 #include "characters/Player.h"
+#include "data/PlayerTypes.h"
 #include "engine/Asset.h"
 #include "engine/Script.h"
 #include "flow/GameManager.h"

@@ -1,6 +1,7 @@
 #include "ui/SpeechPanel.h"
 
 #include "characters/Player.h"
+#include "data/PlayerTypes.h"
 #include "dungeon/GridManager.h"
 #include "flow/GameManager.h"
 #include "flow/TutorialScene.h"

@@ -7,6 +7,7 @@
 #include "data/ItemTypes.h"
 #include "data/MonsterTypes.h"
 #include "data/Pictures.h"
+#include "data/PlayerTypes.h"
 #include "data/StringManager.h"
 #include "engine/Asset.h"
 #include "engine/Clock.h"

@@ -6,6 +6,7 @@
 #include "data/AlterTypes.h"
 #include "data/BuffData.h"
 #include "data/ItemTypes.h"
+#include "data/PlayerTypes.h"
 #include "data/SynergyTypes.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"

@@ -4,6 +4,7 @@
 #include "data/AlterTypes.h"
 #include "data/BuffData.h"
 #include "data/ItemTypes.h"
+#include "data/PlayerTypes.h"
 #include "dungeon/Map.h"
 #include "engine/Random.h"
 #include "engine/Scene.h"

@@ -7,6 +7,7 @@
 #include "combat/Bless.h"
 #include "data/AlterTypes.h"
 #include "data/ArcadeTypes.h"
+#include "data/PlayerTypes.h"
 #include "data/SynergyTypes.h"
 #include "dungeon/MapBossStage.h"
 #include "dungeon/Tile.h"

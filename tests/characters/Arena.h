@@ -6,6 +6,7 @@
 #include "combat/Bless.h"
 #include "meta/Infomation.h"
 #include "data/PlayerData.h"
+#include "data/PlayerTypes.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"

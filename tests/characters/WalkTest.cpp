@@ -10,6 +10,7 @@
 #include "meta/Infomation.h"
 #include "meta/InventoryManager.h"
 #include "data/ItemTypes.h"
+#include "data/PlayerTypes.h"
 #include "dungeon/Door.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/MapIntersection.h"

@@ -8,6 +8,7 @@
 #include "data/ArcadeTypes.h"
 #include "meta/Infomation.h"
 #include "data/MonsterTypes.h"
+#include "data/PlayerTypes.h"
 #include "data/StringManager.h"
 #include "devtools/CheatManager.h"
 #include "dungeon/Door.h"

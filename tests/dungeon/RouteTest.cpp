@@ -25,6 +25,7 @@
 #include "ui/HudPanel.h"
 #include "ui/UIManager.h"
 #include "characters/FollowCamera.h"
+#include "data/PlayerTypes.h"
 #include "engine/Object.h"
 #include "framework/PelkorBootstrap.h"
 #include "framework/PoolService.h"

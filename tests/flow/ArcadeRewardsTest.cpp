@@ -2,6 +2,7 @@
 #include "TemporaryFolder.h"
 #include "data/ArcadeTypes.h"
 #include "data/ItemTypes.h"
+#include "data/PlayerTypes.h"
 #include "dungeon/Torch.h"
 #include "engine/Input.h"
 #include "engine/platform/Platform.h"

@@ -12,6 +12,7 @@
 #include "data/ItemTypes.h"
 #include "data/MonsterTypes.h"
 #include "data/Pictures.h"
+#include "data/PlayerTypes.h"
 #include "data/StringManager.h"
 #include "dungeon/Door.h"
 #include "dungeon/Tile.h"

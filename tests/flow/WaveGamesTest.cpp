@@ -3,6 +3,7 @@
 #include "bosses/Viewer.h"
 #include "characters/PlayerMapChange.h"
 #include "data/ArcadeTypes.h"
+#include "data/PlayerTypes.h"
 #include "flow/ArcadeManager.h"
 
 namespace {

@@ -3,6 +3,7 @@
 #include "Walk.h"
 #include "characters/HeroAttack.h"
 #include "combat/Bless.h"
+#include "data/PlayerTypes.h"
 #include "enemies/Enemy.h"
 #include "engine/Collider.h"
 #include "engine/Store.h"

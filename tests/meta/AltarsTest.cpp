@@ -8,6 +8,7 @@
 #include "data/AlterTypes.h"
 #include "data/ItemTypes.h"
 #include "data/NPCTypes.h"
+#include "data/PlayerTypes.h"
 #include "enemies/Enemy_GoldenGhoul.h"
 #include "engine/platform/Platform.h"
 #include "meta/BalanceAlterManager.h"

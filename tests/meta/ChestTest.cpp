@@ -1,6 +1,7 @@
 #include "../Camp.h"
 #include "../TemporaryFolder.h"
 #include "data/ItemTypes.h"
+#include "data/PlayerTypes.h"
 #include "engine/platform/Platform.h"
 #include "meta/Infomation.h"
 #include "meta/InventoryManager.h"

@@ -4,6 +4,7 @@
 #include "characters/PlayerMapChange.h"
 #include "data/ItemTypes.h"
 #include "data/NPCTypes.h"
+#include "data/PlayerTypes.h"
 #include "meta/DialogManager.h"
 #include "meta/Infomation.h"
 #include "meta/InventoryManager.h"

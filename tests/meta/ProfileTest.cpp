@@ -4,6 +4,7 @@
 #include "data/InterfaceTypes.h"
 #include "data/ItemTypes.h"
 #include "data/PetTypes.h"
+#include "data/PlayerTypes.h"
 #include "dungeon/Map.h"
 #include "engine/Error.h"
 #include "engine/Store.h"

@@ -6,6 +6,7 @@
 #include "data/AlterTypes.h"
 #include "data/ItemTypes.h"
 #include "data/NPCTypes.h"
+#include "data/PlayerTypes.h"
 #include "dungeon/MapSpecial.h"
 #include "flow/AbyssManager.h"
 #include "meta/DialogManager.h"

@@ -1,5 +1,6 @@
 #include "Play.h"
 #include "data/NPCTypes.h"
+#include "data/PlayerTypes.h"
 #include "engine/Store.h"
 #include "flow/GameManager.h"
 #include "meta/Infomation.h"

@@ -2,6 +2,7 @@
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
 #include "data/ArcadeTypes.h"
+#include "data/PlayerTypes.h"
 #include "flow/ArcadeManager.h"
 #include "ui/CandlePanel.h"
 #include "ui/InfoPopup.h"
