@@ -527,17 +527,46 @@ static void Append(const Quads& quads) {
     for (const Waiting& quad : quads.quads) now.quads.push_back({quad.corners, joined[quad.call]});
 }
 
+static void Collect(Quads& into, const std::function<void()>& draw) {
+    into.Clear();
+    std::swap(now, into);
+    around = &into;
+    draw();
+    around = nullptr;
+    std::swap(now, into);
+}
+
+// Who looks at something that his sum forgets would be seen as he was, now and then. The builds for debugging and for
+// ./test --sanitize draw him each time, and tell.
+#ifdef __OPTIMIZE__
+constexpr bool checksSums = __has_feature(address_sanitizer);
+#else
+constexpr bool checksSums = true;
+#endif
+
+static void Check(Quads& kept, const std::function<void()>& draw) {
+    static Quads fresh;  // keeps its memory
+    Collect(fresh, draw);
+    const auto isSame = [&](const Waiting& one, const Waiting& other) {
+        const DrawCall &call = fresh.calls[one.call], &before = kept.calls[other.call];
+        return !std::memcmp(&one.corners, &other.corners, sizeof one.corners) && call.look == before.look && call.page == before.page;
+    };
+    const auto [changed, before] = std::ranges::mismatch(fresh.quads, kept.quads, isSame);
+    if (changed == fresh.quads.end() && before == kept.quads.end()) return;
+    const Vec2 at = (changed == fresh.quads.end() ? *before : *changed).corners[0].at;
+    LogException("Batch::Once", std::make_exception_ptr(Error("what is drawn at " + std::to_string(int(at.x)) + " " + std::to_string(int(at.y)) +
+        " has changed, and its sum has not: see Graphic::Sum")));
+    std::swap(kept, fresh);
+}
+
 void Batch::Once(KeptQuads& kept, Checksum sum, const std::function<void()>& draw) {
     sum << view << clip << width << height;
     if (!kept.quads) kept.quads = std::make_shared<Quads>(), kept.sum = {};
     if (kept.sum != sum) {
         kept.sum = sum;
-        kept.quads->Clear();
-        std::swap(now, *kept.quads);
-        around = kept.quads.get();
-        draw();
-        around = nullptr;
-        std::swap(now, *kept.quads);
+        Collect(*kept.quads, draw);
+    } else if (checksSums) {
+        Check(*kept.quads, draw);
     }
     Append(*kept.quads);
 }
