@@ -17,7 +17,7 @@ public:
     void HPDecrease() override;
     bool Chase() override;
 
-    FIELD(float, summonTime, 2.5f);            // s of a hunt, for each swamp: with 1.5, half of the hall is one after 40 s
+    FIELD(float, summonTime, 1.5f);            // s of a hunt, for each swamp
 
 private:
     void SummonSwamp();
