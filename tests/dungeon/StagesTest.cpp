@@ -7,6 +7,7 @@
 #include "data/NPCTypes.h"
 #include "meta/Infomation.h"
 #include "data/MonsterTypes.h"
+#include "data/PlayerTypes.h"
 #include "enemies/Enemy.h"
 #include "engine/Animator.h"
 #include "engine/Asset.h"

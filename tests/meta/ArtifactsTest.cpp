@@ -1,10 +1,12 @@
 #include "../bosses/Duel.h"
 #include "../characters/Arena.h"
 #include "TemporaryFolder.h"
+#include "Tuned.h"
 #include "characters/Hits.h"
 #include "characters/Projectile.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/ArcadeTypes.h"
+#include "data/ArtifactData.h"
 #include "data/ItemTypes.h"
 #include "data/NPCTypes.h"
 #include "engine/platform/Platform.h"
@@ -69,6 +71,7 @@ TEST(Artifacts, AddWhatTheirStoredLevelsSay) {
     Store::SetText("Stone", "7;3;-4;x;60;1;2;60;9;9");
     Store::SetInt("MakingArtifactIndex", 99);
     Store::SetInt("SelectedUpgradeArtifactIndex", -7);
+    const Tuned<ArtifactData> numbers("Default", {.stone1Attack = 0.2f, .stone8Sheld = 0.1f});
     Camp camp;
     const ArtifactManager& all = *services.Artifacts;
     EXPECT_EQ(ArtifactManager::Artifact(), (Levels{3, 10, 0, 0, 2, 0, 5, 0}));
@@ -91,6 +94,7 @@ TEST(Artifacts, AddWhatTheirStoredLevelsSay) {
 // Whoever played before, also one whose stones are worth more.
 TEST(Artifacts, GiveEachHeroHisOwnShield) {
     Store::SetText("Stone", "0;0;0;0;0;0;0;50");
+    const Tuned<ArtifactData> numbers("Default", {.stone8Sheld = 0.1f});
     for (auto [key, value] : {std::pair{"PlayerLevel_Dwarf", 5}, {"PlayerPlusLevel_Dwarf", 5}, {"PlayerUltimateSkill_Dwarf", 2}}) Store::SetInt(key, value);
     Camp camp;
     using enum PlayerType;
