@@ -89,6 +89,7 @@ void Take(const SDL_Event& event) {
         if (event.motion.which != SDL_TOUCH_MOUSEID)
             Input::Mouse(-1, false, ToPixels(event.motion.windowID, static_cast<float>(event.motion.x), static_cast<float>(event.motion.y)));
         return;
+    case SDL_AUDIODEVICEREMOVED: return event.adevice.which && !event.adevice.iscapture ? SoundDevice::Lose() : void();  // 0: none of ours
     case SDL_MOUSEWHEEL: return Input::Wheel(event.wheel.preciseY);
     case SDL_CONTROLLERDEVICEADDED: controller = SDL_GameControllerOpen(event.cdevice.which); return;
     case SDL_CONTROLLERDEVICEREMOVED:
@@ -121,6 +122,7 @@ void InputDevices::Read() {
     }();
     static_cast<void>(hasOpened);
     for (SDL_Event event; SDL_PollEvent(&event);) Take(event);
+    SoundDevice::Recover();
 }
 
 bool InputDevices::SleepWhileHidden() {

@@ -35,7 +35,8 @@ struct Channel {
 } channels[33];
 constexpr int stream = std::size(channels) - 1;
 Mix_Music* streamed = nullptr;
-bool isOpen = false;
+bool isOpen = false, isLost = false;
+double nextTry = 0;  // to open it again, in real time
 std::vector<std::string> heard;
 constexpr std::size_t mostHeard = 1000;  // names; most games never ask for them
 
@@ -124,17 +125,37 @@ void Silence(int channel) {
 
 void SoundDevice::Open() {
     isOpen = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Mix_OpenAudio(rate, AUDIO_S16SYS, 2, bufferSize) == 0;
-    if (isOpen) Mix_AllocateChannels(stream);
-    else Log::Warning(std::string("no sound device: ") + SDL_GetError());
+    if (isOpen) return static_cast<void>(Mix_AllocateChannels(stream));
+    if (!isLost) Log::Warning(std::string("no sound device: ") + SDL_GetError());
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
 void SoundDevice::Close() {
+    isLost = false;
     if (!std::exchange(isOpen, false)) return;
     std::ranges::fill(channels, Channel{});
     Mix_FreeMusic(std::exchange(streamed, nullptr));
     for (auto& [name, sound] : sounds) std::ranges::for_each(std::exchange(sound.shades, {}), Mix_FreeChunk);
     Mix_CloseAudio();
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
+}
+
+void SoundDevice::Lose() {
+    if (!isOpen) return;
+    Log::Warning("the sound device is gone");
+    Close();
+    isLost = true, nextTry = 0;
+}
+
+void SoundDevice::Recover() {
+    constexpr double interval = 3;  // s
+    if (!isLost || Clock::RealTime() < nextTry) return;
+    nextTry = Clock::RealTime() + interval;
+    Open();
+    if (!isOpen) return;
+    isLost = false;
+    for (auto& source : Objects::All<AudioSource>())
+        if (source->loop && source->IsPlaying()) source->Play();  // the others have ended
 }
 
 void SoundDevice::Pause(bool paused) {

@@ -56,6 +56,8 @@ private:
 struct SoundDevice {
     static void Open();
     static void Close();
+    static void Lose();                           // its server has ended
+    static void Recover();                        // a step of the frame: sound comes back with its server
     static void Pause(bool paused);
     static std::vector<std::string> TakeHeard();  // what has sounded since the last call, with or without a device
 };

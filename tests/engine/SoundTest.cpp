@@ -63,6 +63,18 @@ TEST_P(Sound, TakesMoreThanTheDeviceCanPlay) {
     EXPECT_TRUE(source.IsPlaying());
 }
 
+TEST_P(Sound, ComesBackWithItsDevice) {
+    source.clip = SoundClip("Camp");
+    source.loop = true;
+    source.Play();
+    for (int i = 0; i < 2; ++i) {
+        SoundDevice::Lose();
+        EXPECT_TRUE(source.IsPlaying() && !Mix_PlayingMusic());
+        SoundDevice::Recover();
+        EXPECT_EQ(Mix_PlayingMusic(), GetParam());
+    }
+}
+
 // As many as the device plays at once, each on the next channel.
 TEST(SoundClips, ThatAreHeardAllTheTimeChange) {
     SoundDevice::Open();
