@@ -23,14 +23,14 @@ static const ScriptCommand commands[] = {
     {"offer NAME", [](auto& name, auto) {
          const auto kind = Parse<AlterType>(name);
          if (!kind || *kind == AlterType::Total) throw FormatError("no blessing is called " + name);
-         if (!services.Cheats) throw InvalidOperationError("nobody can cheat here");
+         if (!services.Cheats) throw TooEarlyError("nobody can cheat here yet");
          services.Cheats->AlterCheat(*kind);
          return std::string("ok");
      }},
     {"perfect NAME", [](auto& name, auto) {
          const auto hero = Parse<PlayerType>(name);
          if (!hero || *hero == PlayerType::Total) throw FormatError("no hero is called " + name);
-         if (!services.Cheats) throw InvalidOperationError("nobody can cheat here");
+         if (!services.Cheats) throw TooEarlyError("nobody can cheat here yet");
          services.PlayerSelection->tempSelectPlayerType = *hero;
          services.PlayerSelection->PlusLevelCheat();
          return std::string("ok");

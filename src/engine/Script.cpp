@@ -17,6 +17,7 @@
 namespace {
 
 constexpr double frame = 1 / 60.0;  // s
+constexpr double patience = 10;     // s, with what comes too early
 
 std::vector<std::string> wrongCommands;
 
@@ -141,18 +142,23 @@ ScriptCommand::ScriptCommand(const char* form, Run run) { Commands().push_back({
 
 ScriptState::ScriptState(void (*add)(nlohmann::json& state)) { States().push_back(add); }
 
-std::string Script::Do(const std::string& command) {
-    try {
-        return Perform(command);
-    } catch (const std::exception& error) {
-        wrongCommands.push_back(command + ": " + error.what());
-        return std::string("error: ") + error.what();
+std::string Script::Do(const std::string& command) { return Do(command, 0); }
+
+std::string Script::Do(const std::string& command, double patienceLeft) {
+    for (const double end = Clock::unscaledTime + patienceLeft;; Pass(frame)) {
+        try {
+            return Perform(command);
+        } catch (const std::exception& error) {
+            if (dynamic_cast<const TooEarlyError*>(&error) && Clock::unscaledTime < end) continue;
+            wrongCommands.push_back(command + ": " + error.what());
+            return std::string("error: ") + error.what();
+        }
     }
 }
 
 void Script::Run(std::istream& lines, std::ostream& answers) {
     for (std::string line; !Engine::IsQuitting() && std::getline(lines, line);)
-        if (!Words(line).empty() && line[0] != '#') answers << Do(line) << std::endl;
+        if (!Words(line).empty() && line[0] != '#') answers << Do(line, patience) << std::endl;
 }
 
 bool Script::WentWell() {

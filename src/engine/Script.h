@@ -5,6 +5,8 @@
 #include <span>
 #include <string>
 
+#include "engine/Error.h"
+
 // Plays the game by commands, on a clock driven by hand and through the devices that a person uses. Seconds are
 // unscaled, and pixels count from the window's top left.
 //
@@ -20,12 +22,19 @@ public:
     // Does a command and then answers "ok", the JSON of `state`, or "error: " and why.
     static std::string Do(const std::string& command);
 
-    // Answers each line as it comes, until `quit` or the end. Empty lines and those with # are skipped.
+    // Answers each line as it comes, until `quit` or the end. Empty lines and those with # are skipped. What comes too early
+    // waits some seconds for the game.
     static void Run(std::istream& commands, std::ostream& answers);
 
     // Whether no command was wrong and no exception was logged. The log gets to know those that were.
     static bool WentWell();
+
+private:
+    static std::string Do(const std::string& command, double patienceLeft);  // s
 };
+
+// What a command throws while the game still opens, or a door.
+struct TooEarlyError : InvalidOperationError { using InvalidOperationError::InvalidOperationError; };
 
 // A command. In its form, words in capitals are what it takes: a NAME or FILE is a word, a TEXT the rest of the line, all else a number.
 //

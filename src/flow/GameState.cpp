@@ -257,7 +257,7 @@ const ScriptState game([](json& state) {
 });
 
 const ScriptCommand fell("fell", [](auto&, auto) {
-    if (!services.Grid || !services.Grid->curMap) throw InvalidOperationError("there is no room");
+    if (!services.Grid || !services.Grid->curMap) throw TooEarlyError("there is no room yet");
     Map& room = *services.Grid->curMap;
     for (auto* list : {&room.enemyList, &room.ghostList})
         for (std::size_t i = list->size(); i-- > 0;)
@@ -268,13 +268,14 @@ const ScriptCommand fell("fell", [](auto&, auto) {
 const ScriptCommand bless("bless NAME", [](auto& name, auto) {
     const auto kind = Parse<AlterType>(name);
     if (!kind || *kind == AlterType::Total) throw FormatError("no blessing is called " + name);
-    if (!services.Buffs || !services.Game || !services.Game->CurPlayer()) throw InvalidOperationError("there is no hero");
+    if (!services.Buffs || !services.Game || !services.Game->CurPlayer()) throw TooEarlyError("there is no hero yet");
     services.Buffs->AlterOn(*kind);
     return std::string("ok");
 });
 
-const ScriptCommand enter("enter NAME", [](auto& name, auto) {
-    if (!services.Grid || !services.Game->FloorStart() || services.Transitions->isTransition) throw InvalidOperationError("the hero can't leave just now");
+const ScriptCommand enter("enter NAME", [](auto& typed, auto) {
+    const std::string name = typed.starts_with("BossMap_") ? "BossMap/" + typed : typed;  // halls have a folder of their own
+    if (!services.Grid || !services.Game->FloorStart() || services.Transitions->isTransition) throw TooEarlyError("the hero can't leave just now");
     GridManager& grid = *services.Grid;
     for (int i = 1; i <= grid.LastStage() + 1; ++i) {  // a new player's own stage is the last that it looks at
         const int stage = i % (grid.LastStage() + 1);

@@ -52,6 +52,22 @@ TEST(Script, AnswersEachCommandWithOneLine) {
 
 namespace {
 
+double ripeAt = 0;
+const ScriptCommand pick("pick", [](auto&, auto) {
+    if (Clock::unscaledTime < ripeAt) throw TooEarlyError("it is green");
+    return std::string("ok");
+});
+
+TEST(Script, WaitsWithALineThatComesTooEarly) {
+    ripeAt = Clock::unscaledTime + 2;
+    EXPECT_EQ(Script::Do("pick"), "error: it is green") << "nobody else has the time";
+    std::istringstream commands("pick\n");
+    std::ostringstream answers;
+    Script::Run(commands, answers);
+    EXPECT_EQ(answers.str(), "ok\n");
+    EXPECT_NEAR(Clock::unscaledTime, ripeAt, 0.1);
+}
+
 struct Hatch : Component {
     void OnTick() override {
         if (Input::WasPressed("Return")) ThisObject().SetActive(false);
