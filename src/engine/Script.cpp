@@ -71,7 +71,7 @@ std::string Drag(Vec2 from, Vec2 to, double seconds) {
 
 std::string State() {
     nlohmann::json state{{"scene", Scenes::Current().name}, {"time", Clock::time}, {"buttons", nlohmann::json::array()}};
-    for (auto& [name, at] : Interface::Buttons())  // what can be touched now, and where
+    for (auto& [name, at, control] : Interface::Buttons())  // what can be touched now, and where
         state["buttons"].push_back({{"name", name}, {"x", std::round(at.x)}, {"y", std::round(static_cast<float>(Screen::Height()) - at.y)}});
     for (auto add : States()) add(state);
     return state.dump();

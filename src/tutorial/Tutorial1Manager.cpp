@@ -2,6 +2,7 @@
 
 #include "data/PlayerGachaData.h"
 #include "data/StringManager.h"
+#include "engine/Input.h"
 #include "engine/Tween.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "flow/GameManager.h"
@@ -22,6 +23,13 @@ void Tutorial1Manager::OnFirstFrame() {
     services.Sound->BGMPlay(services.Sound->tutorialBGM);
     services.Transitions->ScreenFadeInBlack();
     running = Start(OpeningStart());
+}
+
+// The back key, as everywhere
+void Tutorial1Manager::OnTick() {
+    if (!Input::WasPressed("Escape")) return;
+    if (openingSkipButton->IsActive()) OpeningSkip();
+    else if (answer == Answer::Chosen) answer = Answer::No;
 }
 
 // ---- The story ----

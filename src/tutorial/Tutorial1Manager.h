@@ -11,6 +11,7 @@ class Tutorial1Manager : public Singleton<Tutorial1Manager, Lesson> {
 public:
     Tutorial1Manager() { step = 1; }
     void OnFirstFrame() override;
+    void OnTick() override;
     void LoadScene() { loadScene = true; }           // the next one, which it holds ready
 
     void OpeningSkip();

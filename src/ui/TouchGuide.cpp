@@ -1,6 +1,7 @@
 #include "ui/TouchGuide.h"
 
 #include "data/ItemTypes.h"
+#include "engine/Input.h"
 #include "engine/Tween.h"
 #include "meta/InventoryManager.h"
 #include "ui/BottomMenu.h"
@@ -34,6 +35,12 @@ Ref<Object> TouchGuide::Control() const {
     }
     }
     return nullptr;
+}
+
+// Who plays by keys has none for the menu: each of them folds it, where he is asked for that.
+void TouchGuide::OnTick() {
+    if (asked == Touch::Fold && Input::AnyKeyPressed() && !Input::WasPressed("Escape") && !services.Ui->Holds(Act::Menu))
+        services.Ui->Get<BottomMenu>().SwipeButtonOnOff();
 }
 
 void TouchGuide::OnLateTick() {

@@ -9,6 +9,7 @@ public:
     enum class Touch { Nothing, Step, Fold, SilverKey };
     void Ask(Touch what);
     void OnCreated() override;
+    void OnTick() override;
     void OnLateTick() override;
 
     FIELD(Ref<RectTransform>, accent);

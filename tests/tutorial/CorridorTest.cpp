@@ -51,6 +51,13 @@ public:
     Play play{"Bootstrap"};
 };
 
+TEST(Corridor, CanBeLedByKeysAlone) {
+    Sleeper player;
+    for (const double end = Clock::time + 90; !player.IsHome() && Clock::time < end;)
+        player.play.Key(player.Guide()["waits"] == "press" ? "Return" : "Up").Wait(0.2);
+    EXPECT_TRUE(player.IsHome());
+}
+
 TEST(Corridor, LeadsFromSleepToTheCamp) {
     Sleeper player;
     const double start = Clock::time;

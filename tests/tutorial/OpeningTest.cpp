@@ -74,6 +74,18 @@ TEST_F(Opening, IsOverInLessThanHalfAMinuteForWhoTouchesOn) {
     EXPECT_EQ(services.Progression->DungeonMasterType(), DungeonMaster::Princess);
 }
 
+TEST_F(Opening, CanBeLedByKeysAlone) {
+    Begin();
+    play->Key("Escape");
+    for (int i = 0; i < 200 && IsHere(); ++i) {
+        if (play->Shows("Hero_Archer")) play->Key("Down").Key("Down");  // to the first, and on
+        play->Key("Return").Wait(0.3);
+    }
+    play->Until([] { return services.Game && services.Game->CurPlayer(); }, 3);
+    EXPECT_EQ(services.Game->selectedPlayerType, PlayerType::Archer);
+    EXPECT_EQ(services.Progression->DungeonMasterType(), DungeonMaster::Prince);
+}
+
 TEST_F(Opening, LeftEarlyBeginsAnewAndGivesOneHero) {
     for (int step : {2, 4, 5, 7, 8, 9}) {
         SCOPED_TRACE(step);

@@ -47,7 +47,7 @@ struct Camp : Play {
         return std::ranges::any_of(buttons, [&](auto& known) { return known["name"] == button; });
     }
     static Vec2 Place(const std::string& button) {
-        for (auto& [name, at] : Interface::Buttons())
+        for (auto& [name, at, control] : Interface::Buttons())
             if (name == button) return at;
         throw KeyNotFoundError(button);
     }

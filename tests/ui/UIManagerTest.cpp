@@ -57,7 +57,7 @@ protected:
 
     static void Pass(float seconds) { for (float end = 0; end < seconds - 0.01f; end += 0.02f) Engine::Frame(0.02); }
     static bool Tap(const std::string& button) {
-        for (auto& [name, at] : Interface::Buttons())
+        for (auto& [name, at, control] : Interface::Buttons())
             if (name == button) return TapAt(at), true;
         return false;
     }

@@ -185,7 +185,11 @@ class Interface {
 public:
     static void Update();                                  // a step of the frame: touches become events
     static Ref<Object> Topmost(Vec2 screen);               // what a touch there would hit, or none
-    struct Pressable { std::string name; Vec2 screen; };   // "Card_#" is listed by its place in the row: "Card_2"
+    struct Pressable {
+        std::string name;                                  // "Card_#" is listed by its place in the row: "Card_2"
+        Vec2 screen;
+        Ref<PointerEvents> control;
+    };
     static std::vector<Pressable> Buttons();               // what a touch would press now
     static void Settle(Object& element);                   // brings sizes that follow from the content up to date
     static void Draw();

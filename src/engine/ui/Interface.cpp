@@ -337,7 +337,7 @@ std::vector<Interface::Pressable> Interface::Buttons() {
         if (!hit || EventsAbove(&*hit) != events) continue;
         std::string name = events->ThisObject().name;
         if (name.ends_with('#')) name.replace(name.size() - 1, 1, std::to_string(events->ThisObject().SiblingIndex()));
-        buttons.push_back({name, screen});
+        buttons.push_back({name, screen, events});
     }
     return buttons;
 }
