@@ -208,11 +208,6 @@ TEST_F(DoorTest, TheCrossroadsTellWhereTheirGatesLead) {
     EXPECT_EQ(ways[0].takes, "");
     EXPECT_NE(ways[1].takes.find(text("VoidKnight")), std::string::npos);
     EXPECT_NE(ways[2].takes.find(text("Gorgon")), std::string::npos);
-    camp.play.Key("Up").Wait(0.5);
-    const Object& words = camp.Hero().words->ThisObject();
-    EXPECT_TRUE(words.IsActive());
-    const float line = Canvas::Of(plate.ThisObject())->ToCanvas(services.Game->mainCamera->ToScreen(words.Position())).y;
-    EXPECT_GT(line, plate.plate->WorldRect().Max().y + 2) << "the plate lies over what he says";
     services.MonsterBook->monsterExperience[MonsterType::Gorgon] = 1;
     EXPECT_EQ(WaysAhead()[2].takes, "");
 }

@@ -3,6 +3,8 @@
 #include <SDL.h>
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "engine/Saved.h"
 
 namespace {
@@ -49,7 +51,7 @@ SDL_Window* Window::Open(const Place& wanted) {
     window = SDL_CreateWindow("", wanted.x, wanted.y, wanted.width, wanted.height,
                               SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
                                   (wanted.isFullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0));
-    if (window) SDL_SetWindowMinimumSize(window, leastWidth, leastHeight);
+    if (window) SDL_SetWindowMinimumSize(window, std::min(wanted.width, leastWidth), std::min(wanted.height, leastHeight));
     return window;
 }
 
