@@ -6,6 +6,7 @@
 #include <csignal>
 
 #include "Logged.h"
+#include "Parts.h"
 #include "Places.h"
 #include "engine/Clock.h"
 #include "engine/Engine.h"
@@ -28,9 +29,10 @@ std::string LoggedFrom(std::size_t start) {
     return {logged + start, loggedSize - start};
 }
 
+int seed = 0;  // of this order; at the end the library names the next one
+
 // How to repeat a run whose order was drawn.
 std::string Again() {
-    const int seed = testing::UnitTest::GetInstance()->random_seed();
     return GTEST_FLAG_GET(shuffle) ? "the same order again: ./test --gtest_random_seed=" + std::to_string(seed) + "\n" : "";
 }
 
@@ -67,6 +69,10 @@ void WatchEachSecond() {
 // Every test finds a fresh world, and what it logs is shown when it fails. The output ends with one line that people and
 // build servers read alike.
 class Frame : public testing::EmptyTestEventListener {
+    void OnTestProgramStart(const testing::UnitTest& all) override {
+        seed = all.random_seed();
+        WatchEachSecond();
+    }
     void OnTestStart(const testing::TestInfo& test) override {
         running = &test;
         worked = 0;
@@ -83,11 +89,12 @@ class Frame : public testing::EmptyTestEventListener {
         Hooks::FreeDestroyed();
         Clock::timeScale = 1;
         if (test.result()->Failed()) std::fputs(LoggedFrom(testStart).c_str(), stderr);
+        Parts::Count(test.result()->Passed());
     }
     void OnTestProgramEnd(const testing::UnitTest& all) override {
         Places::Write();
         if (all.Failed()) std::printf("%s", Again().c_str());
-        std::printf("%d passed, %d failed\n", all.successful_test_count(), all.failed_test_count());
+        if (!Parts::ArePlayed()) std::printf("%d passed, %d failed\n", all.successful_test_count(), all.failed_test_count());
     }
 };
 
@@ -106,7 +113,7 @@ int main(int count, char** arguments) {
 #endif
     testing::InitGoogleTest(&count, arguments);
     testing::UnitTest::GetInstance()->listeners().Append(new Frame);
-    WatchEachSecond();
+    if (Parts::ArePlayed()) return Parts::Play() ? 0 : 1;
     const bool failed = RUN_ALL_TESTS() != 0;
     const bool ranNone = testing::UnitTest::GetInstance()->test_to_run_count() == 0;  // a misspelled filter
     return failed || ranNone;
