@@ -6,6 +6,7 @@
 #include "enemies/Enemy.h"
 #include "flow/GameManager.h"
 #include "framework/Yielders.h"
+#include "world/Item.h"
 
 COMPONENT(Trap_AbyssDoor);
 
@@ -23,11 +24,13 @@ void Trap_AbyssDoor::OnDisabled() {
     if (thisNode && thisNode->tile->triggerObj == Ref(&ThisObject())) Bar(false);
 }
 
-// A monster that was locked in could never be struck again, and the room never won.
+// A monster that was locked in could never be struck again, and the room never won. What one left there could never be taken.
 bool Trap_AbyssDoor::IsShut() const {
     const Map& room = *services.Grid->curMap;
-    auto isIn = [&](const Ref<Enemy>& foe) { return foe && foe->ThisNode && room.InSafeArea(foe->ThisNode->position.x, foe->ThisNode->position.y); };
-    return !room.PlayerInSafeArea() && services.Game->CurPlayer()->ThisNode != thisNode && std::ranges::none_of(room.enemyList, isIn);
+    auto isIn = [&](Vec2 place) { return room.InSafeArea(place.x, place.y); };
+    return !room.PlayerInSafeArea() && services.Game->CurPlayer()->ThisNode != thisNode &&
+           std::ranges::none_of(room.enemyList, [&](auto& foe) { return foe && foe->ThisNode && isIn(foe->ThisNode->position); }) &&
+           std::ranges::none_of(room.itemList, [&](auto& item) { return item && isIn(item->ThisObject().Position()); });
 }
 
 void Trap_AbyssDoor::Bar(bool isBarred) {

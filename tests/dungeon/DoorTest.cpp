@@ -20,6 +20,7 @@
 #include "meta/MonsterBookManager.h"
 #include "ui/OfferPlate.h"
 #include "ui/UIManager.h"
+#include "world/Item.h"
 #include "world/ObjectPoolManager.h"
 
 namespace {
@@ -118,6 +119,10 @@ TEST_F(DoorTest, NobodyIsShutIntoTheEntryChamber) {
     camp.play.Wait(2);
     EXPECT_EQ(barred(), 0);
     frog.FinishOff();
+    services.ObjectPools->SpawnItem(inside.front()->position, &room.RuntimeObjectRoot(), ItemType::Heart, 1);
+    camp.play.Wait(2);
+    EXPECT_EQ(barred(), 0) << "he wants what lies there";
+    while (!room.itemList.empty()) room.itemList.back()->ThisObject().SetActive(false);
     camp.play.Wait(2);
     EXPECT_EQ(barred(), doors);
 }

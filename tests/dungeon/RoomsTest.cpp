@@ -224,7 +224,7 @@ TEST(Rooms, AreFair) {
         const Cells stops = plan.Stops(plan.entrance);
         for (Cell box : plan.boxes)
             if (std::ranges::none_of(Beside(box), [&](Cell cell) { return stops.contains(cell); })) plan.Finds(box, "nobody gets to the box");
-        for (Cell stop : plan.ice.empty() ? Cells() : stops)
+        for (Cell stop : plan.ice.empty() ? Cells() : reached)  // somebody in his way stops him anywhere
             for (Cell exit : plan.exits)
                 if (!plan.Stops(stop).contains(exit)) plan.Finds(stop, fmt::format("over the ice nobody gets from here to the exit at {} {}", exit.first, exit.second));
         for (Cell exit : plan.exits)
