@@ -121,10 +121,11 @@ void GoldenAnswer::PointOn(Vec2 way) {
 }
 
 void GoldenAnswer::OnTick() {
-    if ((services.Ui && !services.Ui->TakesArrows()) || Input::WasPointerPressed()) PointAt(nullptr);
+    const bool canPoint = !services.Ui || services.Ui->TakesArrows();
+    if (!canPoint || Input::WasPointerPressed()) PointAt(nullptr);
     else if (const Vec2 way = Way(); way != Vec2{}) PointOn(way);
     auto any = [](bool (*question)(std::string_view)) { return question("Return") || question("Keypad Enter"); };
-    if (any(&Input::WasPressed) && !(pressed = Answer()) && !services.Ui) PointOn({});  // what it is that he can choose
+    if (any(&Input::WasPressed) && !(pressed = Answer()) && canPoint) PointOn({});  // what it is that he can choose
     if (!any(&Input::WasReleased)) return;
     const auto answer = std::exchange(pressed, nullptr);
     if (!answer || answer != Answer() || Input::WasCancelled()) return;

@@ -95,4 +95,11 @@ TEST_F(Keys, LeadHomeFromTheEndOfARun) {
     Press({"Return"}).camp.play.Until([] { return Camp::IsPlaying() && Camp::Room().mapIndex == 0; });
 }
 
+TEST_F(Keys, StrikeTheLastBlow) {
+    ASSERT_EQ(Script::Do("enter BossMap_AbyssEye"), "ok");
+    camp.play.Wait(1).Until(&Camp::IsPlaying, 20);
+    Script::Do("fell");
+    camp.play.Until([&] { return Press({"Return"}), Camp::IsPlaying() && Camp::Room().mapIndex == 0; }, 120);
+}
+
 }  // namespace
