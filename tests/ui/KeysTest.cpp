@@ -1,5 +1,6 @@
 #include "Camp.h"
 #include "data/ArcadeWaveTypes.h"
+#include "engine/Input.h"
 #include "engine/ui/Controls.h"
 #include "flow/ArcadeManager.h"
 #include "meta/Infomation.h"
@@ -41,6 +42,11 @@ TEST_F(Keys, SetWhatAWindowOffers) {
     EXPECT_NEAR(services.Sound->SoundVolume(), 0.6, 0.01);
     Press({"Down", "Down", "Left", "Left"});
     EXPECT_EQ(Pointed(), "Leave");
+    Script::Do("press Return");
+    camp.play.Wait(0.1);
+    Input::CancelAll();  // he looks at another window
+    camp.play.Wait(0.5);
+    EXPECT_FALSE(camp.play.Shows("Quit"));
     Press({"Escape"}).camp.play.Wait(0.5);
     EXPECT_EQ(Pointed(), "");
 }
