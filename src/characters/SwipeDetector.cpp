@@ -131,8 +131,9 @@ void SwipeDetector::ReadKeys() {
         const Keys& held = steering[Int(pressDirection)];  // let go while a finger was down: nobody has read that
         if (!held.Either(&PelkorInput::IsKeyPressed) && !held.Either(&PelkorInput::IsKeyReleasedThisFrame)) CancelInterruptedInput();
     }
+    const bool areForWindow = services.Ui->TakesArrows();  // also when it closes before they are let go
     for (const Keys& keys : steering) {
-        if (pressDirection == Direction::Common && keys.Either(&PelkorInput::IsKeyPressedThisFrame)) {
+        if (pressDirection == Direction::Common && !areForWindow && keys.Either(&PelkorInput::IsKeyPressedThisFrame)) {
             Pulse();
             pressDirection = keys.way;
         }

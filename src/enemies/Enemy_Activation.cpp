@@ -93,6 +93,7 @@ void Enemy::OnEnabled() {
 void Enemy::ShowBossBar() {
     if (!services.Ui->hud || !services.Ui->Hud().bossHPGauge) return;
     HudPanel& hud = services.Ui->Hud();
+    hud.bossOfGauge = &ThisObject();
     Tweens::Kill(*hud.bossHPGauge);
     hud.bossHPGauge->Range(0, static_cast<float>(MaxHP));
     hud.bossHPGauge->Value(static_cast<float>(hp));
@@ -179,6 +180,7 @@ void Enemy::OnDisabled() {
     inkEffectCount = frostbiteEffectCount = 0;
     ReleaseStationaryBlockingTile();
     DetachFromOwningMapWithoutRewards();
+    if (services.Ui->hud && services.Ui->Hud().bossOfGauge == Ref(&ThisObject())) Hide(services.Ui->Hud().bossHPGaugeObject);
     Character::OnDisabled();
     IsBlink = IsBlinkTrap = IsImmotal = IsBackAttacked = false;
     for (auto& mark : {backAttackedMark, fuse, stun, scar, hunterMark}) Hide(mark);

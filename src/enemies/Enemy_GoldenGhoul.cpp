@@ -41,7 +41,6 @@ void Enemy_GoldenGhoul::OnDisabled() {
     const bool isRoomLeft = ThisObject().ActiveSelf();
     HideTime();
     Enemy_Melee::OnDisabled();
-    if (services.Ui->hud && services.Ui->Hud().bossHPGaugeObject) services.Ui->Hud().bossHPGaugeObject->SetActive(false);
     if (!isRoomLeft) lifetime.ResetForRent();
 }
 

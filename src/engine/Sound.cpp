@@ -124,10 +124,11 @@ void Silence(int channel) {
 }  // namespace
 
 void SoundDevice::Open() {
-    isOpen = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Mix_OpenAudio(rate, AUDIO_S16SYS, 2, bufferSize) == 0;
+    const bool hasServer = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
+    isOpen = hasServer && Mix_OpenAudio(rate, AUDIO_S16SYS, 2, bufferSize) == 0;
     if (isOpen) return static_cast<void>(Mix_AllocateChannels(stream));
     if (!isLost) Log::Warning(std::string("no sound device: ") + SDL_GetError());
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    if (hasServer) SDL_QuitSubSystem(SDL_INIT_AUDIO);  // SDL counts: once too often, and it ends the events of all devices
 }
 
 void SoundDevice::Close() {

@@ -1,14 +1,12 @@
 #include <limits>
 
-#include "engine/Clock.h"
 #include "engine/Input.h"
 #include "engine/ui/Controls.h"
-#include "ui/Panel.h"
 #include "ui/UIManager.h"
 
 // Keys for who has neither finger nor mouse. Return presses the golden answer that can be seen; if there are two, the larger
-// one. While they lead no hero, arrows point at anything else that can be touched, and Return presses that. It stands on a canvas
-// that has windows.
+// one. While they lead no hero, arrows point at anything else that can be touched, and Return presses that; a slider moves, and a
+// list scrolls. It stands on a canvas that has windows.
 class GoldenAnswer : public Component {
 public:
     void OnTick() override;
@@ -25,8 +23,9 @@ private:
 };
 COMPONENT(GoldenAnswer);
 
-constexpr float margin = 1.5f;           // canvas units, of the frame around its control
-constexpr float astray = 2;              // times as far counts what lies beside the way
+constexpr float margin = 1.5f, notch = 6;  // canvas units: of the frame around its control; by which a list is searched on
+constexpr float beside = 2, askew = 0.1f;  // times as far counts what lies beside the way, or only has its middle there
+constexpr float sliderStep = 0.1f;         // of its length
 
 static bool CanBeTouched(const Component& control) {
     const Rectangle place = RectTransform::Of(control.ThisObject())->WorldRect();
@@ -47,8 +46,6 @@ static Ref<Button> Golden() {
     return answer;
 }
 
-static bool LeadsHero() { return services.Ui && !services.Ui->Holds(Act::Steps) && Clock::timeScale > 0; }
-
 static Vec2 Way() {
     auto any = [](auto arrow, auto letter) { return static_cast<float>(Input::WasPressed(arrow) || Input::WasPressed(letter)); };
     return {any("Right", "D") - any("Left", "A"), any("Up", "W") - any("Down", "S")};
@@ -61,32 +58,78 @@ void GoldenAnswer::PointAt(const Ref<PointerEvents>& control) {
     if (control) pointed = control;
 }
 
+static Rectangle PlaceOf(const Ref<PointerEvents>& control) { return RectTransform::Of(control->ThisObject())->WorldRect(); }
+
+static bool Slide(const Ref<PointerEvents>& control, float way) {
+    const auto slider = control.As<Slider>();
+    if (!slider || way == 0) return false;
+    const float before = slider->Value();
+    slider->Value(before + way * sliderStep * (slider->maxValue - slider->minValue));
+    return slider->Value() != before;
+}
+
+static bool Scroll(ScrollView& list, Vec2 way) {
+    const Vec2 before = list.Offset();
+    list.Offset(before + Vec2{way.x, -way.y} * notch);
+    return list.Offset() != before;
+}
+
+static Ref<ScrollView> ListOf(const Object& element) {
+    const auto list = element.FindAbove<ScrollView>();
+    return list && list->Enabled() ? list : nullptr;
+}
+
+// A long text has nothing to point at.
+static void ReadOn(Vec2 way) {
+    for (auto& text : Objects::All<ScrollView>())
+        if (CanBeTouched(*text)) Scroll(*text, way * 3);
+}
+
+static float Along(Vec2 vector, Vec2 way) { return vector.x * way.x + vector.y * way.y; }
+
+// The nearest one whose edge lies beyond the middle of the first; sideways only in the same row.
+static Ref<PointerEvents> Next(const Ref<PointerEvents>& from, Vec2 way) {
+    const Vec2 across{std::abs(way.y), std::abs(way.x)}, along{std::abs(way.x), std::abs(way.y)};
+    const Rectangle start = PlaceOf(from);
+    Ref<PointerEvents> next;
+    float least = std::numeric_limits<float>::max();
+    for (auto& [name, screen, control] : Interface::Buttons()) {
+        const Rectangle place = PlaceOf(control);
+        const Vec2 to = place.Centre() - start.Centre();
+        const float ahead = Along(to, way), off = std::abs(Along(to, across));
+        const float apart = std::max(0.0f, off - Along(place.size + start.size, across) / 2);
+        const float distance = ahead + beside * apart + askew * off;
+        if (ahead <= 0 || ahead < Along(place.size, along) / 2 || (way.x != 0 && apart > 0)) continue;
+        if (distance < least) least = distance, next = control;
+    }
+    return next;
+}
+
 // To the next one on this way, from where he was or from the answer.
 void GoldenAnswer::PointOn(Vec2 way) {
     const auto controls = Interface::Buttons();
-    auto find = [&](const Ref<PointerEvents>& one) { return std::ranges::find(controls, one, &Interface::Pressable::control); };
-    auto from = find(pointed);
-    if (from == controls.end()) from = find(Golden());
-    if (from == controls.end()) return PointAt(controls.empty() ? nullptr : controls.front().control);
-    auto next = from;
-    float least = std::numeric_limits<float>::max();
-    for (auto one = controls.begin(); one != controls.end(); ++one) {
-        const Vec2 to = one->screen - from->screen;
-        const float ahead = to.x * way.x + to.y * way.y, beside = std::abs(to.x * way.y) + std::abs(to.y * way.x);
-        if (ahead > 1 && ahead + astray * beside < least) least = ahead + astray * beside, next = one;
-    }
-    PointAt(next->control);
+    if (std::ranges::find(controls, pointed, &Interface::Pressable::control) == controls.end()) pointed = Golden();
+    if (!pointed) return PointAt(controls.empty() ? nullptr : controls.front().control);
+    if (isPointing && Slide(pointed, way.x)) return;
+    Ref<PointerEvents> next = Next(pointed, way);
+    if (const auto list = ListOf(pointed->ThisObject()))
+        while (!(next && next->ThisObject().IsBelow(list->ThisObject())) && Scroll(*list, way)) next = Next(pointed, way);
+    if (next) pointed = next;
+    else ReadOn(way);
+    if (const auto list = ListOf(pointed->ThisObject())) list->Show(pointed->ThisObject());
+    PointAt(pointed);
 }
 
 void GoldenAnswer::OnTick() {
-    if (LeadsHero() || Input::WasPointerPressed()) PointAt(nullptr);
+    const bool canPoint = !services.Ui || services.Ui->TakesArrows();
+    if (!canPoint || Input::WasPointerPressed()) PointAt(nullptr);
     else if (const Vec2 way = Way(); way != Vec2{}) PointOn(way);
     auto any = [](bool (*question)(std::string_view)) { return question("Return") || question("Keypad Enter"); };
-    if (any(&Input::WasPressed) && !(pressed = Answer()) && !services.Ui) PointOn({});  // what it is that he can choose
+    if (any(&Input::WasPressed) && !(pressed = Answer()) && canPoint) PointOn({});  // what it is that he can choose
     if (!any(&Input::WasReleased)) return;
     const auto answer = std::exchange(pressed, nullptr);
-    if (!answer || answer != Answer()) return;
-    PointAt(nullptr);  // Return is for the golden answer again
+    if (!answer || answer != Answer() || Input::WasCancelled()) return;
+    if (!answer.As<Toggle>()) PointAt(nullptr);  // Return is for the golden answer again
     answer->Raise(PointerEvents::Click, Pointer());
 }
 

@@ -38,6 +38,7 @@ public:
     FIELD(Ref<Object>, bossHPGaugeObject, nullptr);
     FIELD(Ref<Slider>, bossHPGauge, nullptr);
     FIELD(Ref<Text>, bossHPGaugeText, nullptr);        // whose it is
+    Ref<Object> bossOfGauge;                           // it goes with him
     FIELD(Ref<Text>, arcadeWaveTimerText, nullptr);
     FIELD(Ref<Object>, goldenGhoulStatueIcon, nullptr);
     FIELD(Ref<Object>, upperTransform, nullptr);

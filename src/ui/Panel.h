@@ -4,7 +4,7 @@
 
 // What a panel stops for as long as it can be seen, so also while it closes: <popup holds="Steps, Menu">. Who acts asks
 // services.Ui->Holds(Act::Steps).
-//     Steps   the hero neither walks nor strikes
+//     Steps   the hero neither walks nor strikes: arrow keys point at what can be touched
 //     Charge  no press charges his skill, and none lets it go
 //     Menu    the lower menu neither folds nor changes its tab; its folding button leads back, as the back key does
 // While one of Steps and Menu is held, the pad over the room is hidden.

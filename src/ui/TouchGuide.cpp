@@ -1,6 +1,7 @@
 #include "ui/TouchGuide.h"
 
 #include "data/ItemTypes.h"
+#include "engine/Clock.h"
 #include "engine/Input.h"
 #include "engine/Tween.h"
 #include "meta/InventoryManager.h"
@@ -39,8 +40,8 @@ Ref<Object> TouchGuide::Control() const {
 
 // Who plays by keys has none for the menu: each of them folds it, where he is asked for that.
 void TouchGuide::OnTick() {
-    if (asked == Touch::Fold && Input::AnyKeyPressed() && !Input::WasPressed("Escape") && !services.Ui->Holds(Act::Menu))
-        services.Ui->Get<BottomMenu>().SwipeButtonOnOff();
+    if (asked != Touch::Fold || Clock::timeScale == 0 || services.Ui->Holds(Act::Menu)) return;
+    if (Input::AnyKeyPressed() && !Input::WasPressed("Escape")) services.Ui->Get<BottomMenu>().SwipeButtonOnOff();
 }
 
 void TouchGuide::OnLateTick() {

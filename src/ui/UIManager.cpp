@@ -67,6 +67,8 @@ bool UIManager::Holds(Act what) const {
     });
 }
 
+bool UIManager::TakesArrows() const { return Holds(Act::Steps) || Clock::timeScale == 0; }
+
 HudPanel& UIManager::Hud() const { return static_cast<HudPanel&>(*hud); }
 void UIManager::SetShieldIndicators(int shieldCount) { if (hud) Hud().ShowShields(shieldCount); }
 

@@ -24,6 +24,7 @@ public:
     // The panel of a class, there from the scene's start or made now and hidden
     template <class T> T& Get() { return static_cast<T&>(GetPanel(*ComponentClass::of<T>)); }
     bool Holds(Act what) const;                        // whether a panel that is shown stops it
+    bool TakesArrows() const;                          // they point in a window, and lead no hero
     void RefreshPanels() { nextRefresh = 0; }          // in this frame, for what must not be pressed any more
 
     // The display

@@ -1,6 +1,8 @@
+#include <SDL.h>
 #include <SDL_mixer.h>
 #include <gtest/gtest.h>
 
+#include <cstdlib>
 #include <set>
 
 #include "engine/Clock.h"
@@ -73,6 +75,16 @@ TEST_P(Sound, ComesBackWithItsDevice) {
         SoundDevice::Recover();
         EXPECT_EQ(Mix_PlayingMusic(), GetParam());
     }
+}
+
+TEST(SoundDevices, ThatFailTakeNoOtherAlong) {
+    const std::string driver = std::getenv("SDL_AUDIODRIVER");
+    SDL_InitSubSystem(SDL_INIT_EVENTS);
+    setenv("SDL_AUDIODRIVER", "none", true);
+    for (int tries = 0; tries < 10; ++tries) SoundDevice::Open();
+    setenv("SDL_AUDIODRIVER", driver.c_str(), true);
+    EXPECT_TRUE(SDL_WasInit(SDL_INIT_EVENTS)) << "no key is heard any more";
+    SDL_QuitSubSystem(SDL_INIT_EVENTS);
 }
 
 // As many as the device plays at once, each on the next channel.

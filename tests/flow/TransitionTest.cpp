@@ -169,6 +169,15 @@ TEST_F(FlowTest, OneSwipeLeadsThroughTheGate) {
     play->Key("Up").Until([] { return services.Grid->curMap->mapType != MapType::MapLobby && services.Game->FloorStart(); });
 }
 
+TEST_F(FlowTest, ABossTakesHisBarAlong) {
+    const Object& bar = *services.Ui->Hud().bossHPGaugeObject;
+    for (const char* room : {"BossMap_FrogKing", "Crypt", "BossMap_SlimeKing"}) {
+        ASSERT_EQ(Script::Do(std::string("enter ") + room), "ok");
+        play->Wait(1).Until([] { return game().FloorStart() && !transitions().isTransition; });
+        EXPECT_EQ(bar.IsActive(), std::string_view(room) != "Crypt") << room;
+    }
+}
+
 TEST_F(FlowTest, ShowsABossBeforeHeWakes) {
     GridManager& grid = *services.Grid;
     Object& hall = *grid.InstantiateInactiveMap(Assets::Template("Map/BossMap/BossMap_DarkKnightGeneral"));

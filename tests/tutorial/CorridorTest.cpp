@@ -53,9 +53,16 @@ public:
 
 TEST(Corridor, CanBeLedByKeysAlone) {
     Sleeper player;
-    for (const double end = Clock::time + 90; !player.IsHome() && Clock::time < end;)
-        player.play.Key(player.Guide()["waits"] == "press" ? "Return" : "Up").Wait(0.2);
-    EXPECT_TRUE(player.IsHome());
+    bool wasAsked = false;
+    for (const double end = Clock::time + 90; !player.IsHome() && Clock::time < end;) {
+        const json guide = player.Guide();
+        if (guide["waits"] == "hero" && guide["step"] == 5 && !std::exchange(wasAsked, true)) {
+            player.play.Key("Escape").Wait(0.5).Key("Left").Key("Return").Wait(0.5);  // he doesn't want to skip it
+            EXPECT_EQ(player.Step(), 5) << "what answers a question folds no menu";
+        }
+        player.play.Key(guide["waits"] == "press" ? "Return" : "Up").Wait(0.2);
+    }
+    EXPECT_TRUE(wasAsked && player.IsHome());
 }
 
 TEST(Corridor, LeadsFromSleepToTheCamp) {
