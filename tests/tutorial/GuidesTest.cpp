@@ -183,7 +183,7 @@ TEST(Guides, ATouchOfTheirWordsBuysNothing) {
     Newcomer player(4);
     ASSERT_TRUE(player.FollowUntil([&] { return player.Step("TutorialDie") == 8 && player.Guide()["waits"] == "press"; })) << player.State();
     const int gold = services.Progression->Gold();
-    for (int touch = 0; touch < 2; ++touch) {
+    for (int touch = 0; touch < 4; ++touch) {
         Script::Do("finger 1 down 270 780"), player.play->Wait(0.15);
         Script::Do("finger 1 up"), player.play->Wait(0.05);
     }
