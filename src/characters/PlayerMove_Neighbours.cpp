@@ -92,8 +92,6 @@ void PlayerMove::TellOffers() {
     std::vector<WayAhead> ways = WaysAhead();
     const bool isAtWay = std::ranges::any_of(ways, isBeside);
     std::erase_if(ways, [&](const WayAhead& way) { return !isAtWay || (way.hasSign && !isBeside(way)); });
-    const bool tellsAltars = !connectAlters.empty() || AreAltarsNew();
-    if (!statueBeside && !tellsAltars && ways.empty()) return plate.Close();
     constexpr float foot = 0.7f, head = 1.2f, icon = 2;  // cells, from the middle of the cell where it stands
     constexpr float words = 1.1f;                        // cells: before a gate he says below him why it's shut
     const float farAway = AreAltarsNew() ? 3.5f : 3;     // cells: else a whole room would have to stay in sight
@@ -108,7 +106,7 @@ void PlayerMove::TellOffers() {
     auto text = [](const char* key) { return services.Strings->GetString(key); };
     if (statueBeside) add(*statueBeside, {{"GoldenGhoulStatue", text("GoldenGhoulStatue"), text("GoldenGhoulStatue_Info")}, ""});
     std::vector<Ref<Trap_Alter>> altars;
-    if (tellsAltars)
+    if (!connectAlters.empty() || AreAltarsNew())
         for (auto& altar : services.Grid->curMap->AlterList)
             if (altar && !altar->IsOff && !altar->IsGuarded()) altars.push_back(altar);
     std::ranges::sort(altars, {}, [](auto& altar) { return altar->ThisObject().Position().x; });
@@ -121,7 +119,7 @@ void PlayerMove::TellOffers() {
         add(*way.exit, {{Sprite(way.picture), way.name, way.after}, way.takes});
         offers.back().isNear = isBeside(way);
     }
-    plate.Tell(std::move(offers), inSight);
+    offers.empty() ? plate.Close() : plate.Tell(std::move(offers), inSight);
 }
 
 // ---- Foes: twenty times a second ----

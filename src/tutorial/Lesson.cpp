@@ -106,6 +106,7 @@ WaitFor Lesson::Awaited(const char* what, std::function<bool()> isOver) {
     current = this;
     waits = what;
     return Until([this, isOver = std::move(isOver)] {
+        if (speech && speech->IsSkipTouched()) return false;  // with the page his button would go
         const bool ends = isOver();
         if (ends) waits = "";
         return ends;

@@ -49,3 +49,5 @@ void SpeechPanel::OnTick() {
 void SpeechPanel::AskToReadOn() {
     for (auto& place : places) place->Child("Next")->SetActive(true);
 }
+
+bool SpeechPanel::IsSkipTouched() const { return places[Int(speaker)]->Child("Skip")->Find<Button>()->isPressed; }

@@ -9,6 +9,7 @@ class SpeechPanel : public Panel {
 public:
     Text& Open(Speaker who);       // empties his place and hides the others
     void AskToReadOn();            // a small arrow: the next touch leads on
+    bool IsSkipTouched() const;    // and not yet pressed: that is when he lets go
     void Close() { ThisObject().SetActive(false); }
     void OnTick() override;
 

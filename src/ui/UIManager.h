@@ -50,7 +50,7 @@ public:
     void OpenPopup(Object& popup, Object& popupTransform);  // the second one grows: a frame inside the popup
     void ClosePopup(Object& popup) { ClosePopup(popup, popup); }
     void ClosePopup(Object& popup, Object& popupTransform);
-    Ref<Object> TopPopup() const;                      // the newest, or null
+    Ref<Object> TopPopup() const;                      // the newest that he has to answer or to close, or null
     bool HasOpenPopup() const { return bool(TopPopup()); }
     bool CloseTopPopup();                              // the back key; false when none is open
     void CloseWithRun();                               // all that was open in its last room. A fire's cards stay for who goes on there

@@ -51,9 +51,15 @@ void UIManager::ClosePopup(Object& popup, Object& popupTransform) {
     });
 }
 
+// A note that lets touches through is read while he plays on.
+static bool IsNote(const Object& popup) {
+    const auto image = popup.Find<Image>();
+    return image && !image->takesTouches;
+}
+
 Ref<Object> UIManager::TopPopup() const {
     for (auto opened = openedPopups.rbegin(); opened != openedPopups.rend(); ++opened)
-        if (!opened->isClosing && IsShown(opened->popup)) return opened->popup;
+        if (!opened->isClosing && IsShown(opened->popup) && !IsNote(*opened->popup)) return opened->popup;
     return nullptr;
 }
 

@@ -120,7 +120,9 @@ TEST_F(AltersTest, TellsWhatASecretOneHasGiven) {
     EXPECT_TRUE(Holds(Shield));
     EXPECT_TRUE(IsShown(&told.ThisObject()));
     EXPECT_TRUE(told.title->Get().starts_with(services.Strings->GetString("AlterType_Shield"))) << told.title->Get();  // a spirit may have added to it
-    camp.play.Wait(4);
+    camp.play.Key("Escape").Wait(0.5);
+    EXPECT_TRUE(camp.play.Shows("Continue")) << "he can pause while it is told";
+    camp.play.Press("Continue").Wait(4);
     Use(*Enter("A....")[0]);
     EXPECT_FALSE(IsShown(&told.ThisObject())) << "he has read of it beside it";
 }

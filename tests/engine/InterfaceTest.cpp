@@ -101,19 +101,30 @@ TEST_F(InterfaceTest, ATouchPressesClicksAndLeaves) {
     EXPECT_EQ(Heard(), "edx") << "what is hidden under the finger is left, or its popup would stay for ever";
 }
 
-TEST_F(InterfaceTest, ASecondTapInHasteSparesWhatTheFirstHasUncovered) {
-    Note(Make<Button>("Buy", Root(), {0, 0}, {60, 20}));
+TEST_F(InterfaceTest, TapsInHasteSpareWhatTheFirstHasUncoveredOrOpened) {
+    auto& buy = Make<Button>("Buy", Root(), {0, 0}, {60, 20});
     auto& close = Make<Button>("Close", Root(), {0, 0}, {40, 20});
+    Note(buy);
     close.OnClick(&close, [&] { close.ThisObject().SetActive(false); });
-    Tap({5, 0}), Frames(5), Tap({8, 2});
+    Tap({5, 0});
+    for (int more = 0; more < 4; ++more) Frames(5), Tap({8, 2});
     EXPECT_EQ(Heard(), "");
-    Tap({8, 2});
-    EXPECT_EQ(Heard(), "edu" "cx") << "the third is for it";
+    Frames(30), Tap({8, 2});
+    EXPECT_EQ(Heard(), "edu" "cx") << "he has seen it by now";
     for (auto [pause, place] : {std::pair{30, Vec2{5, 0}}, std::pair{5, Vec2{27, 0}}}) {
         close.ThisObject().SetActive(true);
-        Tap({5, 0}), Frames(pause), Tap(place);
+        Frames(30), Tap({5, 0}), Frames(pause), Tap(place);
         EXPECT_EQ(Heard(), "edu" "cx") << "who takes his time, or touches elsewhere, means it";
     }
+    auto& answer = Make<Button>("Answer", Root(), {0, 0}, {60, 20});
+    Note(answer);
+    answer.ThisObject().SetActive(false);
+    buy.OnClick(&buy, [&] { answer.ThisObject().SetActive(true); });
+    Frames(30), Finger(Began, {5, 0}), Frames(20), Finger(Ended, {5, 0}), Frames(5), Tap({5, 0});
+    EXPECT_EQ(Heard(), "edu" "cx") << "he hasn't read what it asks";
+    answer.ThisObject().SetActive(false);
+    Frames(5), Tap({5, 0});
+    EXPECT_EQ(Heard(), "") << "nor does he buy again behind it";
 }
 
 TEST_F(InterfaceTest, ListenersMayRemoveThemselvesAndTheirButton) {
@@ -139,10 +150,10 @@ TEST_F(InterfaceTest, GroupsSwitchTouchesAndClicksApart) {
     Tap({0, 0});
     EXPECT_EQ(Heard(), "") << "it stops the touch and does nothing";
     group.blocksTouches = false;
-    Tap({0, 0});
+    Frames(30), Tap({0, 0});
     EXPECT_EQ(Heard(), "b");
     group.interactable = group.blocksTouches = true, group.alpha = 0;
-    Tap({0, 0});
+    Frames(30), Tap({0, 0});
     EXPECT_EQ(Heard(), "a") << "what can't be seen can be touched";
 }
 

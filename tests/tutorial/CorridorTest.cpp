@@ -123,6 +123,13 @@ TEST(Corridor, IsSkippedAtAnyMoment) {
     }
 }
 
+TEST(Corridor, ATouchOfSkipDoesNotReadOn) {
+    Sleeper player;
+    ASSERT_TRUE(player.FollowUntil([&] { return player.Guide()["waits"] == "press"; }));
+    player.play.Press("Skip").Wait(0.1);
+    EXPECT_TRUE(player.play.Shows("Confirm")) << player.play.State();
+}
+
 // Who has played elsewhere goes on with that, or begins anew.
 TEST(Corridor, FindsAGameInTheCloud) {
     TemporaryFolder folder;

@@ -183,7 +183,7 @@ TEST(Guides, ATouchOfTheirWordsBuysNothing) {
     Newcomer player(4);
     ASSERT_TRUE(player.FollowUntil([&] { return player.Step("TutorialDie") == 8 && player.Guide()["waits"] == "press"; })) << player.State();
     const int gold = services.Progression->Gold();
-    for (int touch = 0; touch < 2; ++touch) {
+    for (int touch = 0; touch < 4; ++touch) {
         Script::Do("finger 1 down 270 780"), player.play->Wait(0.15);
         Script::Do("finger 1 up"), player.play->Wait(0.05);
     }
@@ -265,7 +265,10 @@ TEST(Guides, HideNothingOfTheFirstChoice) {
     player.play->Key("Up").Wait(0.5);
     EXPECT_EQ(player.Guide()["text"], "");
     EXPECT_EQ(player.Guide()["waits"], "hero");
-    EXPECT_TRUE(IsShown(&services.Ui->Get<OfferPlate>().ThisObject())) << "he reads of them before he can take one";
+    Object& told = services.Ui->Get<OfferPlate>().ThisObject();
+    EXPECT_TRUE(IsShown(&told)) << "he reads of them before he can take one";
+    ASSERT_TRUE(player.FollowUntil([&] { return player.Step("Tutorial4") == 6; }));
+    EXPECT_FALSE(IsShown(&told)) << "the altars are spent";
 }
 
 TEST(Guides, AreNotThereForPrograms) {

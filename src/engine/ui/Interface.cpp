@@ -165,16 +165,16 @@ std::vector<Held> fingers;
 std::vector<Ref<Selectable>> moving;          // buttons on their way down or up
 
 struct Tap {
-    bool hasHit = false;
     Ref<Object> hit;
     Vec2 position;
-    double time = 0;
+    double time = 0;      // of its end, or of its beginning while the finger is down
+    bool isOver = false;  // what it meant has gone
 };
 Tap lastTap;
 
 constexpr float scrollStart = 3;              // units of the canvas that a press can wander and still click
 constexpr float samePlace = 12;               // units, between two taps of a thumb
-constexpr double haste = 0.3;                 // s, from one tap to the next
+constexpr double haste = 0.3;                 // s, between two taps
 constexpr float pressTime = 0.06f;            // s, until a button is down
 
 const AtStart reset(AtStart::ResetStatics, [] { fingers.clear(), moving.clear(), lastTap = {}; });
@@ -233,11 +233,14 @@ void Drag(Held& held) {
     Raise(taker, PointerEvents::BeginDrag, held);
 }
 
-// Who taps twice in haste means the same thing twice. If the first tap has closed it, what lay below is spared.
+// Who taps on in haste means the same thing each time. Once it has gone, or lies below something new, what is there now is
+// spared until he rests.
 bool IsMeantForLast(const Ref<Object>& hit, Vec2 position) {
-    const Tap last = std::exchange(lastTap, {bool(hit), hit, position, Clock::unscaledTime});
-    const bool isGone = last.hasHit && !(last.hit && last.hit->IsActive());
-    return isGone && hit && Clock::unscaledTime < last.time + haste && Distance(position, last.position) < samePlace * Canvas::Of(*hit)->Scale();
+    const bool isHasty = hit && Clock::unscaledTime < lastTap.time + haste && Distance(position, lastTap.position) < samePlace * Canvas::Of(*hit)->Scale();
+    if (!isHasty) lastTap = {hit, position};
+    else if (Interface::Topmost(lastTap.position) != lastTap.hit) lastTap.isOver = true;
+    lastTap.time = Clock::unscaledTime;
+    return lastTap.isOver;
 }
 
 void Begin(int finger, Vec2 position) {
@@ -251,6 +254,7 @@ void Begin(int finger, Vec2 position) {
 }
 
 void End(Held& held, const Ref<Object>& hit, bool isCancelled) {
+    lastTap.time = Clock::unscaledTime;
     const auto pressed = held.pressed;
     const bool isClick = !isCancelled && !held.pointer.isScrolling && hit && pressed && EventsAbove(&*hit) == pressed;
     ShowPressed(pressed, false);
