@@ -20,24 +20,24 @@ public:
     enum Player { Hasty, Careful };
     static constexpr int life = 100000;
 
-    // Until one side has fallen, or somebody would have given up. Answers what he lost.
-    int Lose(Player player, const std::vector<Type>& foes, int health = life) {
-        Begin(foes, health);
-        for (const double end = Clock::time + 120; IsOn() && hero.ExistHP() && Clock::time < end;) {
+    // Until the foes have fallen, he has lost all that he can, or somebody would have given up. Answers what he lost.
+    int Lose(Player player, const std::vector<Type>& foes, int most = life) {
+        Begin(foes);
+        for (const double end = Clock::time + 120; IsOn() && life - hero.HP() < most && Clock::time < end;) {
             walk.play->Wait(0.02);
             if (const Direction way = player == Hasty ? WayTo(isFoe, {}) : Answer(); way != Direction::Common) Press(way);
         }
-        const int lost = health - hero.HP();
+        const int lost = life - hero.HP();
         End();
         return lost;
     }
 
 private:
-    void Begin(const std::vector<Type>& foes, int health) {
+    void Begin(const std::vector<Type>& foes) {
         constexpr Vec2 places[] = {{4, 6}, {2, 5}, {6, 5}};
         services.Game->FloorStart(true);
-        hero.MaxHP = health;
-        hero.SetHP(health), hero.SetShield(0);
+        hero.MaxHP = life;
+        hero.SetHP(life), hero.SetShield(0);
         walk.Stand(4, 2);
         for (std::size_t i = 0; i < foes.size(); ++i)
             WakeIfMimic(*services.ObjectPools->PopFromPool(foes[i], places[i], &*room.ThisObject().Child("Enemy"))->Find<Enemy>());

@@ -111,6 +111,10 @@ TEST_F(InterfaceTest, TapsInHasteSpareWhatTheFirstHasUncoveredOrOpened) {
     EXPECT_EQ(Heard(), "");
     Frames(30), Tap({8, 2});
     EXPECT_EQ(Heard(), "edu" "cx") << "he has seen it by now";
+    close.ThisObject().SetActive(true);
+    Frames(30), Tap({5, 0});
+    for (int more = 0; more < 16 && heard.empty(); ++more) Frames(5), Tap({5, 0});
+    EXPECT_EQ(Heard(), "edu" "cx") << "nor is anybody deaf to who taps on and on";
     for (auto [pause, place] : {std::pair{30, Vec2{5, 0}}, std::pair{5, Vec2{27, 0}}}) {
         close.ThisObject().SetActive(true);
         Frames(30), Tap({5, 0}), Frames(pause), Tap(place);

@@ -167,14 +167,15 @@ std::vector<Ref<Selectable>> moving;          // buttons on their way down or up
 struct Tap {
     Ref<Object> hit;
     Vec2 position;
-    double time = 0;      // of its end, or of its beginning while the finger is down
-    bool isOver = false;  // what it meant has gone
+    double time = 0;         // of its end, or of its beginning while the finger is down
+    double isOverSince = 0;  // what it meant has gone; 0: it's still there
 };
 Tap lastTap;
 
 constexpr float scrollStart = 3;              // units of the canvas that a press can wander and still click
 constexpr float samePlace = 12;               // units, between two taps of a thumb
 constexpr double haste = 0.3;                 // s, between two taps
+constexpr double stubborn = 1;                // s, after which a hasty one has seen what is there now
 constexpr float pressTime = 0.06f;            // s, until a button is down
 
 const AtStart reset(AtStart::ResetStatics, [] { fingers.clear(), moving.clear(), lastTap = {}; });
@@ -234,13 +235,15 @@ void Drag(Held& held) {
 }
 
 // Who taps on in haste means the same thing each time. Once it has gone, or lies below something new, what is there now is
-// spared until he rests.
+// spared until he rests, or taps on for so long that he means it.
 bool IsMeantForLast(const Ref<Object>& hit, Vec2 position) {
-    const bool isHasty = hit && Clock::unscaledTime < lastTap.time + haste && Distance(position, lastTap.position) < samePlace * Canvas::Of(*hit)->Scale();
-    if (!isHasty) lastTap = {hit, position};
-    else if (Interface::Topmost(lastTap.position) != lastTap.hit) lastTap.isOver = true;
-    lastTap.time = Clock::unscaledTime;
-    return lastTap.isOver;
+    const double now = Clock::unscaledTime;
+    const bool isHasty = hit && now < lastTap.time + haste && Distance(position, lastTap.position) < samePlace * Canvas::Of(*hit)->Scale();
+    const bool isMeant = lastTap.isOverSince > 0 && now > lastTap.isOverSince + stubborn;
+    if (!isHasty || isMeant) lastTap = {hit, position};
+    else if (lastTap.isOverSince == 0 && Interface::Topmost(lastTap.position) != lastTap.hit) lastTap.isOverSince = now;
+    lastTap.time = now;
+    return lastTap.isOverSince > 0;
 }
 
 void Begin(int finger, Vec2 position) {
