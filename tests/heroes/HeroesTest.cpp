@@ -1,5 +1,5 @@
-#include "Duel.h"
 #include "Camp.h"
+#include "Duel.h"
 #include "Robot.h"
 #include "TemporaryFolder.h"
 #include "characters/HeroTokens.h"
