@@ -5,6 +5,7 @@
 #include "combat/Bless.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
+#include "data/InterfaceTypes.h"
 #include "data/ItemTypes.h"
 #include "data/MonsterTypes.h"
 #include "data/StringManager.h"
@@ -233,6 +234,7 @@ TEST(Pause, KeepsWhatIsSet) {
     EXPECT_FALSE(Store::GetBool("DisplayDMG", true));
     EXPECT_EQ(Store::GetInt("SelectedLanguage"), Int(LanguageCode::Korea));
     EXPECT_EQ(services.Ui->Get<PausePanel>().goToCampButtonText->Get(), "게임 종료");
+    EXPECT_EQ(services.Ui->Get<PausePanel>().languages.size(), Kinds<LanguageCode>().size());
 }
 
 TEST(Pause, ReturnUsesAGiftCode) {
