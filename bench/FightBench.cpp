@@ -1,17 +1,16 @@
 #include <benchmark/benchmark.h>
-
 #include <fmt/format.h>
 
-#include "data/AlterTypes.h"
-#include "data/MonsterTypes.h"
-#include "data/SynergyTypes.h"
-#include "engine/Allocations.h"
 #include "characters/HeroAttack.h"
 #include "characters/Projectile.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
+#include "data/MonsterTypes.h"
+#include "data/SynergyTypes.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
 #include "enemies/Monster.h"
+#include "engine/Allocations.h"
 #include "engine/Clock.h"
 #include "engine/Engine.h"
 #include "engine/Random.h"

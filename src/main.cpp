@@ -7,16 +7,16 @@
 #include <random>
 
 #include "data/InterfaceTypes.h"
+#include "data/Texts.h"
 #include "engine/Clock.h"
 #include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "engine/Random.h"
 #include "engine/Script.h"
+#include "engine/SecondStart.h"
 #include "engine/Task.h"
 #include "engine/draw/Screen.h"
-#include "data/Texts.h"
-#include "engine/SecondStart.h"
 #include "engine/platform/Platform.h"
 #include "framework/GameTitle.h"
 #include "framework/LinkData.h"

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "data/EffectTypes.h"
 #include "characters/Player.h"
 #include "characters/PlayerAttack.h"
 #include "characters/Strike.h"
+#include "data/EffectTypes.h"
 
 class Projectile;
 

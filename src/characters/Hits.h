@@ -1,8 +1,8 @@
 #pragma once
 
-#include "data/EffectTypes.h"
 #include "characters/Character.h"
 #include "characters/Foes.h"
+#include "data/EffectTypes.h"
 
 // What everything that hurts somebody has in common: blows, shots, traps, poison, effects.
 

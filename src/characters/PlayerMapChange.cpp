@@ -1,5 +1,6 @@
-#include "characters/FollowCamera.h"
 #include "characters/PlayerMapChange.h"
+
+#include "characters/FollowCamera.h"
 #include "characters/PlayerMove.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/MapPolicies.h"

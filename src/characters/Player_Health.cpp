@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include "characters/FollowCamera.h"
 #include "characters/Hits.h"
 #include "characters/Player.h"
@@ -18,8 +20,6 @@
 #include "ui/UIManager.h"
 #include "world/ObjectPoolManager.h"
 #include "world/SoundManager.h"
-
-#include <fmt/format.h>
 
 using MyMath::CeilToInt;
 

@@ -1,6 +1,6 @@
-#include <charconv>
-
 #include <fmt/format.h>
+
+#include <charconv>
 
 #include "characters/HeroGrowth.h"
 #include "characters/Player.h"

@@ -13,6 +13,7 @@ public:
     explicit Decorator(Object& room) : room(room), ground(*room.Find<Tilemap>()), things(Object::Make("Mood", &room)) {}
 
     void Put(const Sprite& sprite, float x, float y, int order, bool flips) {
+        if (!sprite) return;  // not every place has something for its walls and for its ground
         auto& picture = Object::Make(sprite.Name(), &things).Add<SpriteRenderer>();
         picture.ThisObject().LocalPosition({x, y});
         picture.sprite = sprite, picture.flipX = flips;
@@ -52,7 +53,7 @@ void ShowStageMood(Object& room, const StageLook& look) {
         if (thing != "Candles") continue;
         for (auto& light : picture->ThisObject().Parent()->AllBelow<Light>()) light->colour = look.fire, light->glow = look.glow * 0.7f;
     }
-    if (!look.wall || room.Child("Mood")) return;
+    if ((!look.wall && !look.ground) || room.Child("Mood")) return;
 
     // Here and there, without a pattern that the eye would find.
     Decorator decorator(room);
@@ -83,7 +84,6 @@ void ShowFloorMood(Object& room, const StageLook& look) {
         for (int side : {-1, 1}) decorator.Hang(look.wall, 4 + side * aside, 9, side > 0);
         break;
     }
-    if (look.ground)
-        for (auto [x, y] : {std::pair{1, 1}, {7, 8}, {7, 3}, {1, 6}})
-            if (decorator.IsFree(x, y) && decorator.Is("_Floor", x, y)) decorator.Lay(look.ground, x, y, x > 4);
+    for (auto [x, y] : {std::pair{1, 1}, {7, 8}, {7, 3}, {1, 6}})
+        if (decorator.IsFree(x, y) && decorator.Is("_Floor", x, y)) decorator.Lay(look.ground, x, y, x > 4);
 }

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "data/EffectTypes.h"
 #include "characters/Hits.h"
+#include "data/EffectTypes.h"
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
 #include "world/Danger.h"

@@ -1,6 +1,7 @@
 #include "engine/Script.h"
 
 #include <SDL_keyboard.h>
+
 #include <iostream>
 #include <nlohmann/json.hpp>
 #include <sstream>

@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 #include <SDL_mixer.h>
+
 #include <fstream>
 #include <limits>
 #include <random>

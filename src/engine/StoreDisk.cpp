@@ -1,13 +1,13 @@
 #include "engine/StoreDisk.h"
 
 #include <fcntl.h>
+#include <fmt/chrono.h>
 #include <sys/file.h>
 #include <unistd.h>
 
 #include <algorithm>
 #include <charconv>
 #include <filesystem>
-#include <fmt/chrono.h>
 #include <fstream>
 
 #include "engine/Database.h"

@@ -47,7 +47,7 @@ static std::vector<NeedEssence> Parsed(std::string_view text) {
     std::vector<NeedEssence> essences;
     for (std::size_t start = 0; start < text.size() && essences.size() < needsInAll;) {
         const std::size_t end = std::min(text.find('_', start), text.size());
-        const auto known = ReadKind(text.substr(start, end - start), NeedEssence::MonsterEssence6);  // old saves have numbers
+        const auto known = ReadKind(text.substr(start, end - start), lastOf<NeedEssence>);  // old saves have numbers
         if (known && std::ranges::find(essences, *known) == essences.end()) essences.push_back(*known);
         start = end + 1;
     }

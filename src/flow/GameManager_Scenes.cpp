@@ -1,11 +1,9 @@
 #include <cmath>
 
 #include "characters/Player.h"
+#include "characters/PlayerMove.h"
 #include "characters/SwipeDetector.h"
-#include "meta/Infomation.h"
-#include "meta/InventoryManager.h"
 #include "data/StringManager.h"
-#include "ui/TextController.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/WorldMapManager.h"
 #include "engine/Animator.h"
@@ -20,16 +18,18 @@
 #include "framework/Yielders.h"
 #include "meta/AchieveManager.h"
 #include "meta/DialogManager.h"
+#include "meta/Infomation.h"
+#include "meta/InventoryManager.h"
 #include "platform/Analytics.h"
 #include "platform/ProgressionFunnel.h"
 #include "tutorial/Guides.h"
 #include "tutorial/Tutorial2Manager.h"
 #include "tutorial/Tutorial4Manager.h"
-#include "characters/PlayerMove.h"
 #include "ui/Alram.h"
 #include "ui/PausePanel.h"
-#include "ui/ScreenShot.h"
 #include "ui/RevivePanel.h"
+#include "ui/ScreenShot.h"
+#include "ui/TextController.h"
 #include "ui/UIManager.h"
 
 constexpr float pauseFadeTime = 0.2f;   // s

@@ -1,6 +1,6 @@
 #include "bosses/Boss.h"
-#include "characters/Hits.h"
 #include "characters/HeroAttack.h"
+#include "characters/Hits.h"
 #include "characters/SkillCharge.h"
 #include "combat/Effects.h"
 #include "data/MonsterTypes.h"

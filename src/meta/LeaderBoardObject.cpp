@@ -1,10 +1,13 @@
 #include "meta/LeaderBoardObject.h"
 
+#include "data/ArcadeTypes.h"
 #include "engine/platform/Platform.h"
 #include "framework/Logger.h"
 #include "platform/PlatformSocial.h"
 
 COMPONENT(LeaderBoardObject);
+
+static_assert(BoardOf(ArcadeMode::Total) == LeaderBoardElements::abyssLevel, "each mode of the arcade has a board");
 
 void LeaderBoardObject::ShowOverlay(LeaderBoardElements board) {
     if (PlatformSocial::IsAuthenticated()) Platform::games->ShowLeaderboard(GamesId::Of(Name(board)));

@@ -10,7 +10,7 @@ SavePreview PreviewOf(const SaveRecord& record) {
     int place = 0;
     for (const std::string& all = TextOf(record, "PlayerUnlock"); std::string_view item : Split(all, ';')) {
         const std::size_t line = item.find('_');  // old records have the numbers alone, in the order of the heroes
-        const auto hero = ReadKind(line == item.npos ? std::to_string(place) : std::string(item.substr(0, line)), PlayerType::DarkStalker);
+        const auto hero = ReadKind(line == item.npos ? std::to_string(place) : std::string(item.substr(0, line)), lastOf<PlayerType>);
         if (hero && ReadWhole(item.substr(line + 1)).value_or(0) > 0) preview.heroes.push_back(*hero);
         ++place;
     }

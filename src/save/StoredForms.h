@@ -22,6 +22,8 @@ std::optional<PlayedTime> ReadPlayedTime(std::string_view seconds, std::string_v
 
 // ---- Kinds: by name or number, and up to a last one ----
 template <class E>
+constexpr E lastOf = E{Int(E::Total) - 1};
+template <class E>
 std::optional<E> ReadKind(std::string_view text, E last);
 
 // A word of a set of blessings: its number, or "Move, Attack". Each word, from 0, has its own.

@@ -1,7 +1,7 @@
 #include "data/MonsterTypes.h"
 #include "dungeon/GridManager.h"
-#include "engine/Tween.h"
 #include "enemies/SummonEnemy.h"
+#include "engine/Tween.h"
 #include "framework/CombatEvents.h"
 #include "world/CampFire.h"
 #include "world/DamageText.h"

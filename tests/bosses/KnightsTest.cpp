@@ -1,15 +1,15 @@
 #include <fmt/format.h>
 
-#include "Duel.h"
 #include "../enemies/Monsters.h"
+#include "Duel.h"
 #include "data/ArcadeTypes.h"
-#include "data/NPCTypes.h"
-#include "meta/InventoryManager.h"
 #include "data/ItemTypes.h"
+#include "data/NPCTypes.h"
 #include "engine/Content.h"
 #include "engine/Store.h"
 #include "flow/ArcadeManager.h"
 #include "meta/ArtifactManager.h"
+#include "meta/InventoryManager.h"
 #include "world/Danger.h"
 #include "world/Item.h"
 

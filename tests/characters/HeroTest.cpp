@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "characters/Arena.h"
 #include "characters/HeroAttack.h"
 #include "characters/HeroGrowth.h"
 #include "characters/Lease.h"
@@ -11,7 +12,6 @@
 #include "enemies/Enemy.h"
 #include "engine/Content.h"
 #include "engine/Log.h"
-#include "characters/Arena.h"
 #include "world/Box.h"
 
 COMPONENT(Dummy);

@@ -1,14 +1,12 @@
 #include "Walk.h"
-#include "combat/Bless.h"
-#include "combat/Blessing.h"
 #include "characters/FollowCamera.h"
 #include "characters/PlayerMapChange.h"
 #include "characters/PlayerMove.h"
 #include "characters/SwipeDetector.h"
+#include "combat/Bless.h"
+#include "combat/Blessing.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
-#include "meta/Infomation.h"
-#include "meta/InventoryManager.h"
 #include "data/ItemTypes.h"
 #include "data/PlayerTypes.h"
 #include "dungeon/Door.h"
@@ -19,6 +17,8 @@
 #include "engine/Store.h"
 #include "flow/GameManager.h"
 #include "flow/TransitionManager.h"
+#include "meta/Infomation.h"
+#include "meta/InventoryManager.h"
 
 namespace {
 

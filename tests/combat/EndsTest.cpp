@@ -1,9 +1,9 @@
 #include <fmt/format.h>
 
+#include "Play.h"
 #include "characters/Hits.h"
 #include "data/AlterTypes.h"
 #include "data/BuffData.h"
-#include "Play.h"
 #include "data/MonsterTypes.h"
 #include "enemies/EnemyMove.h"
 #include "enemies/Monsters.h"

@@ -1,7 +1,8 @@
 #include "data/Fill.h"
-#include "data/InterfaceTypes.h"
 
 #include <gtest/gtest.h>
+
+#include "data/InterfaceTypes.h"
 
 namespace {
 

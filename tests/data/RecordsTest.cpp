@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "characters/HeroGrowth.h"
 #include "data/AchieveData.h"
 #include "data/ArcadeTypes.h"
 #include "data/ArcadeWaveBuff.h"
@@ -25,6 +26,7 @@ TEST(GameRecords, AreWhole) {
     for (PlayerType hero : Kinds<PlayerType>()) {
         auto& data = RecordOf<PlayerData>(Name(hero));
         EXPECT_GT(data.hp + data.shield, 0) << Name(hero);
+        EXPECT_TRUE(FindRecord<HeroGrowth>(Name(hero))) << Name(hero);
     }
     for (MonsterType monster : Kinds<MonsterType>()) EXPECT_GT(RecordOf<EnemyData>(Name(monster)).hp, 0);
     for (Achieve achieve : Kinds<Achieve>()) {

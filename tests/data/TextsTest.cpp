@@ -1,7 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "data/ArcadeData.h"
+#include "data/ArcadeTypes.h"
 #include "data/CSVReader.h"
 #include "data/InterfaceTypes.h"
+#include "data/Pictures.h"
+#include "data/PlayerTypes.h"
 #include "data/SecureManager.h"
 #include "data/Texts.h"
 #include "engine/Content.h"
@@ -69,6 +73,22 @@ TEST(GameTexts, AreWhole) {
         for (auto& [id, text] : ReadTexts(language))
             for (std::size_t i = text.find('{'); i != text.npos; i = text.find('{', i + 1))
                 EXPECT_TRUE(std::isdigit(text[i + 1])) << id << ": " << text;
+}
+
+// By their names; what is missing would be shown as its id.
+TEST(GameTexts, TellOfWhateverCanBeAdded) {
+    const Texts texts = ReadTexts(LanguageCode::USA);
+    auto expect = [&texts](std::string_view name, std::initializer_list<const char*> parts) {
+        for (const char* part : parts) EXPECT_TRUE(texts.contains(std::string(name) + part)) << name << part;
+    };
+    for (PlayerType hero : Kinds<PlayerType>())
+        expect(Name(hero), {"", "_Info", "_Passive", "_Active", "_Level1Info", "_Level2Info", "_Level3Info", "_Level4Info", "_Level5Info", "_UltimateA", "_UltimateB"});
+    for (Achieve medal : Kinds<Achieve>()) expect(PictureOf(medal), {"_Name", "_Info"});
+    for (ArcadeMode mode : Kinds<ArcadeMode>()) {
+        expect("ArcadeMode" + std::to_string(Int(mode)), {"_Title", "_Info"});
+        expect("ArcadeUnlock_" + std::string(Name(mode)), {"_Info"});
+        expect(RecordOf<ArcadeData>(Name(mode)).stage, {""});
+    }
 }
 
 TEST(Utf, KeepsCharactersAndMarksWhatIsBroken) {

@@ -35,6 +35,7 @@ constexpr Writing writings[] = {
     {LanguageCode::Vietnam, "Vietnam", 1, true, U"“”‘’"},
     {LanguageCode::Italy, "Italy", 2, true, U"«»“”’"},
     {LanguageCode::Indonesia, "Indonesia", 1, true, U"“”‘’"}};
+static_assert(std::size(writings) == Int(LanguageCode::Total) - 1, "all but English");
 
 // All that a pattern finds, in its order or sorted
 std::multiset<std::string> Found(const std::string& text, const char* pattern) {

@@ -1,10 +1,9 @@
 #include <fmt/format.h>
 
-#include "combat/Bless.h"
 #include "Camp.h"
+#include "combat/Bless.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
-#include "meta/Infomation.h"
 #include "data/SynergyTypes.h"
 #include "dungeon/FloorTraps.h"
 #include "dungeon/Tile.h"
@@ -12,6 +11,7 @@
 #include "dungeon/Trap_Fire.h"
 #include "enemies/Enemy.h"
 #include "engine/Asset.h"
+#include "meta/Infomation.h"
 #include "world/ObjectPoolManager.h"
 
 namespace {

@@ -1,4 +1,3 @@
-#include "engine/Database.h"
 #include "engine/Store.h"
 
 #include <gtest/gtest.h>
@@ -14,6 +13,7 @@
 
 #include "Logged.h"
 #include "TemporaryFolder.h"
+#include "engine/Database.h"
 #include "engine/Device.h"
 #include "engine/Error.h"
 #include "engine/SecondStart.h"

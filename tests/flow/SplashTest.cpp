@@ -3,15 +3,15 @@
 #include "Logged.h"
 #include "Play.h"
 #include "TemporaryFolder.h"
-#include "meta/Infomation.h"
 #include "engine/Content.h"
 #include "engine/Store.h"
 #include "engine/platform/Platform.h"
 #include "flow/GameManager.h"
 #include "flow/SplashInitializer.h"
-#include "framework/AutoFrameRate.h"
 #include "flow/TransitionManager.h"
+#include "framework/AutoFrameRate.h"
 #include "framework/PelkorBootstrap.h"
+#include "meta/Infomation.h"
 #include "platform/PlatformSocial.h"
 
 namespace {

@@ -1,5 +1,5 @@
-#include "Duel.h"
 #include "Camp.h"
+#include "Duel.h"
 #include "Robot.h"
 #include "TemporaryFolder.h"
 #include "characters/HeroTokens.h"
@@ -8,6 +8,7 @@
 #include "engine/Random.h"
 #include "ui/StatPanel.h"
 #include "ui/UIManager.h"
+#include "world/SoundManager.h"
 
 namespace {
 
@@ -127,6 +128,7 @@ TEST(Heroes, BeginWithTheirWholePace) {
 
 TEST(Heroes, OneStandsInTheCampWhoeverIsChosen) {
     Camp camp;
+    EXPECT_EQ(services.Sound->playerSkill.size(), Kinds<PlayerType>().size());
     const char* keys[] = {"Up", "Down", "Left", "Right"};
     for (int i = 0; i < 1000; ++i) {
         const PlayerType type = Random::Of(Kinds<PlayerType>());

@@ -4,8 +4,8 @@
 
 #include "TemporaryFolder.h"
 #include "engine/Clock.h"
-#include "engine/Engine.h"
 #include "engine/Device.h"
+#include "engine/Engine.h"
 #include "engine/draw/Screen.h"
 #include "engine/platform/Platform.h"
 #include "engine/ui/Canvas.h"

@@ -1,12 +1,11 @@
 #include <cstdlib>
 
-#include "combat/Bless.h"
 #include "Play.h"
 #include "characters/Player.h"
+#include "combat/Bless.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
-#include "meta/Infomation.h"
-#include "meta/InventoryManager.h"
+#include "data/InterfaceTypes.h"
 #include "data/ItemTypes.h"
 #include "data/MonsterTypes.h"
 #include "data/StringManager.h"
@@ -18,17 +17,19 @@
 #include "engine/Input.h"
 #include "engine/Store.h"
 #include "flow/GameManager.h"
+#include "meta/Infomation.h"
+#include "meta/InventoryManager.h"
 #include "platform/Manager.h"
 #include "ui/Alram.h"
 #include "ui/Banner.h"
 #include "ui/BlessingRow.h"
+#include "ui/BottomMenu.h"
 #include "ui/HudPanel.h"
 #include "ui/IconEffects.h"
-#include "ui/BottomMenu.h"
 #include "ui/InfoPopup.h"
 #include "ui/InventoryPanel.h"
-#include "ui/OfferPlate.h"
 #include "ui/NotePopup.h"
+#include "ui/OfferPlate.h"
 #include "ui/PausePanel.h"
 #include "ui/SpeechPanel.h"
 #include "ui/StatPanel.h"
@@ -233,6 +234,7 @@ TEST(Pause, KeepsWhatIsSet) {
     EXPECT_FALSE(Store::GetBool("DisplayDMG", true));
     EXPECT_EQ(Store::GetInt("SelectedLanguage"), Int(LanguageCode::Korea));
     EXPECT_EQ(services.Ui->Get<PausePanel>().goToCampButtonText->Get(), "게임 종료");
+    EXPECT_EQ(services.Ui->Get<PausePanel>().languages.size(), Kinds<LanguageCode>().size());
 }
 
 TEST(Pause, ReturnUsesAGiftCode) {

@@ -1,8 +1,8 @@
-#include "SleepingManagers.h"
 #include "ui/TextController.h"
 
 #include <gtest/gtest.h>
 
+#include "SleepingManagers.h"
 #include "engine/Clock.h"
 #include "engine/Engine.h"
 #include "engine/Input.h"

@@ -1,12 +1,10 @@
 #include <fmt/format.h>
 
-#include "combat/Bless.h"
 #include "Camp.h"
+#include "combat/Bless.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
 #include "data/BuffData.h"
-#include "meta/Infomation.h"
-#include "meta/InventoryManager.h"
 #include "data/ItemTypes.h"
 #include "data/MonsterTypes.h"
 #include "dungeon/Tile.h"
@@ -14,6 +12,8 @@
 #include "engine/Asset.h"
 #include "flow/ArcadeManager.h"
 #include "meta/AlterManager.h"
+#include "meta/Infomation.h"
+#include "meta/InventoryManager.h"
 #include "world/Box.h"
 #include "world/EventTokenManager.h"
 #include "world/Item.h"

@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/Engine.h"
 #include "engine/Clock.h"
+#include "engine/Engine.h"
 #include "world/ObjectPoolManager.h"
 
 namespace {

@@ -1,5 +1,5 @@
-#include "characters/FollowCamera.h"
 #include "characters/Foes.h"
+#include "characters/FollowCamera.h"
 #include "characters/Player.h"
 #include "combat/Blessing.h"
 #include "dungeon/GridManager.h"

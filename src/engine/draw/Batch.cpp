@@ -549,7 +549,7 @@ static void Check(Quads& kept, const std::function<void()>& draw) {
     Collect(fresh, draw);
     const auto isSame = [&](const Waiting& one, const Waiting& other) {
         const DrawCall &call = fresh.calls[one.call], &before = kept.calls[other.call];
-        return !std::memcmp(&one.corners, &other.corners, sizeof one.corners) && call.look == before.look && call.page == before.page;
+        return !std::memcmp(&one.corners, &other.corners, sizeof one.corners) && call.look == before.look && call.page == before.page && call.clip == before.clip;
     };
     const auto [changed, before] = std::ranges::mismatch(fresh.quads, kept.quads, isSame);
     if (changed == fresh.quads.end() && before == kept.quads.end()) return;

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/Checksum.h"
+#include "engine/draw/Font.h"
 #include "engine/draw/Material.h"
 #include "engine/draw/Sprite.h"
-#include "engine/draw/Font.h"
 #include "engine/ui/RectTransform.h"
 
 // The root of interface elements. They are drawn, and hit, in the order of their siblings, a parent before its

@@ -1,6 +1,5 @@
-#include <gtest/gtest.h>
-
 #include <fmt/core.h>
+#include <gtest/gtest.h>
 
 #include "engine/Clock.h"
 #include "engine/Error.h"
