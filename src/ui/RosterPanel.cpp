@@ -180,6 +180,18 @@ void RosterPanel::ShowAbyssLevel(bool isShown) {
 
 // ---- What he has won ----
 
+// Gold buys him a level, experience what comes after the last one; there, every other step opens nothing.
+static std::optional<ResultView::Ahead> AheadOf(PlayerType hero) {
+    const int level = Infomation::playerLevel[hero], plusLevel = Infomation::playerPlusLevel[hero];
+    auto gift = [hero](int of) { return services.Strings->GetString(PlayerSelect::GiftOf(hero, of)); };
+    if (level < Infomation::maxLevel) return {{gift(level + 1), "UI_Coin", PlayerSelect::expBuyLevelPrice(hero).gold}};
+    if (plusLevel == Infomation::maxPlusLevel) return {};
+    int opens = plusLevel, experience = -Infomation::playerPlusExperience[hero];
+    do experience += Infomation::playerPlusLevelNeedExp[opens++];
+    while (opens % 2 == 0);
+    return {{gift(level + opens), "UI_StarPlus", experience}};
+}
+
 static ResultView::Result ResultOf(const HeroGain& gain) {
     const Infomation& profile = *services.Progression;
     const std::string name(Name(gain.hero));
@@ -197,7 +209,7 @@ static ResultView::Result ResultOf(const HeroGain& gain) {
     } else if (gain.kind == HeroGain::PlusLevel) {
         result.news = "LevelUp";
         result.stars = level, result.plusStars = profile.playerPlusLevel[gain.hero];
-        result.facts = {{"UI_StarPlus", text(fmt::format("PlusLevel{}_Info", result.plusStars))}};
+        result.facts = {{"UI_StarPlus", text(PlayerSelect::GiftOf(gain.hero, level + result.plusStars))}};
     } else {
         const bool hasRisen = level > gain.level;
         result.news = hasRisen ? "LevelUp" : "GetExp";
@@ -207,8 +219,9 @@ static ResultView::Result ResultOf(const HeroGain& gain) {
             const int most = Infomation::playerMaxPiece[each];
             result.pieces.push_back({each == gain.level ? gain.pieces : 0, each < level ? most : profile.playerPiece[gain.hero](), most});
         }
-        if (hasRisen) result.facts = {{"UI_Star", text(fmt::format("{}_Level{}Info", name, level))}};
+        if (hasRisen) result.facts = {{"UI_Star", text(PlayerSelect::GiftOf(gain.hero, level))}};
     }
+    if (result.stars >= 0) result.ahead = AheadOf(gain.hero);
     return result;
 }
 
