@@ -199,6 +199,7 @@ static ResultView::Result ResultOf(const HeroGain& gain) {
     const std::string skinName = profile.ProgressData(gain.hero).skinDatas.at(static_cast<std::size_t>(skin)).name;
     auto text = [](const std::string& key) { return services.Strings->GetString(key); };
     ResultView::Result result{.news = {}, .picture = PortraitOf(gain.hero, skin), .name = text(skinName)};
+    if (gain.kind != HeroGain::NewHero) result.answer = "TakeAll";
     if (gain.kind == HeroGain::NewHero) {
         result.news = "NewHero";
         result.about = text(PlayerSelect::SubtitleOf(gain.hero, skin));
@@ -213,7 +214,6 @@ static ResultView::Result ResultOf(const HeroGain& gain) {
     } else {
         const bool hasRisen = level > gain.level;
         result.news = hasRisen ? "LevelUp" : "GetExp";
-        result.answer = "TakeAll";
         result.stars = gain.level;
         for (int each = gain.level; each <= std::min(level, Infomation::maxLevel - 1); ++each) {
             const int most = Infomation::playerMaxPiece[each];
