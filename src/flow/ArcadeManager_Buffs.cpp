@@ -12,6 +12,7 @@
 #include "framework/MyMath.h"
 #include "meta/AlterManager.h"
 #include "meta/ArtifactManager.h"
+#include "ui/BlessingRow.h"
 #include "ui/UIManager.h"
 #include "ui/WaveBuffPanel.h"
 #include "world/ObjectPoolManager.h"
@@ -89,7 +90,10 @@ void ArcadeManager::SelectWaveBuff(ArcadeWaveBuff buff) {
     }
     case AlterChange: waveShardCount += value, ChangeAltars(); break;
     case RandomAlter:
-        if (const AlterType gift = services.Alter->DrawGift(); gift != noBlessing) services.Buffs->AlterOn(gift);
+        if (const AlterType gift = services.Alter->DrawGift(); gift != noBlessing) {
+            services.Buffs->AlterOn(gift);
+            TellGained(gift);
+        }
         break;
     case Total: break;
     }

@@ -14,6 +14,7 @@
 #include "meta/AlterManager.h"
 #include "meta/Infomation.h"
 #include "ui/Banner.h"
+#include "ui/BlessingRow.h"
 #include "ui/GainText.h"
 #include "ui/UIManager.h"
 #include "world/ObjectPoolManager.h"
@@ -122,6 +123,7 @@ Routine BalanceAlterManager::Bless() {
             const AlterType found = services.Alter->DrawGift();
             if (found == noBlessing) break;
             services.Buffs->AlterOn(found);
+            TellGained(found);
             co_await Seconds(1);
         }
         break;

@@ -67,6 +67,7 @@ public:
     static bool AddPieces(PlayerType hero, int count);  // also raises his level; true: to the last one
     static int MissingPieces(PlayerType hero);          // to his next level; 0 at the last one
     static Price expBuyLevelPrice(PlayerType hero);     // of all of them
+    static std::string GiftOf(PlayerType hero, int level);  // what it brings, also beyond the last one: the text's id
     static constexpr int piecesForGold = 8, piecesOfOffer = 4;
     void PlayerPurchaseExp();                  // some, for gold
     void PlayerPurchaseExpLevel();             // all that are missing

@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include "flow/GameManager.h"
 #include "meta/AchieveManager.h"
 #include "meta/Infomation.h"
@@ -27,6 +29,12 @@ int PlayerSelect::MissingPieces(PlayerType hero) {
 }
 
 Price PlayerSelect::expBuyLevelPrice(PlayerType hero) { return {.gold = MissingPieces(hero) * pricePerPiece}; }
+
+std::string PlayerSelect::GiftOf(PlayerType hero, int level) {
+    const int beyond = level - Infomation::maxLevel;
+    if (beyond > 0 && (hero != PlayerType::Poor || beyond == Infomation::maxPlusLevel)) return fmt::format("PlusLevel{}_Info", beyond);
+    return fmt::format("{}_Level{}Info", Name(hero), beyond > 0 ? 1 : level);  // the poor one has no talents: nothing, again
+}
 
 // ---- What he can have for the hero he looks at ----
 

@@ -27,6 +27,7 @@ void GainPopup::Show(const std::string& heading, const std::vector<Prize>& all, 
         Object& card = gains->Child(i++);
         card.Find<Image>()->sprite = PictureOf(gain.grade);
         card.Child("Icon")->Find<Image>()->sprite = gain.picture;
+        card.Child("Icon")->Find<RectTransform>()->AnchoredPosition({0, gain.count ? -2.0f : -7.0f});  // alone, it stands in the middle
         card.Child("Count")->Find<Text>()->Set(gain.count ? std::to_string(gain.count) : "");
         card.Child("Name")->Find<Text>()->Set(gain.name);
     }

@@ -57,7 +57,7 @@ void HeroInfoPanel::Refresh() {
     story->Set(text(hero == PlayerType::Ghoul ? "GhoulPlayer_Info" : name + "_Info"));  // a monster has the other one
     for (int level = 0; level < Infomation::maxLevel; ++level) {
         Text& line = *levels[static_cast<std::size_t>(level)];
-        line.Set(text(fmt::format("{}_Level{}Info", name, level + 1)));
+        line.Set(text(PlayerSelect::GiftOf(hero, level + 1)));
         const bool isReached = level < Infomation::playerLevel[hero];
         line.colour = isReached ? reached : ahead;
         line.ThisObject().Child(0).Find<Image>()->sprite = isReached ? "UI_Star" : "UI_StarEmpty";

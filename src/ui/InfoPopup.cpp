@@ -9,11 +9,16 @@ COMPONENT(InfoIcon);
 
 void InfoPopup::Show(const Sprite& picture, const std::string& name, const std::string& info) {
     closing.Stop();
-    icon->sprite = picture;
-    icon->ThisObject().SetActive(bool(picture));
-    title->Set(name);
-    text->Set(info);
+    unread.clear();
+    Fill({picture, name, info});
     Open();
+}
+
+void InfoPopup::Fill(const Info& what) {
+    icon->sprite = what.picture;
+    icon->ThisObject().SetActive(bool(what.picture));
+    title->Set(what.name);
+    text->Set(what.text);
 }
 
 void InfoPopup::ShowFor(PointerEvents& element, const Mortal* owner, std::function<Info()> ask) {
@@ -31,6 +36,7 @@ void InfoPopup::ShowFor(PointerEvents& element, const Mortal* owner, std::functi
 }
 
 void InfoPopup::ShowBriefly(const Info& what) {
+    if (closing.IsRunning()) return unread.push_back(what);
     Show(what.picture, what.name, what.text);
     closing = Start(CloseSoon());
 }
@@ -38,6 +44,10 @@ void InfoPopup::ShowBriefly(const Info& what) {
 Routine InfoPopup::CloseSoon() {
     constexpr float seconds = 3;               // to read it while he walks
     co_await RealSeconds(seconds);
+    for (; !unread.empty(); unread.pop_front()) {
+        Fill(unread.front());
+        co_await RealSeconds(seconds);
+    }
     Close();
 }
 

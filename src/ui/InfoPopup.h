@@ -1,5 +1,7 @@
 #pragma once
 
+#include <deque>
+
 #include "ui/Panel.h"
 
 // Tells what an icon means, mostly for as long as a finger is on it. It lets touches through, or it would end that itself.
@@ -13,11 +15,13 @@ public:
     // Shows it while the element is touched, and after a tap for a moment. What it tells is asked for at each touch.
     struct Info { Sprite picture; std::string name, text; bool operator==(const Info&) const = default; };
     void ShowFor(PointerEvents& element, const Mortal* owner, std::function<Info()> ask);
-    void ShowBriefly(const Info& what);        // by itself, for who has just got it
+    void ShowBriefly(const Info& what);        // by itself, for who has just got it. Several wait for each other
 
 private:
+    void Fill(const Info& what);
     Routine CloseSoon();
     RoutineHandle closing;
+    std::deque<Info> unread;
     double opened = 0;                         // when he touched it
 };
 

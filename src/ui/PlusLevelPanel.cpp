@@ -1,7 +1,5 @@
 #include "ui/PlusLevelPanel.h"
 
-#include <fmt/format.h>
-
 #include "data/HeroPolicies.h"
 #include "data/ItemTypes.h"
 #include "data/Pictures.h"
@@ -25,7 +23,7 @@ void PlusLevelPanel::Refresh() {
     const Price* price = PlayerSelect::PlusLevelPrice(hero);
     if (!price) return;  // he has done it: the window goes as it is
     Show(*above, PortraitOf(hero, Infomation::playerSkin[hero]));
-    Show(*opens, fmt::format("PlusLevel{}_Info", Infomation::playerPlusLevel[hero] + 1));
+    Show(*opens, PlayerSelect::GiftOf(hero, Infomation::maxLevel + Infomation::playerPlusLevel[hero] + 1));
     ShowReach(*answer, IsWithinReach(*price));
     int shown = 0;
     for (auto [item, count] : price->items) ShowNeed(materials->Child(shown++), PictureOf(item), Name(item), count);

@@ -21,10 +21,11 @@ static const Price inTokens{.items = {{InventoryItemType::SkinToken, 10}}}, inSh
 void PurifyPanel::Refresh() {
     const Player& hero = *services.Game->CurPlayer();
     const int now = hero.Shield(), after = std::max(now, hero.FullShield());
-    info->Key(now == after ? "PurifyWhole" : "Purify_Info");
+    const bool isDone = services.Priest->Purify();
+    info->Key(isDone ? "AlreadyPurified" : now == after ? "PurifyWhole" : "Purify_Info");
     shield->Set(now == after ? std::to_string(now) : fmt::format("{} <color=#f7cf6b>> {}</color>", now, after));
-    const bool hasShard = IsWithinReach(inShards);  // one of the two is golden, and that the better one
-    const std::pair<const Price&, bool> answers[] = {{inTokens, !hasShard && IsWithinReach(inTokens)}, {inShards, hasShard}};
+    const bool hasShard = IsWithinReach(inShards);  // one of the two is golden until it is done, and that the better one
+    const std::pair<const Price&, bool> answers[] = {{inTokens, !isDone && !hasShard && IsWithinReach(inTokens)}, {inShards, !isDone && hasShard}};
     for (std::size_t i = 0; const auto& [price, isGolden] : answers) {
         const Ref<Object>& tag = prices[i++];
         tag->Find<PriceTag>()->Show(price);

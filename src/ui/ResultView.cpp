@@ -4,6 +4,7 @@
 
 #include "data/StringManager.h"
 #include "engine/Tween.h"
+#include "ui/PriceTag.h"
 #include "ui/UIManager.h"
 #include "world/SoundManager.h"
 
@@ -25,6 +26,13 @@ Routine ResultView::Show(Result result) {
         if (!facts[i]->ActiveSelf()) continue;
         facts[i]->Child("Sign")->Find<Image>()->sprite = result.facts[i].picture;
         facts[i]->Child("Text")->Find<Text>()->Set(result.facts[i].text);
+    }
+    ahead->SetActive(result.ahead.has_value());
+    if (result.ahead) {
+        ahead->Child("Text")->Find<Text>()->Set(result.ahead->text);
+        const PriceTag& price = *ahead->Child("Price")->Find<PriceTag>();
+        price.coin->sprite = result.ahead->coin;
+        price.number->Set(result.ahead->price);
     }
     filling.Stop();
     Tweens::Kill(*pieces);

@@ -180,6 +180,18 @@ void RosterPanel::ShowAbyssLevel(bool isShown) {
 
 // ---- What he has won ----
 
+// Gold buys him a level, experience what comes after the last one; there, every other step opens nothing.
+static std::optional<ResultView::Ahead> AheadOf(PlayerType hero) {
+    const int level = Infomation::playerLevel[hero], plusLevel = Infomation::playerPlusLevel[hero];
+    auto gift = [hero](int of) { return services.Strings->GetString(PlayerSelect::GiftOf(hero, of)); };
+    if (level < Infomation::maxLevel) return {{gift(level + 1), "UI_Coin", PlayerSelect::expBuyLevelPrice(hero).gold}};
+    if (plusLevel == Infomation::maxPlusLevel) return {};
+    int opens = plusLevel, experience = -Infomation::playerPlusExperience[hero];
+    do experience += Infomation::playerPlusLevelNeedExp[opens++];
+    while (opens % 2 == 0);
+    return {{gift(level + opens), "UI_StarPlus", experience}};
+}
+
 static ResultView::Result ResultOf(const HeroGain& gain) {
     const Infomation& profile = *services.Progression;
     const std::string name(Name(gain.hero));
@@ -187,6 +199,7 @@ static ResultView::Result ResultOf(const HeroGain& gain) {
     const std::string skinName = profile.ProgressData(gain.hero).skinDatas.at(static_cast<std::size_t>(skin)).name;
     auto text = [](const std::string& key) { return services.Strings->GetString(key); };
     ResultView::Result result{.news = {}, .picture = PortraitOf(gain.hero, skin), .name = text(skinName)};
+    if (gain.kind != HeroGain::NewHero) result.answer = "TakeAll";
     if (gain.kind == HeroGain::NewHero) {
         result.news = "NewHero";
         result.about = text(PlayerSelect::SubtitleOf(gain.hero, skin));
@@ -197,18 +210,18 @@ static ResultView::Result ResultOf(const HeroGain& gain) {
     } else if (gain.kind == HeroGain::PlusLevel) {
         result.news = "LevelUp";
         result.stars = level, result.plusStars = profile.playerPlusLevel[gain.hero];
-        result.facts = {{"UI_StarPlus", text(fmt::format("PlusLevel{}_Info", result.plusStars))}};
+        result.facts = {{"UI_StarPlus", text(PlayerSelect::GiftOf(gain.hero, level + result.plusStars))}};
     } else {
         const bool hasRisen = level > gain.level;
         result.news = hasRisen ? "LevelUp" : "GetExp";
-        result.answer = "TakeAll";
         result.stars = gain.level;
         for (int each = gain.level; each <= std::min(level, Infomation::maxLevel - 1); ++each) {
             const int most = Infomation::playerMaxPiece[each];
             result.pieces.push_back({each == gain.level ? gain.pieces : 0, each < level ? most : profile.playerPiece[gain.hero](), most});
         }
-        if (hasRisen) result.facts = {{"UI_Star", text(fmt::format("{}_Level{}Info", name, level))}};
+        if (hasRisen) result.facts = {{"UI_Star", text(PlayerSelect::GiftOf(gain.hero, level))}};
     }
+    if (result.stars >= 0) result.ahead = AheadOf(gain.hero);
     return result;
 }
 

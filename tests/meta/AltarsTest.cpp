@@ -15,6 +15,7 @@
 #include "meta/Infomation.h"
 #include "meta/MonsterShopManager.h"
 #include "meta/MysticManager.h"
+#include "ui/BlessingRow.h"
 #include "ui/DestinyAlterPanel.h"
 #include "ui/UIManager.h"
 
@@ -126,7 +127,11 @@ cursed PlayerHP      | max -2     |           |           | shield -2 | shield -
 TEST(BalanceAltar, DealsInBlessingsAndFoes) {
     Camp camp;
     Flip(camp, BalanceAlterType::Alter, true);
-    EXPECT_EQ(services.Buffs->run.slots.size(), 2);
+    ASSERT_EQ(services.Buffs->run.slots.size(), 2);
+    const InfoPopup& told = services.Ui->Get<InfoPopup>();
+    camp.play.Wait(1.5);
+    EXPECT_TRUE(IsShown(&told.ThisObject())) << "each is told for as long as it takes to read";
+    EXPECT_EQ(told.title->Get(), InfoOf(services.Buffs->run.slots[1].kind).name);
     services.Buffs->AlterOn(AlterType::Fork);
     const std::size_t held = services.Buffs->run.slots.size();
     Flip(camp, BalanceAlterType::Alter, false);

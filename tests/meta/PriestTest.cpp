@@ -9,6 +9,8 @@
 #include "meta/Infomation.h"
 #include "meta/InventoryManager.h"
 #include "meta/PriestManager.h"
+#include "ui/PurifyPanel.h"
+#include "ui/UIManager.h"
 
 using enum PriestBless;
 
@@ -70,10 +72,13 @@ TEST(Priest, LiftsTheCurseOnce) {
     camp.Hero().SetShield(0);
     services.Dialogs->Play(NPCType::Priest);
     camp.play.Wait(0.5).Press("Priest").Wait(0.5).Press("Tokens").Wait(0.5).Press("Cancel").Wait(0.3);
+    const auto answer = services.Ui->Get<PurifyPanel>().prices[1]->Parent()->Find<Image>();
     EXPECT_FALSE(services.Priest->Purify());
+    EXPECT_EQ(answer->sprite.Name(), "UI_ButtonGold");
     camp.play.Press("Shard").Wait(0.1).Press("Shard").Wait(1.5);
     EXPECT_TRUE(services.Priest->Purify());
     EXPECT_EQ(camp.Hero().Shield(), shield);
+    EXPECT_EQ(answer->sprite.Name(), "UI_Button") << "it can't be had twice";
     camp.play.Press("Tokens").Wait(0.5);
     EXPECT_EQ(std::pair(owned(InventoryItemType::Chaosshard), owned(InventoryItemType::SkinToken)), std::pair(1, 25));
     camp.play.Press("Confirm").Wait(0.4).Press("Leave").Wait(0.4).Press("Answer_0").Wait(0.4);
