@@ -1,6 +1,7 @@
 #pragma once
 
 #include "enemies/Monster.h"
+#include "engine/Sound.h"
 
 // Whoever a stage ends with. He thinks as all monsters do, and has attacks of his own besides, each on its own clock:
 //
@@ -16,6 +17,8 @@ public:
     void HPDecrease() override;
     bool StrikesFromAfar() const override { return false; }
     std::vector<Danger::Cell> Threatened(float seconds) override { return Monster::Threatened(seconds); }
+
+    FIELD(SoundClip, cry, nullptr);                    // is heard with his card
 
     // What a player sees of the fight, and programs that play
     virtual int Phase() const { return 0; }

@@ -29,6 +29,7 @@ void Read(Loading& loading, const Value& value, MonsterType& kind) { Read<Monste
 
 Enemy::Enemy() = default;
 
+std::string Enemy::KnownAs() const { return std::string(Name(enemyType)) + (form.empty() ? "" : "_" + form); }
 const EnemyData& Enemy::Data() const { return RecordOf<EnemyData>(record.empty() ? Name(enemyType) : record); }
 bool Enemy::IsTrainingDummy() const { return enemyType == MonsterType::ScaryCrow; }
 bool Enemy::IsDungeonMaster() const { return enemyType == MonsterType::Prince || enemyType == MonsterType::Princess; }
@@ -37,7 +38,7 @@ bool Enemy::IsNamed(const char* part) const { return ThisObject().name.find(part
 
 void Enemy::OnCreated() {
     Character::OnCreated();
-    if (thisRenderer && !thisRenderer->sprite) thisRenderer->sprite = "Monster_" + std::string(Name(enemyType));
+    if (thisRenderer && !thisRenderer->sprite) thisRenderer->sprite = "Monster_" + KnownAs();
     Init();
 }
 

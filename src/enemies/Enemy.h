@@ -125,6 +125,8 @@ public:
     const EnemyData& Data() const;             // of content/records, by its type
     FIELD(MonsterType, enemyType);
     FIELD(std::string, record, "");            // empty: that of its type
+    FIELD(std::string, form, "");              // of one who comes back changed
+    std::string KnownAs() const;               // its name among texts and pictures: that of its type, and behind "_" the form
     FIELD(Ref<Object>, hpBarObject, nullptr);
     FIELD(Ref<Object>, hpBarGauge, nullptr);
     FIELD(bool, isBoss, false);

@@ -97,7 +97,7 @@ void Enemy::ShowBossBar() {
     Tweens::Kill(*hud.bossHPGauge);
     hud.bossHPGauge->Range(0, static_cast<float>(MaxHP));
     hud.bossHPGauge->Value(static_cast<float>(hp));
-    if (hud.bossHPGaugeText) hud.bossHPGaugeText->Key(Name(enemyType));
+    if (hud.bossHPGaugeText) hud.bossHPGaugeText->Key(KnownAs());
     if (hud.bossHPGaugeObject) hud.bossHPGaugeObject->SetActive(true);
 }
 

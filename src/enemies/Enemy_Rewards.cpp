@@ -157,8 +157,9 @@ void Enemy::ClearBossRoom() {
     if (enemyType != MonsterType::AbyssEye) Tween::Volume(*services.Sound->musicAudio, 0, 1);
 
     const Ref<HudPanel> hud = services.Ui->hud.As<HudPanel>();
+    const std::string name = !form.empty() ? KnownAs() : room ? room->bossName : "";
     if (hud && hud->bossNameText)
-        hud->bossNameText->Set(fmt::format("<size=50%>{}</size>\n{}", services.Strings->GetString("BossClear"), room ? services.Strings->GetString(room->bossName) : ""));
+        hud->bossNameText->Set(fmt::format("<size=50%>{}</size>\n{}", services.Strings->GetString("BossClear"), services.Strings->GetString(name)));
     // Whatever cuts this short, a new floor say, the hero can be hurt again.
     auto end = [hud, hero] {
         if (hero) hero->IsImmotal = false;

@@ -4,11 +4,14 @@
 
 #include <cmath>
 
+#include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/MonsterTypes.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
 #include "data/SynergyTypes.h"
 #include "dungeon/GridManager.h"
+#include "enemies/Enemy.h"
 #include "flow/AbyssManager.h"
 #include "flow/ArcadeManager.h"
 #include "flow/DungeonMasterManager.h"
@@ -42,6 +45,13 @@ static std::string PlaceOf(const GridManager& grid) {
     return services.Ui->GetStageTextResult() + " - " + (services.Arcade->PlaysWaves() ? services.Arcade->GetWaveName() : services.Ui->GetFloorText());
 }
 
+// Who came back changed is called by his own name.
+static std::string CauseOf(const Ref<Player>& hero) {
+    const std::string& cause = services.Progression->BeHit;
+    const Ref<Enemy> slayer = hero ? hero->attackedEnemy : nullptr;
+    return slayer && cause == Name(slayer->enemyType) ? slayer->KnownAs() : cause;
+}
+
 RunSummary RunSummary::Take(RunEnd end) {
     const GameManager& game = *services.Game;
     const GridManager& grid = *services.Grid;
@@ -53,7 +63,7 @@ RunSummary RunSummary::Take(RunEnd end) {
     run.stage = grid.selectedStage;
     run.hero = services.Strings->GetString(profile.CurPlayerSkinName());
     run.place = end == RunEnd::ArcadeWon ? services.Strings->GetString(ArcadeManager::TitleOf(services.Arcade->played)) : PlaceOf(grid);
-    run.cause = profile.BeHit;
+    run.cause = CauseOf(game.CurPlayer());
     run.boss = profile.ClearBoss;
     run.mode = services.Arcade->played;
     run.seconds = game.stageTimer;

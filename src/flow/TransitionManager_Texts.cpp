@@ -1,10 +1,10 @@
 #include <fmt/format.h>
 
+#include "bosses/Boss.h"
 #include "characters/FollowCamera.h"
 #include "characters/Player.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/MonsterTypes.h"
-#include "data/Pictures.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/MapBossStage.h"
@@ -107,8 +107,9 @@ Routine TransitionManager::BossEnter() {
     Ref<Enemy> boss = room->boss;
     const MonsterType type = boss->enemyType;
     const Ref<HudPanel> hud = services.Ui->hud.As<HudPanel>();
-    const Ref<Object> card = hud->bossEnter ? hud->bossEnter->Child(Name(type)) : nullptr;
-    if (card) Sprite("Portrait_" + PictureOf(type)).Prepare();
+    const std::string who = boss->KnownAs(), portrait = "Portrait_Monster_" + who;
+    const Ref<Object> card = hud->bossEnter ? hud->bossEnter->Child(who) : nullptr;
+    if (card) Sprite(portrait).Prepare();
     LightWholeRoom();
     const Ref<Object> camera = &services.FollowCamera->ThisObject();
     Tweens::Kill(*camera);
@@ -117,7 +118,7 @@ Routine TransitionManager::BossEnter() {
     if (!room) co_return;
 
     if (const std::vector<std::string> words = GreetingIn(room->ThisObject().name); !words.empty()) {
-        co_await services.Ui->Get<TalkPanel>().Say("Portrait_" + PictureOf(type), std::string(Name(type)), words);
+        co_await services.Ui->Get<TalkPanel>().Say(portrait, who, words);
         if (!room) co_return;
     }
 
@@ -125,6 +126,7 @@ Routine TransitionManager::BossEnter() {
         hud->bossEnter->SetActive(true);
         card->SetActive(true);
         services.Sound->PlayOneShotSFX(services.Sound->bossEnterSFX);
+        if (const auto himself = boss.As<Boss>()) services.Sound->PlayOneShotSFX(himself->cry);
         co_await Seconds(0.5f);
         bossEnterStart = true;
         co_await Seconds(CardTime(type));

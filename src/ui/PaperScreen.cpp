@@ -222,7 +222,7 @@ static std::string Route(const RunSummary& run) { return services.Strings->GetSt
 // A monster, a blessing that turned against him, or anything else
 static std::string Slayer(const RunSummary& run) {
     if (run.cause.starts_with("AlterType_")) return "Alter_" + run.cause.substr(10);
-    return (Parse<MonsterType>(run.cause) ? "Monster_" : "Cause_") + run.cause;
+    return (Parse<MonsterType>(run.cause.substr(0, run.cause.find('_'))) ? "Monster_" : "Cause_") + run.cause;
 }
 
 static std::string Lost(int points) { return points == 0 ? "0" : "-" + std::to_string(points); }

@@ -61,7 +61,7 @@ TextController::TextController() = default;
 Routine TextController::TextControl(Ref<Text> text, std::vector<std::string> lines, bool skip, bool autoEnd, SoundClip voice) {
     auto isShown = [](const Ref<Text>& label) { return label && label->ThisObject().IsActive(); };
     if (!isShown(text)) co_return;
-    co_await While([this] { return isTextControl; });
+    if (isTextControl) co_await While([this] { return isTextControl; });
     if (!isShown(text) || lines.empty()) co_return;
 
     Typing typed(*this, text, voice);
@@ -82,7 +82,7 @@ Routine TextController::TextControl(Ref<Text> text, std::vector<std::string> lin
                 text->VisibleCharacters(-1);
                 length = 0;
             } else {
-                text->VisibleCharacters(static_cast<int>(elapsed / length * letters));
+                text->VisibleCharacters(std::max(static_cast<int>(elapsed / length * letters), 1));  // its box is never empty
             }
             co_await NextFrame;
         }

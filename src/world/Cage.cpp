@@ -1,6 +1,7 @@
 #include "world/Cage.h"
 
 #include "data/NPCTypes.h"
+#include "data/StringManager.h"
 #include "dungeon/GridManager.h"
 #include "engine/Tween.h"
 #include "flow/GameManager.h"
@@ -8,6 +9,7 @@
 #include "meta/DialogManager.h"
 #include "meta/Infomation.h"
 #include "ui/BottomMenu.h"
+#include "ui/InfoPopup.h"
 #include "ui/UIManager.h"
 #include "world/Footprint.h"
 #include "world/NPC.h"
@@ -67,9 +69,16 @@ void Cage::Free() {
 const SoundClip& PetBox::OpenSFX() const { return services.Sound->boxOpenSFX; }
 bool PetBox::IsCaptive() const { return services.Progression->petEscape == 0; }
 
-Routine PetBox::Leave() { co_await Tween::Fade(*captive, 0, 0.5f).Finished(); }
+// It hops out and is gone, and the player reads who it was and where it went.
+Routine PetBox::Leave() {
+    Object& pet = captive->ThisObject();
+    co_await Tween::LocalMoveY(pet, pet.LocalPosition().y + 0.7f, 0.3f).SetEase(Ease::OutQuad).Finished();
+    co_await Tween::Fade(*captive, 0, 0.5f).Finished();
+}
 
 void PetBox::Free() {
+    const std::string who = captive->sprite.Name();
+    services.Ui->Get<InfoPopup>().ShowBriefly({captive->sprite, services.Strings->GetString(who), services.Strings->GetString(who + "_Freed")});
     services.Progression->petEscape = 1;
     if (services.Progression->tutorialPet == 0) services.Progression->tutorialPet = 1;
 }

@@ -10,6 +10,8 @@
 #include "flow/ArcadeManager.h"
 #include "meta/ArtifactManager.h"
 #include "meta/InventoryManager.h"
+#include "ui/HudPanel.h"
+#include "ui/UIManager.h"
 #include "world/Danger.h"
 #include "world/Item.h"
 
@@ -67,6 +69,26 @@ TEST(Knights, TakeAllThatIsRedWithThem) {
             EXPECT_TRUE(Danger::All().empty());
             EXPECT_EQ(Camp::Hero().HP(), before);
         }
+}
+
+// Who stays has paid with the first sword, and who went away comes back behind the second one.
+TEST(GeneralComeback, IsKnownByNameAndStrikesTwice) {
+    for (bool stays : {true, false}) {
+        Duel duel("DarkKnightGeneral_Crypt");
+        EXPECT_EQ(services.Ui->Hud().bossHPGaugeText->Get(), "General Comeback");
+        for (auto& guard : std::vector(Camp::Room().enemyList))
+            if (!guard->isBoss) guard->FinishOff();
+        Player& hero = Camp::Hero();
+        const int full = hero.HP(), blow = Camp::Room().enemyList[0]->GetDamage();
+        duel.play->Until([] { return !Danger::All().empty(); }, 20);
+        hero.IsImmotal = !stays;
+        duel.play->Wait(1.5);
+        hero.IsImmotal = false;
+        EXPECT_EQ(full - hero.HP(), stays ? blow : 0);
+        EXPECT_FALSE(Danger::All().empty()) << "still red";
+        duel.play->Wait(0.8);
+        EXPECT_EQ(full - hero.HP(), blow);
+    }
 }
 
 // ---- The white generals ----

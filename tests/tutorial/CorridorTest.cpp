@@ -111,7 +111,7 @@ TEST(Corridor, LocksNobody) {
 }
 
 TEST(Corridor, IsSkippedAtAnyMoment) {
-    for (const double moment : {0.0, 2.0, 12.0, 20.0}) {
+    for (const double moment : {0.0, 2.0, 12.0, 17.0}) {
         SCOPED_TRACE(moment);
         Engine::ResetStatics();
         Sleeper player;

@@ -45,6 +45,7 @@ TEST_F(TextControllerTest, TakesTimeForEveryLetterAndTag) {
         if (isHeld) Input::Key("Space", true);
         Engine::Frame(0.01);
         RoutineHandle typing = Type(label, lines, skips, autoEnd);
+        EXPECT_EQ(label.Get(), lines.empty() ? "" : lines[0]) << "an empty box would be seen";
         // A little longer: until the finger can't touch the next text any more.
         EXPECT_NEAR(SecondsUntil([&] { return !typing.IsRunning(); }), seconds, 0.2)
             << testing::PrintToString(lines) << seconds;

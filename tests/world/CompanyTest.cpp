@@ -9,6 +9,8 @@
 #include "engine/Asset.h"
 #include "meta/DialogManager.h"
 #include "meta/Infomation.h"
+#include "ui/InfoPopup.h"
+#include "ui/UIManager.h"
 #include "world/Cage.h"
 #include "world/DamageMeter.h"
 #include "world/NPC.h"
@@ -57,6 +59,7 @@ TEST(Cage, OpensOnceTheBossHasFallen) {
         EXPECT_EQ(camp.Hero().words->text, services.Strings->GetString("DoorOfCage"));
         bump();
         EXPECT_TRUE(isFree());
+        if (isPet) EXPECT_EQ(services.Ui->Get<InfoPopup>().title->Get(), "Chicken") << "he reads who came out";
         EXPECT_EQ(cells(), "Obstacle Obstacle Obstacle Obstacle ");
         EXPECT_FALSE(exit.isUnLock && !isPet) << "he talks first";
         while (services.Game->selectedNPC != NPCType::Total) camp.play.Press(camp.play.Shows("Leave") ? "Leave" : "Answer_0").Wait(0.2);
