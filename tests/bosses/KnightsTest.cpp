@@ -88,6 +88,10 @@ TEST(GeneralComeback, IsKnownByNameAndStrikesTwice) {
         EXPECT_FALSE(Danger::All().empty()) << "still red";
         duel.play->Wait(0.8);
         EXPECT_EQ(full - hero.HP(), blow);
+        if (stays) continue;
+        hero.SetHP(1);
+        duel.play->Until([&] { return duel.play->Shows("Decline"); }, 20).Wait(1).Press("Decline").Until([&] { return Camp::IsPaperOpen(*duel.play); }, 30);
+        EXPECT_EQ(duel.play->State()["ending"]["lines"]["Cause"], "General Comeback") << "the paper knows who it was";
     }
 }
 
