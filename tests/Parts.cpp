@@ -2,12 +2,15 @@
 
 #include <gtest/gtest.h>
 #include <sys/mman.h>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <algorithm>
+#include <csignal>
 #include <cstdlib>
 #include <ctime>
+#include <vector>
 
 namespace {
 
@@ -30,6 +33,7 @@ int Wanted() {
 }
 
 [[noreturn]] void PlayOne(int part, int parts, const Part& self) {
+    prctl(PR_SET_PDEATHSIG, SIGKILL);  // whoever ends the tests ends all of them
     ours = &self.tally;
     dup2(fileno(self.said), STDOUT_FILENO);
     dup2(fileno(self.said), STDERR_FILENO);

@@ -94,8 +94,10 @@ void Boss_WhiteKnight::HPWillBe(int value, DamageTarget number) {
     }
 }
 
-// The last to fall is the boss: one victory, and one fire.
+// The last to fall is the boss: one victory, and one fire. Until then the bar is for who still stands.
 void Boss_WhiteKnight::HPDecrease() {
-    if (!ExistHP() && std::ranges::any_of(OthersOf(*this), [](const Ref<Enemy>& other) { return other->ExistHP(); })) isBoss = false;
+    const std::vector<Ref<Enemy>> others = OthersOf(*this);
+    const auto next = std::ranges::find_if(others, [](const Ref<Enemy>& other) { return other->ExistHP(); });
+    if (!ExistHP() && next != others.end() && std::exchange(isBoss, false)) static_cast<Boss_WhiteKnight&>(**next).ShowBossBar();
     Boss::HPDecrease();
 }

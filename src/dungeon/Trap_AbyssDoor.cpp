@@ -24,13 +24,14 @@ void Trap_AbyssDoor::OnDisabled() {
     if (thisNode && thisNode->tile->triggerObj == Ref(&ThisObject())) Bar(false);
 }
 
-// A monster that was locked in could never be struck again, and the room never won. What one left there could never be taken.
+// A monster that was locked in could never be struck again, and the room never won. What one left there can be fetched after
+// the fight: until then it would keep a place open where nobody notices him.
 bool Trap_AbyssDoor::IsShut() const {
     const Map& room = *services.Grid->curMap;
     auto isIn = [&](Vec2 place) { return room.InSafeArea(place.x, place.y); };
     return !room.PlayerInSafeArea() && services.Game->CurPlayer()->ThisNode != thisNode &&
            std::ranges::none_of(room.enemyList, [&](auto& foe) { return foe && foe->ThisNode && isIn(foe->ThisNode->position); }) &&
-           std::ranges::none_of(room.itemList, [&](auto& item) { return item && isIn(item->ThisObject().Position()); });
+           (room.HasFoes() || std::ranges::none_of(room.itemList, [&](auto& item) { return item && isIn(item->ThisObject().Position()); }));
 }
 
 void Trap_AbyssDoor::Bar(bool isBarred) {

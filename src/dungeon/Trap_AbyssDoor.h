@@ -3,7 +3,7 @@
 #include "dungeon/Trap.h"
 #include "framework/TickBinding.h"
 
-// Stands open while somebody is in the room's safe area, and bars its cell once the hero is out and has left nobody and nothing there.
+// Stands open while somebody is in the room's safe area, and bars its cell once the hero is out and has left nobody there. After the fight it also waits for loot.
 class Trap_AbyssDoor : public TrapRuntimeBehaviour, public ILowFrequencyTickable {
 public:
     void OnEnabled() override;

@@ -175,7 +175,8 @@ EndScene::Hall EndScene::Room(const std::string& name, int number, Vec2 at) {
         if (!part) continue;
         if (const MonsterType kind = KindOf(*part); kind != MonsterType::Total) {
             if (services.MonsterBook->monsterExperience[kind] > 0) {
-                Object& spirit = Enter(PictureOf(kind), at + part->ThisObject().LocalPosition());
+                const auto monster = dynamic_cast<const Enemy*>(&*part);
+                Object& spirit = Enter(monster ? "Monster_" + monster->KnownAs() : PictureOf(kind), at + part->ThisObject().LocalPosition());
                 spirit.Child("Picture")->Find<SpriteRenderer>()->material = Material::Named("Spirit");
                 hall.fallen.emplace_back(&spirit);
             }

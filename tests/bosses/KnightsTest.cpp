@@ -88,6 +88,10 @@ TEST(GeneralComeback, IsKnownByNameAndStrikesTwice) {
         EXPECT_FALSE(Danger::All().empty()) << "still red";
         duel.play->Wait(0.8);
         EXPECT_EQ(full - hero.HP(), blow);
+        if (stays) continue;
+        hero.SetHP(1);
+        duel.play->Until([&] { return duel.play->Shows("Decline"); }, 20).Wait(1).Press("Decline").Until([&] { return Camp::IsPaperOpen(*duel.play); }, 30);
+        EXPECT_EQ(duel.play->State()["ending"]["lines"]["Cause"], "General Comeback") << "the paper knows who it was";
     }
 }
 
@@ -101,13 +105,16 @@ TEST(WhiteKnights, ShareOneHealthAndOneDeath) {
         const int full = knights[0]->MaxHP, before = services.Progression->bossClear;
         knights[1]->HP(full - 10);
         EXPECT_EQ(health(), (std::vector{full - 10, full - 10, full - 10}));
-        if (isSplit) knights[2]->SetHP(full);       // somebody healed one
-        knights[0]->HP(full - 20);
-        EXPECT_EQ(health(), (std::vector{full - 20, full - 20, isSplit ? full : full - 20}));
-        knights[0]->HP(0);
-        EXPECT_EQ(health(), (std::vector{0, 0, isSplit ? full : 0}));
+        if (isSplit) knights[0]->SetHP(full);       // somebody healed one
+        knights[2]->HP(full - 20);
+        EXPECT_EQ(health(), (std::vector{isSplit ? full : full - 20, full - 20, full - 20}));
+        knights[2]->HP(0);
+        EXPECT_EQ(health(), (std::vector{isSplit ? full : 0, 0, 0}));
         EXPECT_EQ(services.Game->bossClear, !isSplit);
-        knights[2]->FinishOff();
+        Camp::Hero().IsImmotal = true;
+        duel.play->Wait(2);
+        EXPECT_EQ(services.Ui->Hud().bossHPGaugeObject->IsActive(), isSplit);
+        knights[0]->FinishOff();
         duel.play->Until([&] { return services.Progression->bossClear == before + 1; });
         duel.play->Wait(2);
         EXPECT_EQ(services.Progression->bossClear, before + 1);

@@ -119,7 +119,12 @@ TEST_F(DoorTest, NobodyIsShutIntoTheEntryChamber) {
     camp.play.Wait(2);
     EXPECT_EQ(barred(), 0);
     frog.FinishOff();
+    Enemy& other = *services.ObjectPools->PopFromPool(SpawnEnemyType::Frog, outside.front()->position, &room.RuntimeObjectRoot())->Find<Enemy>();
+    other.Frozen = true, other.FrozenTimer = 100;
     services.ObjectPools->SpawnItem(inside.front()->position, &room.RuntimeObjectRoot(), ItemType::Heart, 1);
+    camp.play.Wait(2);
+    EXPECT_EQ(barred(), doors) << "a heart keeps him no way back from the fight";
+    other.FinishOff();
     camp.play.Wait(2);
     EXPECT_EQ(barred(), 0) << "he wants what lies there";
     while (!room.itemList.empty()) room.itemList.back()->ThisObject().SetActive(false);

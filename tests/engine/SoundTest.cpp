@@ -2,7 +2,6 @@
 #include <SDL_mixer.h>
 #include <gtest/gtest.h>
 
-#include <cstdlib>
 #include <set>
 
 #include "engine/Clock.h"
@@ -78,11 +77,10 @@ TEST_P(Sound, ComesBackWithItsDevice) {
 }
 
 TEST(SoundDevices, ThatFailTakeNoOtherAlong) {
-    const std::string driver = std::getenv("SDL_AUDIODRIVER");
     SDL_InitSubSystem(SDL_INIT_EVENTS);
-    setenv("SDL_AUDIODRIVER", "none", true);
+    SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "none", SDL_HINT_OVERRIDE);
     for (int tries = 0; tries < 10; ++tries) SoundDevice::Open();
-    setenv("SDL_AUDIODRIVER", driver.c_str(), true);
+    SDL_ResetHint(SDL_HINT_AUDIODRIVER);
     EXPECT_TRUE(SDL_WasInit(SDL_INIT_EVENTS)) << "no key is heard any more";
     SDL_QuitSubSystem(SDL_INIT_EVENTS);
 }

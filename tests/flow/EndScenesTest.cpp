@@ -32,7 +32,7 @@ public:
 TEST_F(EndScenes, WhoWasFreedWalksUpTheWayThatThePlayerCameDown) {
     services.Progression->DungeonMasterType(DungeonMaster::Prince);
     services.Grid->selectedStage = 8, services.Grid->intersection = 2;
-    services.MonsterBook->monsterExperience[MonsterType::VoidKnight] = 1;
+    for (MonsterType fallen : {MonsterType::VoidKnight, MonsterType::DarkKnightGeneral}) services.MonsterBook->monsterExperience[fallen] = 1;
     services.Transitions->BeginEndingPresentation();
     camp.play.Until([&] { return !Moment().empty(); }, 4);
     const double start = Clock::time;
@@ -41,6 +41,7 @@ TEST_F(EndScenes, WhoWasFreedWalksUpTheWayThatThePlayerCameDown) {
         const std::string seen = Ending()["seen"].dump();
         EXPECT_NE(seen.find("NPC_DungeonMaster_Princess"), seen.npos);
         EXPECT_NE(seen.find("Monster_VoidKnight"), seen.npos) << "he fell there";
+        EXPECT_NE(seen.find("Monster_DarkKnightGeneral_Comeback"), seen.npos) << "with the second sword that he had there";
         EXPECT_EQ(seen.find("Monster_Gorgon"), seen.npos);
     }
     services.Transitions->BeginResultPresentation();  // too late to die

@@ -98,7 +98,7 @@ TEST_F(Ending, WhatWasWonIsADeed) {
 
 TEST_F(Ending, EveryDeathHasANameAndAFace) {
     std::vector<std::string> causes{"Drop", "GiveUp", "Saw", "Thorn", "ThornMonster", "ThornStone", "Arrow", "Sacrifice", "BloodExplosion", "ArcadeWaveTime", "BalanceAlter",
-                                    "AlterType_BombWick", "AlterType_Laser", "AlterType_Poison"};
+                                    "AlterType_BombWick", "AlterType_Laser", "AlterType_Poison", "DarkKnightGeneral_Comeback"};
     services.Progression->SelectedLanguage(LanguageCode::Korea);  // in English some are called as their types are
     for (MonsterType monster : Kinds<MonsterType>()) causes.emplace_back(Name(monster));
     for (auto& cause : causes) {
