@@ -21,6 +21,7 @@ namespace {
 // The longer he charges, the greater his spell: a fireball, a wall of flames, meteors.
 class Player_Magician : public Player {
 public:
+    Player_Magician() { skillDamageRate = 3; }  // one fells most of the first monsters, so that casting from afar pays
     float GetSkillTime() override { return GetSkillTime(skillMaxLevel); }
     float GetSkillTime(int level);                 // s, until his charge has reached it
     void SkillChargeEffect(int level);             // the spell circle of this one appears

@@ -21,7 +21,8 @@ TEST(Magician, HisBlowsReachThoseBesideHim) {
 TEST(Magician, AFireballSplitsWhereItHits) {
     Duel duel(PlayerType::Magician, {"#######", "#...m.#", "#@..m.#", "#...m.#", "#######"});
     duel.Cast("Right").Wait(1);
-    for (std::size_t foe : {0, 1, 2}) EXPECT_EQ(duel.Lost(foe), 2 * duel.Damage()) << foe;
+    const int ball = static_cast<int>(std::ceil(duel.hero->skillDamageRate * static_cast<float>(duel.Damage())));
+    for (std::size_t foe : {0, 1, 2}) EXPECT_EQ(duel.Lost(foe), ball) << foe;
 }
 
 TEST(Magician, TheNextGradeIsAWallOfFlames) {
