@@ -18,9 +18,9 @@ SavedTable<ArcadeMode, int> ArcadeManager::arcadeUnlock{"ArcadeUnlock_"}, Arcade
 
 void ArcadeManager::Unlock(ArcadeMode mode) {
     if (arcadeUnlock[mode] == 1) return;
-    Store::Transaction won;
     arcadeUnlock[mode] = 1;
     newMode = true;
+    Store::TrySave();
 }
 
 void ArcadeManager::KeepWin(ArcadeMode mode) {
@@ -37,9 +37,9 @@ void ArcadeManager::WaveBossFell(ArcadeWaveBossType boss) {
     isWaveStageOnFight = false;
     waveShardCount += boss == ArcadeWaveBossType::Arc ? shardsOfLastBoss : shardsOfBoss;
     if (arcadeWaveBossClear[boss] == 1) return;
-    Store::Transaction won;
     arcadeWaveBossClear[boss] = 1;
     newProduct = true;
+    Store::TrySave();
 }
 
 // ---- Told in the camp ----

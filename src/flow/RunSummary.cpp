@@ -78,7 +78,6 @@ RunSummary RunSummary::Take(RunEnd end) {
     run.hasFire = game.checkPointMap && !services.Arcade->PlaysArcade();
     run.purse = profile.Gold(), run.firePurse = profile.CheckPointGold;
 
-    Store::Transaction kept;
     if (end == RunEnd::Lost) {
         profile.isDie = true;
         ProgressionFunnel::Result(profile.BeHit == "GiveUp" ? "give_up" : "death");

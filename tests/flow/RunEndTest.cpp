@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "../Camp.h"
+#include "../TemporaryFolder.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
 #include "data/ItemTypes.h"
@@ -159,6 +160,23 @@ TEST_F(Ending, NobodyWinsWhoGivesUpOnTheLastStep) {
     services.Game->GameGiveUp();
     Open();
     EXPECT_EQ(Paper()["paper"], "Result");
+}
+
+TEST(RunEnds, AFullDiskKeepsNoPaperFromHim) {
+    TemporaryFolder folder;
+    Store::Open(folder.path);
+    {
+        Camp camp;
+        ASSERT_EQ(Script::Do("enter Crypt"), "ok");
+        camp.play.Wait(1).Until(&Camp::IsPlaying);
+        std::filesystem::create_directories(folder.path + "/store.new/in the way");  // as a full disk
+        services.Game->GameGiveUp();
+        camp.play.Until([&] { return Camp::IsPaperOpen(camp.play); }, 20);
+        Camp::Return(camp.play);
+        EXPECT_NE(Store::Problem(), "");
+        std::filesystem::remove_all(folder.path + "/store.new");
+    }
+    Store::Close();
 }
 
 TEST_F(Ending, AWonStageHasARecord) {
