@@ -67,6 +67,7 @@ void DungeonMasterPanel::Refresh() {
     Object& price = *confirm->ThisObject().Child("Price");
     price.SetActive(canRise);
     if (canRise) price.Find<PriceTag>()->Show({.gold = master.NeedGold()});
+    ShowReach(*confirm, !canRise || IsWithinReach({.gold = master.NeedGold()}));
     shortCut->ThisObject().Child("Price")->Find<PriceTag>()->Show({.gold = master.shortCutPrice});
 }
 
