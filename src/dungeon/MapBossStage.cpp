@@ -1,5 +1,7 @@
 #include "dungeon/MapBossStage.h"
 
+#include <algorithm>
+
 #include "dungeon/AbyssGate.h"
 #include "dungeon/Gate.h"
 #include "dungeon/RoomExits.h"
@@ -32,7 +34,7 @@ std::string MapBossStage::StageName() { return RoomText(bossMapName); }
 std::string MapBossStage::StageNameWithDungeonLevel() {
     const std::string title = StageName();  // "Gorgon\n<size=70%>Look away!</size>"
     const auto advice = title.find('>'), end = title.rfind("</");
-    const bool isFought = HasFoes() || ExpectsFoes();
+    const bool isFought = ExpectsFoes() || std::ranges::any_of(enemyList, [](auto& foe) { return foe && foe->isBoss; });
     return isFought && advice < end ? title.substr(advice + 1, end - advice - 1) : title.substr(0, title.find('\n'));
 }
 

@@ -74,7 +74,7 @@ void Enemy::HPReachedNothing() {
 
 void Enemy::WinRoom() {
     services.Buffs->PocketOn();
-    services.Ui->StageNameSet();  // a hall gave advice until now
+    services.Ui->StageNameSet();  // a hall advised while somebody was awaited
     if (auto& move = services.Game->CurPlayer()->thisPlayerMove) move->ConnectCheck();  // an altar beside him may now be read
     const bool leavesYoung = IsNamed("Slime") && !IsYoung();  // they go on
     const bool isOnTheWay = services.Grid->curMap->IsMiddleBossRoom();
@@ -117,6 +117,7 @@ void Enemy::BossFell() {
     const Ref<Player> winner = services.Game->CurPlayer();
     const bool isAbove = winner && ThisObject().Position().y > winner->ThisObject().Position().y;
     services.ScreenCapture->Start(services.ScreenCapture->TakeScreenShot(0.5f, isAbove));
+    services.Ui->StageNameSet();  // the hall's advice was about him, not about those who are left
     const int stage = services.Grid->selectedStage;
     const bool isWave = services.Arcade->PlaysWaves();
     const bool isGuided(services.TutorialClear);  // who has won his first hall lights a fire there

@@ -78,8 +78,8 @@ Routine StoryEnd::Play() {
     const int branch = 2 * std::clamp(run.route, 0, 2) + 2;
     const std::vector<int> stages{8, branch + 1, branch, 1};
     const std::vector<Hall> way = Halls(stages);
-    Object& freed = Enter(PictureOf(Freed()), {4, 3.8f});
-    Object& hero = EnterHero({4, 2.2f});
+    Object& freed = Enter(PictureOf(Freed()), {4, 2.8f});
+    Object& hero = EnterHero({4, 1.2f});
 
     lens->size = 6.3f;
     lens->ThisObject().LocalPosition({4, 4.6f});

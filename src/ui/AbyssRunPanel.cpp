@@ -31,7 +31,11 @@ void AbyssRunPanel::OnEnabled() {
     ServicePanel::OnEnabled();
 }
 
-void AbyssRunPanel::Refresh() { price->Find<PriceTag>()->Show({.gold = services.Grid->AbyssMiddleSavePrice()}); }
+void AbyssRunPanel::Refresh() {
+    const Price cost{.gold = services.Grid->AbyssMiddleSavePrice()};
+    price->Find<PriceTag>()->Show(cost);
+    ShowReach(*price->Parent()->Find<Button>(), IsWithinReach(cost));
+}
 
 void AbyssRunPanel::GoOn() {
     if (!services.Grid->AbyssMiddleSaveGoOn()) return;

@@ -44,6 +44,7 @@ void CostumePanel::Refresh() {
     Show(*why, !isOpen ? "Unacquired" : isHis ? "Worn" : "SkinOfLastLevel");
     if (!cost) return;
     price->Show(*cost);
+    ShowReach(*buy, IsWithinReach(*cost));
     const InventoryItemType token = cost->items[0].first;
     Show(*coin, PictureOf(token));
     purse->of = ShownValue::Find(Name(token));

@@ -116,7 +116,9 @@ void DarkShamanPanel::ShowCards() {
     const bool canTake = chosen != none && shaman.CanServe(dealt[static_cast<std::size_t>(chosen)]);
     take.Find<Button>()->interactable = canTake;
     take.Child("Price")->SetActive(canTake);
-    if (canTake) take.Child("Price")->Find<PriceTag>()->Show({.gold = shaman.PriceOf(dealt[static_cast<std::size_t>(chosen)])});
+    const Price price{.gold = canTake ? shaman.PriceOf(dealt[static_cast<std::size_t>(chosen)]) : 0};
+    take.Child("Price")->Find<PriceTag>()->Show(price);
+    ShowReach(*take.Find<Button>(), IsWithinReach(price));
 }
 
 // With what he will hold: those that he gives no longer count.

@@ -34,6 +34,7 @@ void DestinyAlterPanel::Refresh() {
     Object& tag = *confirm->ThisObject().Child("Price");
     tag.SetActive(chosen != now);
     tag.Find<PriceTag>()->Show({.gold = price});
+    ShowReach(*confirm, chosen == now || IsWithinReach({.gold = price}));
 }
 
 void DestinyAlterPanel::Choose(DungeonMaster master) {

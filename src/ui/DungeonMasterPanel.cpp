@@ -43,7 +43,7 @@ void DungeonMasterPanel::Refresh() {
         std::string text = services.Strings->GetString(effectTexts[i], now[i]);
         if (now[i] != next[i]) {
             const std::string higher = services.Strings->GetString(effectTexts[i], next[i]);  // "Gold +2%": the last word is the value
-            text += fmt::format(" <color=#f7cf6b>> {}</color>", higher.substr(higher.rfind(' ') + 1));
+            text += fmt::format(" <color=#f7cf6b>→ {}</color>", higher.substr(higher.rfind(' ') + 1));
         }
         effects->Child(static_cast<int>(i)).Find<Text>()->Set(text);
     }
@@ -67,6 +67,7 @@ void DungeonMasterPanel::Refresh() {
     Object& price = *confirm->ThisObject().Child("Price");
     price.SetActive(canRise);
     if (canRise) price.Find<PriceTag>()->Show({.gold = master.NeedGold()});
+    ShowReach(*confirm, !canRise || IsWithinReach({.gold = master.NeedGold()}));
     shortCut->ThisObject().Child("Price")->Find<PriceTag>()->Show({.gold = master.shortCutPrice});
 }
 

@@ -41,12 +41,23 @@ void InfoPopup::ShowBriefly(const Info& what) {
     closing = Start(CloseSoon());
 }
 
+// A window that has opened since lies over it. Behind that he reads nothing, so it waits, and he begins anew.
+bool InfoPopup::IsCovered() const {
+    const Ref<Object> window = services.Ui->TopPopup();
+    return window && window->Parent() == ThisObject().Parent() && window->SiblingIndex() > ThisObject().SiblingIndex();
+}
+
+Routine InfoPopup::Read() {
+    constexpr double seconds = 3;              // while he walks
+    for (double since = Clock::unscaledTime; Clock::unscaledTime < since + seconds; co_await NextFrame)
+        if (IsCovered()) since = Clock::unscaledTime;
+}
+
 Routine InfoPopup::CloseSoon() {
-    constexpr float seconds = 3;               // to read it while he walks
-    co_await RealSeconds(seconds);
+    co_await Read();
     for (; !unread.empty(); unread.pop_front()) {
         Fill(unread.front());
-        co_await RealSeconds(seconds);
+        co_await Read();
     }
     Close();
 }

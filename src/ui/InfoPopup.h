@@ -19,6 +19,8 @@ public:
 
 private:
     void Fill(const Info& what);
+    bool IsCovered() const;
+    Routine Read();
     Routine CloseSoon();
     RoutineHandle closing;
     std::deque<Info> unread;

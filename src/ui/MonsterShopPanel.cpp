@@ -49,6 +49,7 @@ void MonsterShopPanel::Refresh() {
     Object& price = *buy->ThisObject().Child("Price");
     price.SetActive(canBuy);
     if (canBuy) price.Find<PriceTag>()->Show({.gold = shop.PriceOf(chosen)});
+    ShowReach(*buy, !canBuy || IsWithinReach({.gold = shop.PriceOf(chosen)}));
     restock->interactable = !shop.Shelf().isRestocked;
 }
 

@@ -23,7 +23,7 @@ void PurifyPanel::Refresh() {
     const int now = hero.Shield(), after = std::max(now, hero.FullShield());
     const bool isDone = services.Priest->Purify();
     info->Key(isDone ? "AlreadyPurified" : now == after ? "PurifyWhole" : "Purify_Info");
-    shield->Set(now == after ? std::to_string(now) : fmt::format("{} <color=#f7cf6b>> {}</color>", now, after));
+    shield->Set(now == after ? std::to_string(now) : fmt::format("{} <color=#f7cf6b>→ {}</color>", now, after));
     const bool hasShard = IsWithinReach(inShards);  // one of the two is golden until it is done, and that the better one
     const std::pair<const Price&, bool> answers[] = {{inTokens, !isDone && !hasShard && IsWithinReach(inTokens)}, {inShards, !isDone && hasShard}};
     for (std::size_t i = 0; const auto& [price, isGolden] : answers) {

@@ -13,7 +13,7 @@ public:
     OPERATIONS(Purify, PurifyPurchase);
 
     FIELD(Ref<Text>, info);
-    FIELD(Ref<Text>, shield);                  // "2 > 5"
+    FIELD(Ref<Text>, shield);                  // "2 → 5"
     FIELD(std::vector<Ref<Object>>, prices);   // in tokens, in shards
 
 private:

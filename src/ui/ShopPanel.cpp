@@ -116,8 +116,9 @@ void ShopPanel::Refresh() {
     buy->interactable = canBuy;
     Object& price = *buy->ThisObject().Child("Price");
     price.SetActive(canBuy);
-    if (!canBuy) return;
+    if (!canBuy) return ShowReach(*buy, true);
     const Good& good = all[static_cast<std::size_t>(chosen)];
+    ShowReach(*buy, IsWithinReach({.gold = PriceOf(good)}));
     ShowPrice(price, good);
     buy->ThisObject().Child("Label")->Find<Text>()->Key(good.sold ? "Buy" : "TakeGift");
 }

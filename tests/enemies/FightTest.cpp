@@ -123,6 +123,7 @@ TEST(Fight, TheFirstRoomsCanBeWon) {
                                        {RedDarkMage, Skelleton, Skelleton}, {BloodSlime, RedFrog}, {Ghost, EnemyBox2}};
     Fight fight;
     for (auto& mix : mixes) {
+        Random::Seed(1);
         int won = 0;
         std::string losses;
         for (int i = 0; i < 10; ++i) {

@@ -178,6 +178,17 @@ TEST_F(FlowTest, ABossTakesHisBarAlong) {
     }
 }
 
+TEST_F(FlowTest, AHallAdvisesOnlyWhileItsBossStands) {
+    ASSERT_EQ(Script::Do("enter BossMap_DarkKnightGeneral"), "ok");
+    play->Wait(1).Until([] { return game().FloorStart() && !transitions().isTransition; });
+    auto advises = [] { return services.Ui->Hud().floorText->Get().find("Strike from behind!") != std::string::npos; };
+    EXPECT_TRUE(advises());
+    const auto foes = services.Grid->curMap->enemyList;
+    (*std::ranges::find_if(foes, [](auto& foe) { return foe->isBoss; }))->FinishOff();
+    EXPECT_TRUE(services.Grid->curMap->HasFoes());
+    EXPECT_FALSE(advises());
+}
+
 TEST_F(FlowTest, ShowsABossBeforeHeWakes) {
     GridManager& grid = *services.Grid;
     Object& hall = *grid.InstantiateInactiveMap(Assets::Template("Map/BossMap/BossMap_DarkKnightGeneral"));

@@ -32,6 +32,7 @@ TEST(Shop, GivesOnceAndSellsAsOftenAsHeCanPay) {
     EXPECT_FALSE(camp.play.Shows("Buy")) << "a touch on what he got buys nothing";
     camp.play.Touch(270, 300).Wait(0.5);
     EXPECT_EQ(std::pair(services.Progression->Gold(), Owned(Hourglass)), std::pair(0, hourglasses + 3));
+    EXPECT_EQ(services.Ui->Get<ShopPanel>().buy->Beside<Image>()->sprite.Name(), "UI_Button") << "golden is only what he can pay";
     camp.play.Press("Buy").Wait(0.5);
     EXPECT_FALSE(camp.play.Shows("Shop")) << "it has no gold for him just now";
     camp.play.Press("Confirm").Wait(0.3).Press("Leave").Wait(0.5);

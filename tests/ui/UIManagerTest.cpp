@@ -114,6 +114,17 @@ TEST_F(UIManagerTest, AnIconTellsWhatItMeansWhenItIsTouched) {
     EXPECT_FALSE(info.ThisObject().IsActive()) << "a second finger ends it, too";
 }
 
+TEST_F(UIManagerTest, ANoteWaitsBehindAWindowUntilItCanBeRead) {
+    auto& note = ui->Get<InfoPopup>();
+    auto pass = [](int seconds) { for (int i = 0; i < seconds * 5; ++i) Pass(0.2f); };
+    note.ShowBriefly({"UI_Key", "Key", "Opens locks of its colour."});
+    ui->Get<ShopPopup>().Open(), pass(5);
+    ui->Get<ShopPopup>().Close(), pass(2);
+    EXPECT_TRUE(note.ThisObject().IsActive());
+    pass(2);
+    EXPECT_FALSE(note.ThisObject().IsActive());
+}
+
 TEST_F(UIManagerTest, APopupThatIsClosingCanBeOpenedAgain) {
     auto& shop = ui->Get<ShopPopup>();
     shop.Open(), Pass(0.1f), shop.Close(), Pass(0.04f), shop.Open();
