@@ -1,10 +1,14 @@
 #include "engine/Http.h"
 
 #include <curl/curl.h>
+#include <openssl/crypto.h>
 
 namespace {
 
 constexpr std::size_t largestBody = 16 << 20;
+
+// A request can still be on its way when the process ends: the library must not clean up before its thread has ended.
+[[maybe_unused]] const int lastsToTheEnd = OPENSSL_init_crypto(OPENSSL_INIT_NO_ATEXIT, nullptr);
 
 std::size_t ReadBody(char* data, std::size_t, std::size_t size, HttpAnswer* answer) {
     if (answer->body.size() + size > largestBody) return 0;
