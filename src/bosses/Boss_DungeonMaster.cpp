@@ -34,6 +34,7 @@ constexpr float leapTime = 0.917f, flightTime = 0.717f;  // s: onto a cell; of a
 class Boss_DungeonMaster : public Boss {
 public:
     Boss_DungeonMaster() { blowShape = BlowShape::Line; }
+    void OnCreated() override;
     void OnDisabled() override;
     void FrameTick(float deltaTime) override;
     bool Thinks() const override { return phase > 0; }
@@ -96,6 +97,12 @@ static std::vector<NodeRef> FreeCells(const Area& area = [](const Node&) { retur
     });
     Random::Shuffle(cells);
     return cells;
+}
+
+// In the arcade he meets who has grown less: a rainbow or chains take the place of what he would choose.
+void Boss_DungeonMaster::OnCreated() {
+    if (record.empty() && services.Arcade->PlaysArcade()) record = "ArcadeMaster";
+    Boss::OnCreated();
 }
 
 // ---- From one life to the next ----
