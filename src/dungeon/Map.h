@@ -33,6 +33,7 @@ public:
     bool PlayerInSafeArea() const;
     virtual bool ExpectsFoes() const;                  // somebody is about to appear: it isn't won yet
     bool HasFoes() const;                              // a monster is left that must die: those that serve the hero don't count
+    bool IsWon() const { return !HasFoes() && !ExpectsFoes(); }
     NodeRef At(int x, int y) const;                    // none outside
     void ShowHole(int x, int y);                       // the ground that was drawn there has gone
 

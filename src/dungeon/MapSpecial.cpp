@@ -53,7 +53,7 @@ void MapSpecial::OnEnabled() {
 
 // ---- Against time ----
 
-bool MapAbyssSpecialEnemy::HasEncounterEnemies() const { return HasFoes() || ExpectsFoes(); }
+bool MapAbyssSpecialEnemy::HasEncounterEnemies() const { return !IsWon(); }
 
 void MapAbyssSpecialEnemy::OnEnabled() {
     EnterFirstTime();

@@ -3,7 +3,8 @@
 #include "dungeon/Trap.h"
 #include "framework/TickBinding.h"
 
-// Stands open while somebody is in the room's safe area, and bars its cell once the hero is out and has left nobody there. After the fight it also waits for loot.
+// Stands open while somebody is in the room's safe area, and bars its cell once the hero is out and has left nobody there. After
+// the fight it also waits for loot.
 class Trap_AbyssDoor : public TrapRuntimeBehaviour, public ILowFrequencyTickable {
 public:
     void OnEnabled() override;

@@ -180,7 +180,7 @@ void Trap_Alter_Fix::ShowPrice(bool isShown) {
 bool Trap_Alter::IsGuarded() const {
     const Map& room = *services.Grid->curMap;
     const bool isFloor = room.mapType == MapType::MapStage && !IsWaveMode();
-    return (isFloor || room.mapType == MapType::MapSpecialEnemy) && (room.HasFoes() || room.ExpectsFoes());
+    return (isFloor || room.mapType == MapType::MapSpecialEnemy) && !room.IsWon();
 }
 
 // Who lives on one point has no use for health, and grows stronger instead.

@@ -197,7 +197,7 @@ void Enemy::LastOfTheRoom() {
         guide->Tutorial();
     }
     Ref<Map> room = services.Grid->curMap;
-    if (!room || room->HasFoes() || room->ExpectsFoes()) return;
+    if (!room || !room->IsWon()) return;
     if (std::exchange(services.Game->bossClear, false)) {
         ++services.Progression->bossClear;
         if (services.Grid->selectedStage == 0 && isStageOver) services.Grid->storedStage = services.Grid->selectedStage = 1;

@@ -130,8 +130,7 @@ Routine ArcadeManager::Fight() {
     float untilBatch = 0, untilPrice = 0;
     for (;; co_await NextFrame) {
         if (!Hero().ExistHP()) continue;  // something may bring him back
-        const Map& arena = *services.Grid->curMap;
-        const bool isEmpty = !arena.HasFoes() && !arena.ExpectsFoes();
+        const bool isEmpty = services.Grid->curMap->IsWon();
         if (isEmpty && batches == wave.spawnMaxCount) break;
 
         untilBatch -= Clock::delta;

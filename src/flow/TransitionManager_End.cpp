@@ -87,7 +87,6 @@ void TransitionManager::CandleRivive() {
     isPopup = game.stageEnd = false;
     game.FloorStart(true);
     services.Sound->PlayOneShotSFX(services.Sound->checkPointSFX);
-    const Map& room = *services.Grid->curMap;
-    if (services.Grid->isBossMap && !room.HasFoes() && !room.ExpectsFoes()) services.Sound->BGMPlay(nullptr);  // its boss has fallen
+    if (services.Grid->isBossMap && services.Grid->curMap->IsWon()) services.Sound->BGMPlay(nullptr);  // its boss has fallen
     else services.Sound->BGMPlay();
 }

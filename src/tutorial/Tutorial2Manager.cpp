@@ -55,7 +55,7 @@ WaitFor Tutorial2Manager::Stepped(int lesson) {
 
 static bool IsRoomWon() {
     const auto& room = services.Grid->curMap;
-    return room && !room->HasFoes() && !room->ExpectsFoes();
+    return room && room->IsWon();
 }
 
 static Ref<Item> FallenKey() {

@@ -28,10 +28,7 @@ void TutorialClearManager::Tutorial() {
 }
 
 Routine TutorialClearManager::TutorialStart() {
-    co_await While([] {
-        const Map& hall = *services.Grid->curMap;
-        return hall.HasFoes() || hall.ExpectsFoes() || services.Game->CurPlayer()->IsImmotal;  // as long as the boss's name is shown
-    });
+    co_await Until([] { return services.Grid->curMap->IsWon() && !services.Game->CurPlayer()->IsImmotal; });  // as long as the boss's name is shown
     FadeStatistics(0);
     co_await Say(Speaker::Narrator, "TutorialClear_Text1");
     co_await Moment();

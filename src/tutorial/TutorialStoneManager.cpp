@@ -23,7 +23,7 @@ void TutorialStoneManager::Tutorial() {
 static bool HasTime() {
     const Map& room = *services.Grid->curMap;
     const bool isTriumph = services.Game->CurPlayer()->IsImmotal || (services.TutorialClear && services.TutorialClear->tutorialTextIndex() != 0);
-    return !room.HasFoes() && !room.ExpectsFoes() && !isTriumph && services.Game->FloorStart() && !services.Ui->HasOpenPopup() && !Lesson::IsSpeaking();
+    return room.IsWon() && !isTriumph && services.Game->FloorStart() && !services.Ui->HasOpenPopup() && !Lesson::IsSpeaking();
 }
 
 Routine TutorialStoneManager::Teach() {

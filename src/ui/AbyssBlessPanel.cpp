@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "data/StringManager.h"
+#include "ui/GainText.h"
 
 COMPONENT(AbyssBlessPanel);
 
@@ -13,7 +14,8 @@ void AbyssBlessPanel::Refresh() {
         Object& card = blessings->Child(Int(bless));
         const int level = Priest::LevelOf(bless);
         const bool isLast = level >= Priest::blessMaxLevel, canRise = !isLast && Priest::MayLevelUp();
-        card.Child("Gain")->Find<Text>()->Set(canRise ? fmt::format("+{} <color=#f7cf6b>→ {}</color>", Priest::ValueOf(bless), Priest::ValueAt(bless, level + 1)) : fmt::format("+{}", Priest::ValueOf(bless)));
+        auto gain = [bless](int at) { return fmt::format("+{}", Priest::ValueAt(bless, at)); };
+        card.Child("Gain")->Find<Text>()->Set(Growth(gain(level), gain(canRise ? level + 1 : level)));
         const Object& marks = *card.Child("Marks");
         for (int i = 0; i < marks.ChildCount(); ++i) marks.Child(i).Find<Image>()->colour = i < level ? Color::Hex(0xf7cf6b) : Color::Hex(0x4a3f70);
         Button& button = *card.Child(fmt::format("Bless_{}", Name(bless)))->Find<Button>();

@@ -15,6 +15,22 @@ std::string GainText(std::initializer_list<std::pair<const char*, int>> gains, s
     return text;
 }
 
+std::string Growth(std::string_view now, std::string_view next) {
+    constexpr std::string_view digits = "0123456789.";
+    std::string told;
+    while (!next.empty()) {
+        const std::size_t start = std::min(next.find_first_of("0123456789"), next.size());
+        told += next.substr(0, start);
+        next.remove_prefix(start);
+        now.remove_prefix(std::min(now.find_first_of("0123456789"), now.size()));
+        const std::string_view from = now.substr(0, now.find_first_not_of(digits)), to = next.substr(0, next.find_first_not_of(digits));
+        told += from == to ? std::string(to) : fmt::format("{} <color=#f7cf6b>→ {}</color>", from, to);
+        now.remove_prefix(from.size());
+        next.remove_prefix(to.size());
+    }
+    return told;
+}
+
 std::string GainText(const Gain& gain) {
     auto [heal, maxHP, shield, attack] = WorthOf(*services.Game->CurPlayer(), gain);
     if (services.Buffs->Has(AlterType::BloodPack)) maxHP += std::exchange(shield, 0);

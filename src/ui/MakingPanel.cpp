@@ -12,6 +12,7 @@
 #include "platform/Manager.h"
 #include "ui/ArtifactTexts.h"
 #include "ui/GainPopup.h"
+#include "ui/GainText.h"
 #include "ui/NotePopup.h"
 #include "ui/PriceTag.h"
 #include "ui/Redraw.h"
@@ -26,23 +27,6 @@ constexpr double doubleTouch = 0.5;               // s, for which the second one
 
 static std::string Told(const char* key) { return services.Strings->GetString(key); }
 static int Made() { return ArtifactManager::MakingArtifactIndex - ArtifactManager::artifacts; }  // below 0: none
-
-// "Attack +3" and "Attack +4" are "Attack +3 → 4": the same sentence, in which some numbers have grown.
-static std::string Growth(std::string_view now, std::string_view next) {
-    constexpr std::string_view digits = "0123456789.";
-    std::string told;
-    while (!next.empty()) {
-        const std::size_t start = std::min(next.find_first_of("0123456789"), next.size());
-        told += next.substr(0, start);
-        next.remove_prefix(start);
-        now.remove_prefix(std::min(now.find_first_of("0123456789"), now.size()));
-        const std::string_view from = now.substr(0, now.find_first_not_of(digits)), to = next.substr(0, next.find_first_not_of(digits));
-        told += from == to ? std::string(to) : fmt::format("{} <color=#f7cf6b>→ {}</color>", from, to);
-        now.remove_prefix(from.size());
-        next.remove_prefix(to.size());
-    }
-    return told;
-}
 
 void MakingPanel::Refresh() {
     const bool isMaking = Made() >= 0;

@@ -1,7 +1,5 @@
 #include "ui/PurifyPanel.h"
 
-#include <fmt/format.h>
-
 #include "characters/Player.h"
 #include "data/ItemTypes.h"
 #include "data/StringManager.h"
@@ -9,6 +7,7 @@
 #include "meta/Buy.h"
 #include "meta/PriestManager.h"
 #include "ui/Alram.h"
+#include "ui/GainText.h"
 #include "ui/NotePopup.h"
 #include "ui/PriceTag.h"
 #include "ui/UIManager.h"
@@ -23,7 +22,7 @@ void PurifyPanel::Refresh() {
     const int now = hero.Shield(), after = std::max(now, hero.FullShield());
     const bool isDone = services.Priest->Purify();
     info->Key(isDone ? "AlreadyPurified" : now == after ? "PurifyWhole" : "Purify_Info");
-    shield->Set(now == after ? std::to_string(now) : fmt::format("{} <color=#f7cf6b>→ {}</color>", now, after));
+    shield->Set(Growth(std::to_string(now), std::to_string(after)));
     const bool hasShard = IsWithinReach(inShards);  // one of the two is golden until it is done, and that the better one
     const std::pair<const Price&, bool> answers[] = {{inTokens, !isDone && !hasShard && IsWithinReach(inTokens)}, {inShards, !isDone && hasShard}};
     for (std::size_t i = 0; const auto& [price, isGolden] : answers) {

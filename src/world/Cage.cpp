@@ -26,7 +26,7 @@ void Cage::Init(NPCType type) {
 
 void Cage::OpenCage() {
     GridManager& grid = *services.Grid;
-    if (isOpen || grid.npcCage != Ref(this) || grid.curMap->HasFoes() || grid.curMap->ExpectsFoes() || !IsCaptive()) return;
+    if (isOpen || grid.npcCage != Ref(this) || !grid.curMap->IsWon() || !IsCaptive()) return;
     isOpen = true;
     Start(Open());
 }

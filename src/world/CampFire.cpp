@@ -61,7 +61,7 @@ void CampFire::FireOn(bool isCamp) {
     }
     const auto afterBoss = services.TutorialClear.Get();
     const int told = afterBoss ? afterBoss->tutorialTextIndex() : 0;  // 0: it has not begun
-    if (IsOn() || room.HasFoes() || room.ExpectsFoes() || !room.ghostList.empty() || (told != 0 && told != 3)) return;
+    if (IsOn() || !room.IsWon() || !room.ghostList.empty() || (told != 0 && told != 3)) return;
 
     const BuffDebuffManager& buffs = *services.Buffs;
     const BuffData& data = buffs.Data();

@@ -87,6 +87,15 @@ TEST_F(LastBoss, WinsAnArcadeInThePalaceOnly) {
     Camp::Return(*duel->play);
 }
 
+// Who plays there has won less for good.
+TEST_F(LastBoss, IsWeakerInTheArcade) {
+    const int usual = Camp::Room().Beside<MapBossStage>()->boss->MaxHP;
+    services.Arcade->played = ArcadeMode::RandomAlterPalace;
+    ASSERT_EQ(Script::Do("enter BossMap_Princess"), "ok");
+    duel->play->Until([&] { return Camp::IsPlaying() && duel->play->State().contains("boss"); }, 30);
+    EXPECT_LT(Camp::Room().Beside<MapBossStage>()->boss->MaxHP, usual);
+}
+
 // Left in the middle of anything, he sits on his throne again, and has a life to lose.
 TEST_F(LastBoss, BeginsAnewWhenHisHallIsEnteredAgain) {
     for (double moment : {0.2, 2.0, 7.0, 12.0}) {

@@ -316,18 +316,25 @@ TEST(Route, APirateHasHisDiceFromTheFirstStep) {
     }
 }
 
-// Whether he takes it or leaves it, and wherever he falls.
-TEST(Route, ACampFireKeepsWhatLiesAround) {
-    Traveller traveller;
+// He has won it and taken all but this, which lies away from him.
+Ref<Map> FirstHallWith(ItemType left, Traveller& traveller) {
     traveller.Go(*dynamic_cast<MapLobby&>(traveller.Room()).exitGate);
     traveller.Go(*traveller.Forward());
     Plunder(traveller);
-    const Ref<Map> hall = &traveller.Room();
-    Player& hero = traveller.Hero();
-    const auto lying = [&] { return std::ranges::count(hall->itemList, ItemType::GoldKey, [](auto& item) { return item->itemType; }); };
-    const NodeRef place = *std::ranges::find_if(hall->nodes, [&](auto& node) { return node->tile->IsSpawnTile() && Distance(node->position, hero.ThisNode->position) > 2; });
-    services.ObjectPools->SpawnItem(place->position, &hall->RuntimeObjectRoot(), ItemType::GoldKey, 1);
+    Map& hall = traveller.Room();
+    const Vec2 hero = traveller.Hero().ThisNode->position;
+    const NodeRef place = *std::ranges::find_if(hall.nodes, [&](auto& node) { return node->tile->IsSpawnTile() && Distance(node->position, hero) > 2; });
+    services.ObjectPools->SpawnItem(place->position, &hall.RuntimeObjectRoot(), left, 1);
     traveller.play.Wait(1);
+    return &hall;
+}
+
+// Whether he takes it or leaves it, and wherever he falls.
+TEST(Route, ACampFireKeepsWhatLiesAround) {
+    Traveller traveller;
+    Player& hero = traveller.Hero();
+    const Ref<Map> hall = FirstHallWith(ItemType::GoldKey, traveller);
+    const auto lying = [&] { return std::ranges::count(hall->itemList, ItemType::GoldKey, [](auto& item) { return item->itemType; }); };
     services.Priest->PlayerHP = 5;
     const int most = hero.GetMaxHP();
     services.Game->KeepRun();
@@ -353,18 +360,12 @@ TEST(Route, ACampFireKeepsWhatLiesAround) {
 // Its experience stays with him, so it would make him stronger at each way back.
 TEST(Route, AnEssenceIsTakenOnce) {
     Traveller traveller;
-    traveller.Go(*dynamic_cast<MapLobby&>(traveller.Room()).exitGate);
-    traveller.Go(*traveller.Forward());
-    Plunder(traveller);
-    const Ref<Map> hall = &traveller.Room();
     Player& hero = traveller.Hero();
-    const NodeRef place = *std::ranges::find_if(hall->nodes, [&](auto& node) { return node->tile->IsSpawnTile() && Distance(node->position, hero.ThisNode->position) > 2; });
+    const Ref<Map> hall = FirstHallWith(ItemType::AbyssEssence, traveller);
     const auto essence = [&]() -> Ref<Item> {
         const auto found = std::ranges::find(hall->itemList, ItemType::AbyssEssence, [](auto& item) { return item->itemType; });
         return found == hall->itemList.end() ? nullptr : *found;
     };
-    services.ObjectPools->SpawnItem(place->position, &hall->RuntimeObjectRoot(), ItemType::AbyssEssence, 1);
-    traveller.play.Wait(1);
     services.Game->KeepRun();
     for (const std::string deed : {"leaves it", "goes on", "takes it", "has it"}) {
         SCOPED_TRACE(deed);
