@@ -203,6 +203,11 @@ TEST_F(InterfaceTest, ListsScrollAndDoNotClick) {
     const float released = list.Offset().y;
     Frames(3);
     EXPECT_GT(list.Offset().y, released) << "it runs on";
+    Finger(Began, {0, -15}), Finger(Moved, {0, -25});
+    const float caught = list.Offset().y;
+    Finger(Moved, {0, -35});
+    EXPECT_EQ(list.Offset().y, caught - 10) << "a second swipe in haste is one, too";
+    Finger(Ended, {0, -35});
     Frames(300);
     EXPECT_LE(list.Offset().y, 60);
     EXPECT_GE(list.Offset().y, 0);

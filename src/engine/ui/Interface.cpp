@@ -257,7 +257,8 @@ void Begin(int finger, Vec2 position) {
 }
 
 void End(Held& held, const Ref<Object>& hit, bool isCancelled) {
-    lastTap.time = Clock::unscaledTime;
+    if (held.pointer.isScrolling) lastTap = {};  // no tap: the next swipe there finds something else, and means it
+    else lastTap.time = Clock::unscaledTime;
     const auto pressed = held.pressed;
     const bool isClick = !isCancelled && !held.pointer.isScrolling && hit && pressed && EventsAbove(&*hit) == pressed;
     ShowPressed(pressed, false);
