@@ -2,6 +2,7 @@
 
 #include "engine/Input.h"
 #include "engine/ui/Controls.h"
+#include "ui/LevelPicker.h"
 #include "ui/UIManager.h"
 
 // Keys for who has neither finger nor mouse. Return presses the golden answer that can be seen; if there are two, the larger
@@ -129,7 +130,8 @@ void GoldenAnswer::OnTick() {
     if (!any(&Input::WasReleased)) return;
     const auto answer = std::exchange(pressed, nullptr);
     if (!answer || answer != Answer() || Input::WasCancelled()) return;
-    if (!answer.As<Toggle>()) PointAt(nullptr);  // Return is for the golden answer again
+    const bool isPressedOften = answer.As<Toggle>() || answer->ThisObject().FindAbove<LevelPicker>();
+    if (!isPressedOften) PointAt(nullptr);  // Return is for the golden answer again
     answer->Raise(PointerEvents::Click, Pointer());
 }
 

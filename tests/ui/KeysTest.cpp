@@ -3,8 +3,10 @@
 #include "engine/Input.h"
 #include "engine/ui/Controls.h"
 #include "flow/ArcadeManager.h"
+#include "flow/DungeonMasterManager.h"
 #include "meta/Infomation.h"
 #include "meta/MonsterBookManager.h"
+#include "ui/DungeonMasterPanel.h"
 #include "ui/UIManager.h"
 #include "ui/WaveBuffPanel.h"
 #include "world/SoundManager.h"
@@ -49,6 +51,16 @@ TEST_F(Keys, SetWhatAWindowOffers) {
     EXPECT_FALSE(camp.play.Shows("Quit"));
     Press({"Escape"}).camp.play.Wait(0.5);
     EXPECT_EQ(Pointed(), "");
+}
+
+TEST_F(Keys, StepThroughLevelsBeforeOneIsTaken) {
+    for (int level : {10, 5}) services.DungeonMaster->DungeonLevelChange(level);
+    auto& levels = services.Ui->Get<DungeonMasterPanel>();
+    levels.Open();
+    camp.play.Wait(0.5);
+    Press({"Up", "Right", "Return", "Return"});
+    EXPECT_EQ(levels.picker->Level(), 3);
+    EXPECT_EQ(services.DungeonMaster->DungeonLevel(), 5);
 }
 
 TEST_F(Keys, FindWhatAListHides) {
