@@ -31,7 +31,7 @@ bool Trap_AbyssDoor::IsShut() const {
     auto isIn = [&](Vec2 place) { return room.InSafeArea(place.x, place.y); };
     return !room.PlayerInSafeArea() && services.Game->CurPlayer()->ThisNode != thisNode &&
            std::ranges::none_of(room.enemyList, [&](auto& foe) { return foe && foe->ThisNode && isIn(foe->ThisNode->position); }) &&
-           (room.HasFoes() || std::ranges::none_of(room.itemList, [&](auto& item) { return item && isIn(item->ThisObject().Position()); }));
+           (!room.IsWon() || std::ranges::none_of(room.itemList, [&](auto& item) { return item && isIn(item->ThisObject().Position()); }));
 }
 
 void Trap_AbyssDoor::Bar(bool isBarred) {
