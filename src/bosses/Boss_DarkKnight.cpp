@@ -4,7 +4,7 @@
 #include "world/Danger.h"
 
 // The dark knight general. He strikes a broad piece of the floor before him, which lights up while he lifts his sword, and
-// then needs a moment: that is the time to be behind him. When he comes back, a second sword strikes who is there too early.
+// then needs a moment: that is the time to be behind him.
 class Boss_DarkKnight : public Boss {
 public:
     Boss_DarkKnight() { blowShape = BlowShape::BlockAndSides; }
@@ -13,7 +13,6 @@ public:
     bool IsBossHere() const override { return Boss::IsBossHere() && !services.Arcade->PlaysWaves() && services.Grid->selectedStage < 9; }
     Routine Blow() override;
 
-    FIELD(float, secondSword, 0);                // s from the first blow to its own, as his animator has it; 0: he has none
     FIELD(Ref<SpriteRenderer>, guard, nullptr);  // stands where blows don't reach him
 };
 COMPONENT(Boss_DarkKnight);
@@ -28,7 +27,5 @@ void Boss_DarkKnight::Direction(::Direction value) {
 
 Routine Boss_DarkKnight::Blow() {
     const Danger red(AttackNode, swordTime);
-    std::optional<Danger> stillRed;
-    if (secondSword > 0) stillRed.emplace(AttackNode, swordTime + secondSword);
     co_await SwingSword();
 }

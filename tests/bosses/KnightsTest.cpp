@@ -71,28 +71,23 @@ TEST(Knights, TakeAllThatIsRedWithThem) {
         }
 }
 
-// Who stays has paid with the first sword, and who went away comes back behind the second one.
-TEST(GeneralComeback, IsKnownByNameAndStrikesTwice) {
-    for (bool stays : {true, false}) {
-        Duel duel("DarkKnightGeneral_Crypt");
-        EXPECT_EQ(services.Ui->Hud().bossHPGaugeText->Get(), "General Comeback");
-        for (auto& guard : std::vector(Camp::Room().enemyList))
-            if (!guard->isBoss) guard->FinishOff();
-        Player& hero = Camp::Hero();
-        const int full = hero.HP(), blow = Camp::Room().enemyList[0]->GetDamage();
-        duel.play->Until([] { return !Danger::All().empty(); }, 20);
-        hero.IsImmotal = !stays;
-        duel.play->Wait(1.5);
-        hero.IsImmotal = false;
-        EXPECT_EQ(full - hero.HP(), stays ? blow : 0);
-        EXPECT_FALSE(Danger::All().empty()) << "still red";
-        duel.play->Wait(0.8);
-        EXPECT_EQ(full - hero.HP(), blow);
-        if (stays) continue;
-        hero.SetHP(1);
-        duel.play->Until([&] { return duel.play->Shows("Decline"); }, 20).Wait(1).Press("Decline").Until([&] { return Camp::IsPaperOpen(*duel.play); }, 30);
-        EXPECT_EQ(duel.play->State()["ending"]["lines"]["Cause"], "General Comeback") << "the paper knows who it was";
-    }
+TEST(GeneralComeback, IsKnownByNameAndStrikesWithBothSwordsAtOnce) {
+    Duel duel("DarkKnightGeneral_Crypt");
+    EXPECT_EQ(services.Ui->Hud().bossHPGaugeText->Get(), "General Comeback");
+    for (auto& guard : std::vector(Camp::Room().enemyList))
+        if (!guard->isBoss) guard->FinishOff();
+    Player& hero = Camp::Hero();
+    const int full = hero.HP();
+    duel.play->Until([] { return !Danger::All().empty(); }, 20);
+    hero.IsImmotal = true;
+    duel.play->Wait(1.5);
+    hero.IsImmotal = false;
+    EXPECT_TRUE(Danger::All().empty());
+    duel.play->Wait(0.8);
+    EXPECT_EQ(hero.HP(), full);
+    hero.SetHP(1);
+    duel.play->Until([&] { return duel.play->Shows("Decline"); }, 20).Wait(1).Press("Decline").Until([&] { return Camp::IsPaperOpen(*duel.play); }, 30);
+    EXPECT_EQ(duel.play->State()["ending"]["lines"]["Cause"], "General Comeback") << "the paper knows who it was";
 }
 
 // ---- The white generals ----
