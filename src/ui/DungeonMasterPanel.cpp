@@ -9,6 +9,7 @@
 #include "meta/Buy.h"
 #include "meta/InventoryManager.h"
 #include "ui/Alram.h"
+#include "ui/GainText.h"
 #include "ui/PriceTag.h"
 #include "ui/UIManager.h"
 #include "world/SoundManager.h"
@@ -40,12 +41,8 @@ void DungeonMasterPanel::Refresh() {
 
     const auto now = EffectsOf(chosen), next = EffectsOf(canRise ? level + 1 : chosen);
     for (std::size_t i = 0; i < now.size(); ++i) {
-        std::string text = services.Strings->GetString(effectTexts[i], now[i]);
-        if (now[i] != next[i]) {
-            const std::string higher = services.Strings->GetString(effectTexts[i], next[i]);  // "Gold +2%": the last word is the value
-            text += fmt::format(" <color=#f7cf6b>→ {}</color>", higher.substr(higher.rfind(' ') + 1));
-        }
-        effects->Child(static_cast<int>(i)).Find<Text>()->Set(text);
+        auto told = [i](int value) { return services.Strings->GetString(effectTexts[i], value); };
+        effects->Child(static_cast<int>(i)).Find<Text>()->Set(Growth(told(now[i]), told(next[i])));
     }
 
     known->ThisObject().SetActive(!canRise);
