@@ -52,7 +52,10 @@ void Show(std::FILE* said) {
 
 }  // namespace
 
-bool Parts::ArePlayed() { return Wanted() > 1 && !GTEST_FLAG_GET(list_tests); }
+bool Parts::ArePlayed() {
+    const bool isOneTable = std::getenv("PLACES");  // each part would write its own over it
+    return Wanted() > 1 && !isOneTable && !GTEST_FLAG_GET(list_tests);
+}
 
 void Parts::Count(bool hasPassed) {
     if (ours) ++(hasPassed ? ours->passed : ours->failed);
