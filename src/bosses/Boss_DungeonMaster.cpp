@@ -4,6 +4,7 @@
 #include "characters/FollowCamera.h"
 #include "characters/Hits.h"
 #include "characters/Player.h"
+#include "data/ArcadeData.h"
 #include "data/EnemyData.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
@@ -99,9 +100,8 @@ static std::vector<NodeRef> FreeCells(const Area& area = [](const Node&) { retur
     return cells;
 }
 
-// In the arcade he meets who has grown less: a rainbow or chains take the place of what he would choose.
 void Boss_DungeonMaster::OnCreated() {
-    if (record.empty() && services.Arcade->PlaysArcade()) record = "ArcadeMaster";
+    if (record.empty()) record = services.Arcade->Rules().master;
     Boss::OnCreated();
 }
 

@@ -18,6 +18,7 @@ struct ArcadeData {
     FIELD(bool, rage, false);                         // one blow fells anything, the hero too
     FIELD(bool, onlyRainbows, false);                 // all altars and fires give the blessing that is another one on each floor
     FIELD(bool, specialRooms, true);
+    FIELD(std::string, master, "");                   // the palace's master has this record there; empty: his own
     FIELD(int, stars, 1);                             // how hard it is
     FIELD(int, skinTokens, 0);                        // for each time it is won
 };
