@@ -9,9 +9,13 @@ COMPONENT(InfoIcon);
 
 void InfoPopup::Show(const Sprite& picture, const std::string& name, const std::string& info) {
     closing.Stop();
-    unread.clear();
     Fill({picture, name, info});
     Open();
+}
+
+void InfoPopup::OnDisabled() {
+    unread.clear();
+    Popup::OnDisabled();
 }
 
 void InfoPopup::Fill(const Info& what) {
@@ -29,9 +33,9 @@ void InfoPopup::ShowFor(PointerEvents& element, const Mortal* owner, std::functi
     });
     element.Replace(PointerEvents::Exit, owner, [popup = Ref(this), place = element.Beside<RectTransform>()](const Pointer& touch) {
         constexpr double tap = 0.3;            // s
-        if (!popup) return;
+        if (!popup || popup->closing.IsRunning()) return;  // what he has got meanwhile stands there now, and goes by itself
         const bool isTap = place && place->Contains(Canvas::Of(place->ThisObject())->ToCanvas(touch.position)) && Clock::unscaledTime < popup->opened + tap;
-        isTap ? void(popup->closing = popup->Start(popup->CloseSoon())) : popup->Close();
+        isTap || !popup->unread.empty() ? void(popup->closing = popup->Start(popup->CloseSoon())) : popup->Close();
     });
 }
 

@@ -125,6 +125,33 @@ TEST_F(UIManagerTest, ANoteWaitsBehindAWindowUntilItCanBeRead) {
     EXPECT_FALSE(note.ThisObject().IsActive());
 }
 
+TEST_F(UIManagerTest, ANoteWaitsForWhoTouchesAnIcon) {
+    auto& note = ui->Get<InfoPopup>();
+    Object& icon = Object::Make("Icon", ui->commonDim->Parent());
+    icon.Add<RectTransform>().size = {10, 10};
+    note.ShowFor(icon.Add<PointerEvents>(), &icon, [] { return InfoPopup::Info{"UI_Key", "Key", "Opens locks of its colour."}; });
+    for (const char* gift : {"Fork", "Candle"}) note.ShowBriefly({"UI_Key", gift, "He has got it."});
+    Input::Finger(0, Input::Phase::Began, {270, 480}), Pass(0.4f);
+    EXPECT_EQ(note.title->Get(), "Key");
+    Input::Finger(0, Input::Phase::Ended, {270, 480});
+    for (int i = 0; i < 17; ++i) Pass(0.2f);
+    EXPECT_EQ(note.title->Get(), "Candle");
+    for (int i = 0; i < 17; ++i) Pass(0.2f);
+    EXPECT_FALSE(note.ThisObject().IsActive());
+
+    // Those that come while his finger is there stay when he lets go.
+    Input::Finger(0, Input::Phase::Began, {270, 480}), Pass(0.4f);
+    const char* const gifts[] = {"Fork", "Candle", "Spear"};
+    for (const char* gift : gifts) note.ShowBriefly({"UI_Key", gift, "He has got it."});
+    Pass(0.4f), Input::Finger(0, Input::Phase::Ended, {270, 480});
+    for (const char* gift : gifts) {
+        for (int i = 0; i < 10; ++i) Pass(0.2f);
+        EXPECT_TRUE(note.ThisObject().IsActive());
+        EXPECT_EQ(note.title->Get(), gift);
+        for (int i = 0; i < 5; ++i) Pass(0.2f);
+    }
+}
+
 TEST_F(UIManagerTest, APopupThatIsClosingCanBeOpenedAgain) {
     auto& shop = ui->Get<ShopPopup>();
     shop.Open(), Pass(0.1f), shop.Close(), Pass(0.04f), shop.Open();
