@@ -107,10 +107,10 @@ Routine Player::Die() {
     if (ExistHP()) StandAgain();
 }
 
-// However he got up. Somebody may have come to his cell since, or its floor have fallen.
+// However he got up. Somebody may have come to his cell since, or its floor have fallen; or he was killed on his way into a hole.
 void Player::StandAgain() {
     if (services.Buffs->Has(AlterType::Satellite) && satellite) satellite->SetActive(true);
-    if (!OccupyNode(ThisNode))
+    if (std::exchange(IsDrop, false) || !OccupyNode(ThisNode))
         if (const NodeRef ground = FindGround()) StandOn(ground);
     if (ThisNode->tile->TileType == TileType::Empty) Drop();
 }
@@ -230,6 +230,7 @@ Routine Player::DieCoroutine() {
     co_await Seconds(0.5);
     thisAnimator->SetBool("Lying", false);
     co_await Seconds(0.8);
+    co_await While([this] { return IsMoving(); });  // he may still fall
     IsDie = false;
     if (ExistHP()) co_return;
     if (revivesLeft <= 0 || GaveUp()) {

@@ -147,6 +147,16 @@ TEST(Walk, WhoGetsUpOverAHoleFalls) {
     EXPECT_NE(walk.Place(), "2 1");
 }
 
+TEST(Walk, WhoIsKilledOnHisWayIntoAHoleGetsUpBesideIt) {
+    Store::SetText("SelectedPlayerType", "Ghoul");
+    Walk walk({"#####", "#.. #", "#####"}, {"###", "#.#", "#E#"}, 1, "MapStage", "Ghoul");
+    walk.Stand(2, 1).Key("Right").play->Wait(0.05);
+    walk.hero->FinishOff();
+    walk.play->Until([&] { return walk.hero->ExistHP(); }).Wait(1);
+    EXPECT_EQ(walk.Place(), "2 1");
+    EXPECT_EQ(walk.Key("Left").Steps(1).Place(), "1 1") << "and can go on";
+}
+
 TEST(Walk, ASwampTakesOneStep) {
     Walk walk({"#####", "#.~.#", "#####"});
     EXPECT_EQ(walk.Stand(2, 1).Key("Right").Steps(1).Place(), "2 1");
