@@ -7,6 +7,7 @@
 #include "engine/Animator.h"
 #include "engine/Random.h"
 #include "heroes/SecondShadow.h"
+#include "ui/Panel.h"
 #include "world/Danger.h"
 
 namespace {
@@ -79,6 +80,20 @@ TEST_F(LoopsTest, OnlyTheLaserIsDangerToHim) {
     EXPECT_GE(Danger::All().size(), 6u);
     Arena::Pass(0.6);
     EXPECT_TRUE(Danger::All().empty());
+}
+
+TEST_F(LoopsTest, ALaserSparesWhoReads) {
+    Bless(Laser);
+    hero.MaxHP = 100;
+    auto lost = [&] {
+        hero.SetShield(0), hero.SetHP(100);
+        Arena::Pass(120);
+        return 100 - hero.HP();
+    };
+    EXPECT_GT(lost(), 0);
+    Panel& window = Object::Make("Window").Add<Panel>();
+    window.holds = {Act::Steps};
+    EXPECT_EQ(lost(), 0) << "he can't step aside";
 }
 
 TEST_F(LoopsTest, IceAndMedusaHoldThemStill) {

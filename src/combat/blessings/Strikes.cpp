@@ -10,6 +10,7 @@
 #include "enemies/Enemy.h"
 #include "engine/Random.h"
 #include "flow/GameManager.h"
+#include "ui/UIManager.h"
 #include "world/Danger.h"
 #include "world/Rented.h"
 #include "world/SoundManager.h"
@@ -132,7 +133,7 @@ class Blessing_PreciseAim : public RoomBlessing {
 };
 COMPONENT(Blessing_PreciseAim);
 
-// A beam across the room that hurts him, too. Nothing but a step aside helps.
+// A beam across the room that hurts him, too. Nothing but a step aside helps, so it spares him while a window holds his steps.
 class Blessing_Laser : public Blessing {
     static constexpr float pause = 3, warning = 1;  // s
     void OnEnabled() override { Start(Fire()); }
@@ -144,21 +145,22 @@ class Blessing_Laser : public Blessing {
             const Area crossed = [line](const Node& cell) { return line.Holds(cell); };
             const Ref<Map> room = services.Grid->curMap;
             if (const auto beam = services.ObjectPools->PopFromPool(Particles::Laser, line.End()); beam && !line.isRow) beam->Rotation(90);
+            const bool isWarned = MayHurtHero(*room);
             {
                 std::vector<Danger::Cell> cells;     // the beam itself is their sign
-                if (MayHurtHero(*room)) for (const NodeRef& cell : CellsIn(crossed)) cells.push_back({cell, warning});
+                if (isWarned) for (const NodeRef& cell : CellsIn(crossed)) cells.push_back({cell, warning});
                 const Danger red(cells);
                 co_await Seconds(warning);
             }
             if (services.Grid->curMap != room) continue;
-            if (Player& hero = Hero(); MayHurtHero(*room) && line.Holds(*hero.ThisNode) && !hero.IsBlink && !hero.IsBlinkTrap && !hero.IsImmotal)
+            if (Player& hero = Hero(); isWarned && MayHurtHero(*room) && line.Holds(*hero.ThisNode) && !hero.IsBlink && !hero.IsBlinkTrap && !hero.IsImmotal)
                 Harm(hero, {.damage = 1, .cause = "AlterType_Laser", .guards = 0});
             ForEachFoe(crossed, [this](Enemy& foe, const NodeRef&) { Hurt(foe, held->Share(Data().laserDamageRate)); }, Monsters | Ghosts);
         }
     }
     static bool MayHurtHero(const Map& room) {
         const bool isHaunted = !room.enemyList.empty() || !room.ghostList.empty();
-        return services.Game->FloorStart() && (room.mapType == MapType::MapStage || room.mapType == MapType::MapBoss ||
+        return services.Game->FloorStart() && !services.Ui->Holds(Act::Steps) && (room.mapType == MapType::MapStage || room.mapType == MapType::MapBoss ||
                                                (room.mapType == MapType::MapSpecialEnemy && isHaunted));
     }
 };
