@@ -121,7 +121,7 @@ class PetSynergy : public PetHabit {
         int bonus = 0;
         for (;; co_await NextFrame) {
             const Ref<Player> suits = services.Buffs->Has(synergy) ? services.Game->CurPlayer() : nullptr;
-            if (suits == hero) continue;
+            if (suits == hero || (suits && services.Buffs->ContractOn)) continue;  // while that lasts, his blows are worth nothing
             ThisPet().AttackPlus -= bonus;
             hero = suits;
             bonus = hero ? MyMath::CeilToInt(damage * static_cast<float>(hero->GetDamage())) : 0;

@@ -130,6 +130,13 @@ TEST_F(PetTest, AFairyKnowsHerSynergy) {
         arena.Pass(0.1);
         EXPECT_EQ(hero.GetDamage(), 10) << Name(type);
     }
+    Bless(S::FireSword);
+    buffs.ContractOn = true;  // his blows are worth nothing meanwhile
+    arena.Pass(0.1);
+    buffs.ContractOn = false;
+    const int blessed = hero.GetDamage();
+    arena.Pass(0.1);
+    EXPECT_EQ(hero.GetDamage(), blessed + (blessed + 9) / 10) << "she waited for its end";
 }
 
 TEST_F(PetTest, PushesAndGives) {
