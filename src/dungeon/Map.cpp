@@ -64,10 +64,11 @@ bool Map::ExpectsFoes() const { return services.ObjectPools->HasPendingSummonEne
 bool Map::HasFoes() const {
     if (mapType == MapType::MapLobby) return false;  // there he only trains
     const PlayerType hero = services.Game->selectedPlayerType;
-    const std::size_t count = enemyList.size();
-    return count > 0 && !(hero == PlayerType::Ghoul && count == ghoulList.size()) &&
-           !(hero == PlayerType::BloodMage && services.Progression->playerLevel[hero] >= 3 && count == batList.size()) &&
-           !(services.Buffs->Has(AlterType::NatureLove) && !services.Arcade->PlaysWaves() && count == plantList.size());
+    std::size_t serving = 0;
+    if (hero == PlayerType::Ghoul) serving += ghoulList.size();
+    if (hero == PlayerType::BloodMage && services.Progression->playerLevel[hero] >= 3) serving += batList.size();
+    if (services.Buffs->Has(AlterType::NatureLove) && !services.Arcade->PlaysWaves()) serving += plantList.size();
+    return enemyList.size() > serving;
 }
 
 bool Map::PlayerInSafeArea() const {
