@@ -1,5 +1,6 @@
 #include "characters/FollowCamera.h"
 #include "characters/HeroAttack.h"
+#include "engine/Clock.h"
 #include "flow/ArcadeManager.h"
 #include "framework/MyMath.h"
 #include "heroes/OrbitSwords.h"
@@ -34,7 +35,7 @@ private:
     void BeforeBlow(Character&, Blow&) override;
     void BeginSkill() override;
     void CastSkill() override;
-    Routine PlaySkill() override { co_await Seconds(2); }
+    Routine PlaySkill() override;
     void EndSkill() override;
 };
 
@@ -87,6 +88,11 @@ void Player_IceWizard_Attack::BeginSkill() {
 void Player_IceWizard_Attack::CastSkill() {
     hero->Summon(3);
     services.FollowCamera->Shake(Int(ShakeType::Attack));
+}
+
+// He stays safe when another protection ends meanwhile.
+Routine Player_IceWizard_Attack::PlaySkill() {
+    for (const double end = Clock::time + 2; Clock::time < end; co_await NextFrame) hero->IsImmotal = true;
 }
 
 void Player_IceWizard_Attack::EndSkill() {

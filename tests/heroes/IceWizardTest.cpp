@@ -27,6 +27,16 @@ TEST(IceWizard, HidesInIceOnceInEachRoom) {
     EXPECT_EQ(duel.hero->Tokens(), 4);
 }
 
+TEST(IceWizard, IsSafeInHisIceWhateverElseEnds) {
+    Duel duel(PlayerType::IceWizard, {"####", "#@.#", "####"});
+    duel.Press("Right", duel.hero->GetSkillTime() + 0.1);
+    duel.hero->BlinkAll();                     // for a second, as who was just saved
+    duel.Release("Right").Wait(1.3);
+    EXPECT_TRUE(duel.hero->Frozen && duel.hero->IsImmotal);
+    duel.Wait(1.5);
+    EXPECT_FALSE(duel.hero->Frozen || duel.hero->IsImmotal);
+}
+
 TEST(IceWizard, HisUltimatesCallSwordsSoonerOrStrikeHarder) {
     Duel plain(PlayerType::IceWizard, {"#####", "#.@m#", "#####"});
     const int damage = plain.Damage();
