@@ -11,14 +11,18 @@ namespace {
 class Player_DarkSwordMan : public Player {
 public:
     bool FightsOnShield() const override { return true; }
-    void OnInit() override { Barrior->SetActive(true); }
-    bool SpendBarrior(int damage) override {
-        if (!Barrior->ActiveSelf()) return Player::SpendBarrior(damage);
-        Barrior->SetActive(false);
-        return true;
+    void OnInit() override { barriors = 1; }
+    std::vector<int*> Deeds() override { return {&barriors}; }
+    void FrameTick(float deltaTime) override {
+        Player::FrameTick(deltaTime);
+        Barrior->SetActive(barriors > 0);
     }
+    bool SpendBarrior(int damage) override { return std::exchange(barriors, 0) > 0 || Player::SpendBarrior(damage); }
 
     FIELD(Ref<Object>, Barrior, nullptr);
+
+private:
+    int barriors = 0;  // 1 until that hit
 };
 
 class Player_DarkSwordMan_Attack : public HeroAttack {

@@ -401,6 +401,17 @@ TEST(Route, ACampFireKeepsWhatAHeroHasEarned) {
     }
 }
 
+TEST(Route, ASpentBarriorIsSpentOnAnotherDay) {
+    Traveller traveller;
+    services.Game->SwitchPlayer(PlayerType::DarkSwordMan);
+    Player& hero = traveller.Hero();
+    EXPECT_TRUE(hero.SpendBarrior());
+    traveller.Grid().AbyssMiddleSave();
+    hero.Init();
+    traveller.Grid().AbyssMiddleSaveLoad();
+    EXPECT_FALSE(hero.SpendBarrior());
+}
+
 // Without a door, for a price that is taken when nothing can fail any more.
 TEST(Route, AWayOutOfTheCampIsPaidOnArrival) {
     Traveller traveller;

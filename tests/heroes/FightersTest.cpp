@@ -16,12 +16,18 @@ TEST(Fighters, TheDarkSwordManLivesOnHisShield) {
     EXPECT_EQ(duel.hero->HP(), 0);
     EXPECT_EQ(shield, duel.hero->Data().shield + 2);
     EXPECT_TRUE(duel.hero->ExistHP());
+    duel.hero->KeepRun();
     const Hit hit{.damage = 2, .cause = "Trap", .guards = Guards::Barrior};
     Harm(*duel.hero, hit);
     EXPECT_EQ(duel.hero->Shield(), shield) << "the first hit costs him nothing";
     duel.Wait(2);
     Harm(*duel.hero, hit);
     EXPECT_EQ(duel.hero->Shield(), shield - 2);
+    duel.Wait(2);
+    duel.hero->RestoreRun();
+    duel.hero->StartAfresh(Player::Afresh::AtFire);
+    Harm(*duel.hero, hit);
+    EXPECT_EQ(duel.hero->Shield(), shield) << "nor does the first after he went back to the fire";
 }
 
 TEST(Fighters, TheDwarfsLightningLeapsFromWhatHeSmashes) {
