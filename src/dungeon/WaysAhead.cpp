@@ -13,8 +13,9 @@
 #include "dungeon/ShortCutDoor.h"
 #include "meta/InventoryManager.h"
 
+constexpr int palace = 8;
+
 static WayAhead Way(Trap_Door& exit, std::string picture, int stage, std::string takes) {
-    constexpr int palace = 8;
     auto name = [](int of) { return services.Strings->GetString(fmt::format("Stage{}", of)); };
     std::string after = stage < palace ? services.Strings->GetString("WayAfter", name(stage + 1)) : "";
     return {&exit.ThisObject(), std::move(picture), name(stage), std::move(after), std::move(takes)};
@@ -44,6 +45,7 @@ std::vector<WayAhead> WaysAhead() {
             stage += 2;
             ways.push_back(Way(*door, fmt::format("WorldMap_Area{}", stage), stage, Toll(*door)));
             ways.back().hasSign = true;
+            if (stage < palace) ways.back().name += " - " + services.Strings->GetString("Boss");  // no floor lies before his hall
         }
     if (room->mapType == MapType::MapLobby)
         for (auto& door : room->DoorList) {

@@ -220,4 +220,11 @@ TEST_F(DoorTest, TheCrossroadsTellWhereTheirGatesLead) {
     EXPECT_NE(ways[2].takes.find(text("Gorgon")), std::string::npos);
     services.MonsterBook->monsterExperience[MonsterType::Gorgon] = 1;
     EXPECT_EQ(WaysAhead()[2].takes, "");
+
+    ASSERT_EQ(Script::Do("enter DwarfPassage"), "ok");
+    camp.play.Wait(1).Until(&Camp::IsPlaying);
+    const auto shortcuts = WaysAhead();
+    ASSERT_EQ(shortcuts.size(), 4);
+    EXPECT_EQ(shortcuts.front().name, std::string(text("Stage2")) + " - " + text("Boss")) << "he stands before him at once";
+    EXPECT_EQ(shortcuts.back().name, text("Stage8"));
 }
