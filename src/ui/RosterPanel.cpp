@@ -72,6 +72,9 @@ static std::string MarkOf(PlayerType hero) {
     return isAtLast ? "UI_Star" : "";
 }
 
+// The arrow calls him only when he has all that it takes.
+static bool HasPlusLevel(PlayerType hero) { return PlayerSelect::IsPlusLevelDue(hero) && CanPay(*PlayerSelect::PlusLevelPrice(hero)); }
+
 void RosterPanel::ShowSlot(const Slot& slot, PlayerType hero) const {
     const bool isOpen = Infomation::IsOpen(hero);
     const std::string mark = isOpen ? MarkOf(hero) : "";
@@ -80,7 +83,7 @@ void RosterPanel::ShowSlot(const Slot& slot, PlayerType hero) const {
     Show(*slot.lock, !isOpen);
     Show(slot.mark->ThisObject(), !mark.empty());
     if (!mark.empty()) Show(*slot.mark, mark);
-    Show(*slot.ready, isOpen && PlayerSelect::IsPlusLevelDue(hero));
+    Show(*slot.ready, isOpen && HasPlusLevel(hero));
     Show(slot.abyssLevel->ThisObject(), isOpen && abyssLevel->ThisObject().ActiveSelf() && showsAbyssLevel);
     slot.abyssLevel->Set(Infomation::playerAbyssLevel[hero]);
 }
@@ -121,6 +124,7 @@ void RosterPanel::ShowPrices(PlayerType hero) const {
     show(buyHero, !isOpen && player, player.value_or(Price{}));
     const bool isGrown = isOpen && !canGrow, isDue = PlayerSelect::IsPlusLevelDue(hero);
     Show(*plusLevelUp, isDue);
+    Show(*plusLevelUp->Child("Ready"), HasPlusLevel(hero));
     Show(*talents, isGrown);
     Show(how->ThisObject(), (!isOpen && !player) || (isGrown && !isDue && Infomation::playerPlusLevel[hero] < Infomation::maxPlusLevel));
     Show(*how, isOpen ? "GrowsByKills" : "ComesBySummon");

@@ -19,6 +19,7 @@
 #include "ui/Alram.h"
 #include "ui/PriceTag.h"
 #include "ui/ResultView.h"
+#include "ui/RosterPanel.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -44,6 +45,22 @@ TEST_F(Roster, PiecesBecomeLevels) {
         EXPECT_EQ(Infomation::playerPiece[Monk], each.piecesAfter);
         EXPECT_EQ(PlayerSelect::expBuyLevelPrice(Monk).gold, each.priceAfter);
     }
+}
+
+// A level beyond the last can be seen once he has the experience. An arrow calls him when he has the materials, too.
+TEST_F(Roster, AnArrowCallsWhoHasAllForTheNextLevel) {
+    using enum InventoryItemType;
+    Camp camp;
+    Set(PlayerType::SwordMan, Infomation::maxLevel, 0);
+    Infomation::playerPlusExperience[PlayerType::SwordMan] = Infomation::playerPlusLevelNeedExp[0];
+    RosterPanel& roster = services.Ui->Get<RosterPanel>();
+    roster.Open();
+    camp.play.Wait(0.5);
+    EXPECT_TRUE(roster.plusLevelUp->IsActive());
+    EXPECT_FALSE(roster.plusLevelUp->Child("Ready")->IsActive());
+    for (auto item : {MonsterEssence3, MonsterEssence4, MonsterEssence5, PhotonCore}) services.Inventory->SetItem(item, 30);
+    roster.Refresh();
+    EXPECT_TRUE(roster.plusLevelUp->Child("Ready")->IsActive());
 }
 
 TEST_F(Roster, WhoIsAtHisLastLevelIsSummonedNoMore) {
