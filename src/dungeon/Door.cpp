@@ -204,5 +204,6 @@ bool Door::KeyUnLock() {
 void Door::EmptyKey() {
     if (auto animator = lockAnimator.at(static_cast<std::size_t>(lockType))) animator->SetTrigger("Rattle");
     const bool isForCaptive = !isEnemyLock && services.Grid->npcCage;
-    SayShut(lockType == LockType::Royal ? "AbyssEmptyKey" : isForCaptive ? "DoorOfCage" : IsBossRoom() ? "DoorOfBoss" : isEnemyLock && OpensByClearing() ? "DoorOfFight" : "EmptyKey");
+    const bool isForFire = services.TutorialClear && services.TutorialClear->tutorialTextIndex() == 3;  // the guide waits for one
+    SayShut(lockType == LockType::Royal ? "AbyssEmptyKey" : isForFire ? "TutorialClear_Text2" : isForCaptive ? "DoorOfCage" : IsBossRoom() ? "DoorOfBoss" : isEnemyLock && OpensByClearing() ? "DoorOfFight" : "EmptyKey");
 }
