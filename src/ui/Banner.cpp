@@ -8,7 +8,7 @@
 COMPONENT(Banner);
 
 constexpr float slideTime = 0.3f, readingTime = 3;  // s
-constexpr float besideMarks = 37, alone = 53;       // units, for its name
+constexpr float besideMarks = 28, alone = 44;       // units, for its name
 
 void Banner::Tell(const News& news) {
     waiting.push_back(news);
