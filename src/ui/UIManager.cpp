@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "characters/Player.h"
+#include "characters/PlayerMove.h"
 #include "data/AlterTypes.h"
 #include "data/ItemTypes.h"
 #include "data/MonsterTypes.h"
@@ -52,11 +53,18 @@ Panel& UIManager::GetPanel(const ComponentClass& type) {
     return *panel;
 }
 
+// What was put together from several texts.
+void UIManager::ShowLanguage() {
+    StageNameSet();
+    const auto hero = services.Game ? services.Game->CurPlayer() : nullptr;
+    if (hero && hero->thisPlayerMove) hero->thisPlayerMove->ConnectCheck();
+}
+
 void UIManager::OnTick() {
     CloseAtTwoFingers();
     if (Clock::unscaledTime < nextRefresh) return;
     nextRefresh = Clock::unscaledTime + refreshInterval;
-    if (std::exchange(shownLanguage, TextTable::changes) != TextTable::changes) StageNameSet();
+    if (std::exchange(shownLanguage, TextTable::changes) != TextTable::changes) ShowLanguage();
     for (auto& panel : std::vector(Panel::all))  // also those that lie in another one; and it may make some
         if (panel && panel->IsActiveAndEnabled()) panel->Refresh();
 }

@@ -85,6 +85,7 @@ private:
     OpenedPopup* Opened(const Object& popup);
     void CloseAtTwoFingers();
     void PutDim(const Dim& dim);
+    void ShowLanguage();
 
     std::unordered_map<const ComponentClass*, Ref<Panel>> panels;
     std::vector<OpenedPopup> openedPopups;             // the newest last
