@@ -51,6 +51,7 @@ void CandlePanel::Look(CandleCard card) {
 }
 
 void CandlePanel::Take() {
+    if (!services.Game->CurPlayer()->ExistHP()) return;  // the fire would keep him dead
     Close();
     chosen == CandleCard::Both ? RewardOfferGrants::CandleReward() : CampFire::Take(chosen);
 }

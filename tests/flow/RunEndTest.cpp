@@ -392,6 +392,22 @@ TEST_F(Ending, OnlyTheCardsOfHisFireOutliveHim) {
     EXPECT_FALSE(camp.play.State()["buttons"].empty());
 }
 
+TEST_F(Ending, NoCardIsTakenByWhoHasFallen) {
+    services.Progression->BeHit = "AlterType_Poison";
+    ASSERT_EQ(Script::Do("enter Crypt"), "ok");
+    camp.play.Wait(1).Until(&Camp::IsPlaying);
+    services.Game->KeepRun();
+    services.Ui->Get<CandlePanel>().Open();
+    camp.play.Wait(1);
+    Camp::Hero().FinishOff();
+    camp.play.Wait(0.2).Press("Take").Until([&] { return camp.play.Shows("Decline"); }).Wait(0.7).Press("Decline");
+    Open();
+    camp.play.Press("Fire").Until(&Camp::IsPlaying).Wait(1);
+    EXPECT_TRUE(Camp::Hero().ExistHP());
+    camp.play.Press("Take").Wait(1);
+    EXPECT_FALSE(IsShown(&services.Ui->Get<CandlePanel>().ThisObject()));
+}
+
 TEST_F(Ending, TheOfferWaitsForWhoLooksAway) {
     ASSERT_EQ(Script::Do("enter Crypt"), "ok");
     camp.play.Wait(1).Until(&Camp::IsPlaying);
