@@ -35,7 +35,7 @@ void InfoPopup::ShowFor(PointerEvents& element, const Mortal* owner, std::functi
         constexpr double tap = 0.3;            // s
         if (!popup || popup->closing.IsRunning()) return;  // what he has got meanwhile stands there now, and goes by itself
         const bool isTap = place && place->Contains(Canvas::Of(place->ThisObject())->ToCanvas(touch.position)) && Clock::unscaledTime < popup->opened + tap;
-        isTap || !popup->unread.empty() ? void(popup->closing = popup->Start(popup->CloseSoon())) : popup->Close();
+        isTap || !popup->unread.empty() ? void(popup->closing = popup->Start(popup->CloseSoon(place))) : popup->Close();
     });
 }
 
@@ -51,14 +51,15 @@ bool InfoPopup::IsCovered() const {
     return window && window->Parent() == ThisObject().Parent() && window->SiblingIndex() > ThisObject().SiblingIndex();
 }
 
-Routine InfoPopup::Read() {
+// What he has touched to read of it takes its words along.
+Routine InfoPopup::Read(Ref<RectTransform> touched) {
     constexpr double seconds = 3;              // while he walks
-    for (double since = Clock::unscaledTime; Clock::unscaledTime < since + seconds; co_await NextFrame)
+    for (double since = Clock::unscaledTime; Clock::unscaledTime < since + seconds && (!touched || touched->ThisObject().IsActive()); co_await NextFrame)
         if (IsCovered()) since = Clock::unscaledTime;
 }
 
-Routine InfoPopup::CloseSoon() {
-    co_await Read();
+Routine InfoPopup::CloseSoon(Ref<RectTransform> touched) {
+    co_await Read(touched);
     for (; !unread.empty(); unread.pop_front()) {
         Fill(unread.front());
         co_await Read();

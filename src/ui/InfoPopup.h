@@ -21,8 +21,8 @@ public:
 private:
     void Fill(const Info& what);
     bool IsCovered() const;
-    Routine Read();
-    Routine CloseSoon();
+    Routine Read(Ref<RectTransform> touched = nullptr);
+    Routine CloseSoon(Ref<RectTransform> touched = nullptr);
     RoutineHandle closing;
     std::deque<Info> unread;
     double opened = 0;                         // when he touched it
