@@ -60,7 +60,11 @@ std::optional<DailyWeekRewardManager::Gift> DailyWeekRewardManager::SelectDailyW
 std::optional<DailyWeekRewardManager::Gift> DailyWeekRewardManager::SelectDailyReward(int choice) {
     if (IsWeekOpen() || !IsGiftReady()) return std::nullopt;
     const auto again = [this] { hasCome = SelectDailyReward(both).has_value(); };
-    if (choice == both) return services.RewardOffers->ShowReward(RewardOfferType::DailyReward, again) ? std::optional(OfChoice(both)) : std::nullopt;
+    if (choice == both) {
+        if (!services.RewardOffers->ShowReward(RewardOfferType::DailyReward, again)) return std::nullopt;
+        hasCome = false;  // also one that was still on its way: he reads of it now
+        return OfChoice(both);
+    }
     return RewardOfferManager::TryRecoverDurableRewardClaim() == RewardOfferManager::Recovery::Waits ? std::nullopt : Take(OfChoice(choice), 0);
 }
 

@@ -195,6 +195,22 @@ TEST_F(RewardOffersTest, ComeWhenTheGameRunsAgainAndOnlyOnce) {
     EXPECT_EQ(camp->play.State()["panels"], nlohmann::json{"GainPopup"}) << "the day's gift is shown, since his window went with the game";
 }
 
+// He asked before midnight, and asks again after it.
+TEST_F(RewardOffersTest, OfYesterdayLeaveHimTodays) {
+    DateTime::SetUtcNow(noon + 13 * 3600);
+    services.ServerTime->RequestTrustedServerTime();
+    camp->play.Wait(0.2);
+    DailyWeekRewardManager& gifts = *services.DailyWeekReward;
+    const int tokens = Wealth::Now().tokens;
+    RewardOfferClaims::Add(Earned("DailyReward"));
+    EXPECT_TRUE(gifts.SelectDailyReward(DailyWeekRewardManager::both));
+    EXPECT_FALSE(gifts.hasCome) << "he reads of it at once, and not again";
+    EXPECT_EQ(GameManager::dailyRewardDate(), DateTime(2025, 3, 1));
+    EXPECT_TRUE(gifts.SelectDailyReward(DailyWeekRewardManager::both));
+    EXPECT_EQ(Wealth::Now().tokens, tokens + 20);
+    EXPECT_FALSE(gifts.IsGiftReady());
+}
+
 // Another version had begun to hand them over.
 TEST_F(RewardOffersTest, ThatAnotherVersionBeganAreFinished) {
     RewardAdClaimContext claim = Earned("PurchaseGold");
