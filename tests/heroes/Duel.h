@@ -23,6 +23,8 @@ struct Trained {
     int skin = 0;
 };
 
+inline namespace heroes {  // who fights a boss has a Duel, too, in the same program
+
 class Duel : Trained {
 public:
     static constexpr int life = 10000;               // of each foe, unless the test sets it
@@ -110,3 +112,5 @@ public:
     const Ref<Player> hero = walk.hero;
     std::vector<Ref<Enemy>> foes;
 };
+
+}  // namespace heroes
