@@ -39,15 +39,15 @@ static Routine OutAndBack(Lease<> victim) {
     co_await Fly(Particles::Boomerang, HeroPlace(), victim, 0.4f);
     if (!victim) co_return;
     const Vec2 there = victim->ThisObject().Position();
+    if (FeelsEffects(*victim)) services.ObjectPools->PopFromPool(Particles::Slash_04, there);
     HurtByEffect(*victim, damage);
-    services.ObjectPools->PopFromPool(Particles::Slash_04, there);
     co_await Fly(Particles::Boomerang, there, HeldBlessings::Hero(), 0.3f);
 }
 void BuffDebuffManager::Boomerang(Character& character) { InRoom(OutAndBack(character)); }
 
 static Routine Axe(Lease<> victim, int damage) {
     co_await Fly(Particles::SpiritHandAxe, HeroPlace(), victim, 0.5f);
-    if (!victim || !victim->ExistHP()) co_return;
+    if (!victim || !FeelsEffects(*victim)) co_return;
     const NodeRef cell = victim->ThisNode;
     HurtByEffect(*victim, damage);
     Show(Particles::Slash_04, cell, services.Sound->queenSlashAttackSFX);

@@ -27,8 +27,10 @@ float TurnTo(Direction way) {
     }
 }
 
+bool FeelsEffects(const Character& victim) { return victim.ExistHP() && !victim.IsBlinkTrap && !victim.IsImmotal; }
+
 void HurtByEffect(Character& victim, int damage) {
-    if (victim.IsBlinkTrap || victim.IsImmotal) return;
+    if (!FeelsEffects(victim)) return;
     victim.BlinkTrap(0);  // first: what others feel of it mustn't strike him again
     Hurt(victim, damage);
 }

@@ -15,6 +15,7 @@ void Show(Particles kind, const NodeRef& cell, const SoundClip& sound = nullptr)
 float TurnTo(Direction way);                         // degrees, for a picture that is drawn to the left
 
 // Who still flashes from another effect, or is immortal, feels nothing.
+bool FeelsEffects(const Character& victim);
 void HurtByEffect(Character& victim, int damage);
 
 // Hurts the monster on a cell by a share of the hero's damage, if such a blow lands: it can be blocked, and spends a

@@ -1,4 +1,5 @@
 #include "characters/Hits.h"
+#include "combat/Shots.h"
 #include "data/AlterTypes.h"
 #include "data/BuffData.h"
 #include "data/MonsterTypes.h"
@@ -112,6 +113,18 @@ TEST_F(EffectsTest, LightningLeapsFromFoeToFoe) {
     const int before = near.HP();
     for (int i = 0; i < 10; ++i) buffs.Static(FoeAt(near.ThisNode)), arena.Pass(0.05);
     EXPECT_EQ(near.HP(), before - buffs.Share(buffs.Data().staticAttackDamageRate)) << "one charge at a time";
+}
+
+TEST_F(EffectsTest, AStarLeapsOnOnlyFromWhomItHurts) {
+    Monster &safe = PutOne({3, 5}, 1000), &next = PutOne({4, 6}, 1000);
+    for (bool isSafe : {true, false}) {
+        ThrowShuriken(1);
+        arena.Pass(0.4);
+        safe.IsBlinkTrap = isSafe;               // struck by something else meanwhile
+        arena.Pass(1.4);
+        EXPECT_EQ(std::pair(safe.HP() == 1000, next.HP() == 1000), std::pair(isSafe, isSafe));
+        safe.IsBlinkTrap = false;
+    }
 }
 
 TEST_F(EffectsTest, AWickKillsMostAndHurtsAround) {
