@@ -83,7 +83,9 @@ void MonsterBookManager::GetMaxAchieveReward(int reward) {
     });
     services.Achievements->AchieveCountAdd(Achieve::GetGold, gold);
     services.Sound->PlayOneShotSFX(services.Sound->boxOpenSFX);
-    services.Ui->Get<GainPopup>().Show("AchiveReward", {Prize::Gold(gold), {InventoryItemType::SkinToken, skinTokens}, {InventoryItemType::Hourglass, hourglasses}});
+    constexpr float shownFor = 10;             // s
+    services.Ui->Get<GainPopup>().Show("AchiveReward", {Prize::Gold(gold), {InventoryItemType::SkinToken, skinTokens}, {InventoryItemType::Hourglass, hourglasses}},
+                                       "Portrait_Chest", shownFor);
 }
 
 void MonsterBookManager::OpenMonsterBook() { services.Ui->Get<BookPanel>().OpenAt(Book::Monsters); }

@@ -19,7 +19,7 @@ Prize Prize::Gold(int count) {
     return gold;
 }
 
-void GainPopup::Show(const std::string& heading, const std::vector<Prize>& all, const Sprite& giver) {
+void GainPopup::Show(const std::string& heading, const std::vector<Prize>& all, const Sprite& giver, float most) {
     above->sprite = giver;
     title->Key(heading);
     ShowCopies(*gains, static_cast<int>(all.size()));
@@ -31,5 +31,5 @@ void GainPopup::Show(const std::string& heading, const std::vector<Prize>& all, 
         card.Child("Count")->Find<Text>()->Set(gain.count ? std::to_string(gain.count) : "");
         card.Child("Name")->Find<Text>()->Set(gain.name);
     }
-    services.Ui->Start(services.Ui->ShowUntilInput(&ThisObject(), {.pops = true}));
+    services.Ui->Start(services.Ui->ShowUntilInput(&ThisObject(), {.pops = true, .most = most}));
 }

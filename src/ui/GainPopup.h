@@ -22,8 +22,8 @@ struct Prize {
 //     services.Ui->Get<GainPopup>().Show("DayGift", {Prize::Gold(300), {InventoryItemType::Hourglass, 1}});
 class GainPopup : public Popup {
 public:
-    // `giver` stands on the window: a chest, unless it says otherwise.
-    void Show(const std::string& title, const std::vector<Prize>& gains, const Sprite& giver = "Portrait_Chest");
+    // `giver` stands on the window: a chest, unless it says otherwise. After `most` seconds it goes by itself; 0: never.
+    void Show(const std::string& title, const std::vector<Prize>& gains, const Sprite& giver = "Portrait_Chest", float most = 0);
 
     FIELD(Ref<Image>, above);
     FIELD(Ref<Text>, title);

@@ -56,7 +56,7 @@ public:
     void CloseWithRun();                               // all that was open in its last room. A fire's cards stay for who goes on there
 
     // Shows a popup and hides it at the next touch or key, but not in its first moment: co_await ui->ShowUntilInput(popup).
-    struct UntilInput { float least = 0.3f; bool inGameTime = false; bool pops = false; };
+    struct UntilInput { float least = 0.3f; bool inGameTime = false; bool pops = false; float most = 0; };  // s; most: then it goes by itself
     Routine ShowUntilInput(Ref<Object> popup, UntilInput how);
     Routine ShowUntilInput(Ref<Object> popup) { return ShowUntilInput(popup, {}); }
 

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "engine/Clock.h"
 #include "engine/Input.h"
 #include "engine/Tween.h"
 #include "ui/CandlePanel.h"
@@ -88,7 +89,7 @@ Routine UIManager::ShowUntilInput(Ref<Object> popup, UntilInput how) {
     popup->SetAsLastSibling();
     how.pops ? OpenPopup(*popup) : popup->SetActive(true);
     co_await WaitFor{.seconds = how.least, .realTime = !how.inGameTime};
-    co_await Until(&Input::AnyPressed);
+    co_await Until([how, end = Clock::unscaledTime + how.most] { return Input::AnyPressed() || (how.most > 0 && Clock::unscaledTime >= end); });
     if (popup) how.pops ? ClosePopup(*popup) : popup->SetActive(false);
 }
 
