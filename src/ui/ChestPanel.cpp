@@ -5,6 +5,7 @@
 #include "characters/Vigour.h"
 #include "data/ItemTypes.h"
 #include "data/StringManager.h"
+#include "dungeon/GridManager.h"
 #include "flow/GameManager.h"
 #include "ui/GainPopup.h"
 #include "ui/GainText.h"
@@ -93,7 +94,8 @@ bool ChestPanel::Take(ChestGift gift) {
     if (!services.Treasures->Take(gift, [gift] { Take(gift); })) return false;
     const bool hasGrown = Chest::ChestLevel() > before;
     services.Sound->PlayOneShotSFX(hasGrown ? services.Sound->chestLevelUpSFX : services.Sound->boxOpenSFX);
-    services.Ui->Get<GainPopup>().Show(hasGrown ? "ChestGrows" : "ChestGift", {GainOf(gift, before)});
+    if (services.Grid->curMap->mapType == MapType::MapLobby)  // on his way nothing more covers the room
+        services.Ui->Get<GainPopup>().Show(hasGrown ? "ChestGrows" : "ChestGift", {GainOf(gift, before)});
     return true;
 }
 

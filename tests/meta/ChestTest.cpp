@@ -7,6 +7,9 @@
 #include "meta/InventoryManager.h"
 #include "meta/TreasureManager.h"
 #include "platform/Manager.h"
+#include "ui/ChestPanel.h"
+#include "ui/GainPopup.h"
+#include "ui/UIManager.h"
 #include "world/Chest.h"
 
 namespace {
@@ -64,6 +67,12 @@ TEST_F(ChestTest, GivesNowAndThenAndGrows) {
     Later(camp.play, 60);
     EXPECT_TRUE(chest.Take(ChestGift::Gold));
     EXPECT_TRUE(chest.Take(ChestGift::Buff));
+
+    EXPECT_EQ(Script::Do("enter Crossing"), "ok");
+    camp.play.Until(&Camp::IsPlaying);
+    Later(camp.play, 120);
+    EXPECT_TRUE(ChestPanel::Take(ChestGift::Gold));
+    EXPECT_FALSE(services.Ui->Get<GainPopup>().ThisObject().IsActive()) << "nothing more covers the room";
 }
 
 // To each hero what he can use, for half an hour of the trusted clock, whatever he or the device does meanwhile.
