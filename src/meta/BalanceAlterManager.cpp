@@ -10,6 +10,7 @@
 #include "dungeon/GridManager.h"
 #include "engine/Animator.h"
 #include "engine/Random.h"
+#include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 #include "meta/AlterManager.h"
 #include "meta/Infomation.h"
@@ -147,6 +148,7 @@ void BalanceAlterManager::Curse() {
     Player& hero = Hero();
     switch (subject) {
     case PlayerHP:
+        if (hero.FightsOnShield() && services.Arcade->PlaysRage()) return LoseShield(hero, lessHP);  // a hit would be his end
         if (hero.FightsOnShield()) return void(Harm(hero, {.damage = lessHP, .cause = "BalanceAlter", .guards = 0}));
         hero.MaxHP -= lessHP;
         return hero.HPChange();

@@ -6,11 +6,13 @@
 #include "../Camp.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
+#include "data/ArcadeTypes.h"
 #include "data/ItemTypes.h"
 #include "data/NPCTypes.h"
 #include "data/PlayerTypes.h"
 #include "enemies/Enemy_GoldenGhoul.h"
 #include "engine/platform/Platform.h"
+#include "flow/ArcadeManager.h"
 #include "meta/BalanceAlterManager.h"
 #include "meta/Infomation.h"
 #include "meta/MonsterShopManager.h"
@@ -138,6 +140,16 @@ TEST(BalanceAltar, DealsInBlessingsAndFoes) {
     EXPECT_EQ(services.Buffs->run.slots.size(), held - 2);
     for (int i = 0; i < 2; ++i) Flip(camp, EnemyHP, false);
     EXPECT_FLOAT_EQ(services.BalanceAlter->EnemyHPRate, 1.44f);
+}
+
+// Where one hit fells him, a curse still takes no more than it says.
+TEST(BalanceAltar, IsNoHit) {
+    Camp camp;
+    services.Game->SwitchPlayer(PlayerType::DarkSwordMan);
+    services.Arcade->played = ArcadeMode::RageModePalace;
+    Camp::Hero().SetShield(6);
+    Flip(camp, PlayerHP, false);
+    EXPECT_EQ(Camp::Hero().Shield(), 4);
 }
 
 // The hero stands still while it is in the air. One room has one coin, until a fire brings it back.
