@@ -130,7 +130,7 @@ static void Answer(const Ref<Enemy>& foe, int damage) {
 bool Harm(Player& hero, const Hit& hit) {
     BuffDebuffManager& buffs = *services.Buffs;
     auto helps = [&hit](int guard) { return (hit.guards & guard) == guard; };
-    if (hero.IsImmotal || (helps(Guards::Flash) && hero.IsBlinkTrap) || (helps(Guards::Blink) && hero.IsBlink)) return false;
+    if (!hero.ExistHP() || hero.IsImmotal || (helps(Guards::Flash) && hero.IsBlinkTrap) || (helps(Guards::Blink) && hero.IsBlink)) return false;
 
     // What keeps it from him
     const bool isBlow = helps(Guards::Blessings);
@@ -147,7 +147,6 @@ bool Harm(Player& hero, const Hit& hit) {
     // It lands
     const bool isPlain = isBlow || helps(Guards::Trap);
     if (isPlain) ++services.Game->stageMistake;
-    if (!hero.ExistHP()) return false;
     services.Progression->BeHit = hit.cause.empty() ? Name(hit.by->enemyType) : hit.cause;
     hero.attackedEnemy = hit.by;
     Hurt(hero, damage);

@@ -112,7 +112,7 @@ TEST_F(HeroHealthTest, MuchCanKeepAHitFromHim) {
         {"a bloodstained dagger doubles it", G::Unseen, [] { Bless(BloodstainedDagger); }, 4},
         {"a contract takes all of it", G::Unseen, contract, 14},
         {"blood flows easily", G::Unseen, isBloodMage, 6},
-        {"who is dead feels nothing", G::Unseen, [&] { hero.SetHP(0); }, 0, 0, 1, false},
+        {"who is dead feels nothing, and makes no mistake", G::Unseen, [&] { hero.SetHP(0); }, 0, 0, 0, false},
 
         {"a wound is no blow", G::Wound, [&] { block(), Bless(BloodstainedDagger), isBloodMage(); }, 9, 0, 0},
         {"glass stops it", G::Wound, glass, 14, 0, 0, false},
