@@ -25,10 +25,11 @@ static int ElementsIn(const Map& room) {
     }));
 }
 
+// None behind the bars of an entry: he couldn't fetch it while he fights.
 static NodeRef FreeCell(const Map& room) {
     const auto count = static_cast<int>(room.nodes.size()), first = Random::Range(0, count);
     for (int i = 0; i < count; ++i)
-        if (const NodeRef& cell = room.nodes[static_cast<std::size_t>((first + i) % count)]; cell && cell->tile->IsSpawnTile()) return cell;
+        if (const NodeRef& cell = room.nodes[static_cast<std::size_t>((first + i) % count)]; cell && cell->tile->IsSpawnTile() && !room.InSafeArea(cell->position.x, cell->position.y)) return cell;
     return nullptr;
 }
 

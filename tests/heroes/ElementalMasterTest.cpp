@@ -52,10 +52,12 @@ TEST(ElementalMaster, FindsElementsWhereHeFights) {
     Duel duel(PlayerType::ElementalMaster, hall);
     Map& room = *services.Grid->curMap;
     room.mapIndex = 20;
+    room.safeAreaEndX = 6, room.safeAreaEndY = 2;  // behind bars
     duel.Wait(5.5);
     ASSERT_EQ(room.itemList.size(), 1u);
     duel.Wait(30);
     EXPECT_EQ(room.itemList.size(), 4u) << "no more than four wait";
+    for (auto& item : room.itemList) EXPECT_GT(item->ThisObject().Position().y, 2) << "where he can fetch them";
     const Vec2 place = room.itemList[0]->ThisObject().Position();
     duel.walk.Stand(static_cast<int>(place.x), static_cast<int>(place.y));
     duel.Wait(0.3);
