@@ -106,7 +106,7 @@ void Enemy::ScatterGold() {
     if (!ThisNode) return;
     std::vector<NodeRef> places;
     for (auto [dx, dy] : {std::pair{0, 0}, {0, 1}, {0, -1}, {1, 0}, {-1, 0}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}})
-        if (NodeRef node = ThisNode->GetNode(dx, dy); node && node->tile->IsItemDropTile()) places.push_back(node);
+        if (NodeRef node = ThisNode->GetNode(dx, dy); node && node->tile->IsItemDropTile() && !node->tile->IsBlockedTile()) places.push_back(node);
     const int piles = std::min(static_cast<int>(places.size()), mostPiles);
     for (int i = 0; i < piles; ++i) {  // its own cell first
         auto place = i == 0 && places.front() == ThisNode ? places.begin() : places.begin() + Random::Range(0, static_cast<int>(places.size()));

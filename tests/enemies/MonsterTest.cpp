@@ -346,8 +346,18 @@ TEST_F(MonsterTest, GoldenGhoulsFleeWithTheirWounds) {
     EXPECT_EQ(second.HP(), whole - 90) << "not even a dwarf breaks through its barrier";
     arena.game.selectedPlayerType = hero.playerType;
     buffs.AlterOff(AlterType::JointResponsibility);
+    arena.pools.PushAll(PoolCategory::Item);
+    for (int x : {4, 5, 6}) arena.At(x, 6)->tile->SetTrigger(TileTrigger::Alter, nullptr);
     second.HP(0);
     EXPECT_FALSE(Store::Has("GoldenGhoulHP"));
+    arena.Pass(2);
+    int gold = 0;
+    for (auto& item : Objects::All<Item>()) {
+        if (!item->ThisObject().IsActive()) continue;
+        gold += item->itemValue;
+        EXPECT_LT(item->ThisObject().Position().y, 5.5f) << "nobody could fetch it there";
+    }
+    EXPECT_EQ(gold, 3000);
 }
 
 }  // namespace
