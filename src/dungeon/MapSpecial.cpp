@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "characters/Hits.h"
+#include "characters/Player.h"
 #include "data/MapPolicies.h"
 #include "data/NPCTypes.h"
 #include "dungeon/RoomExits.h"
@@ -79,7 +80,8 @@ Routine MapAbyssSpecialEnemy::AlterBreakCheck() {
     while (alterBreakTimer > 0 && HasEncounterEnemies()) {
         ShowTime(true);
         co_await NextFrame;
-        if (services.Game->FloorStart() && HasEncounterEnemies()) alterBreakTimer = std::max(alterBreakTimer - Clock::delta, 0.0f);
+        const bool isFought = services.Game->FloorStart() && services.Game->CurPlayer()->ExistHP() && HasEncounterEnemies();  // he may yet get up
+        if (isFought) alterBreakTimer = std::max(alterBreakTimer - Clock::delta, 0.0f);
     }
     ShowTime(false);
     isResolved = true;

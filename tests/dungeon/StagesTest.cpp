@@ -171,6 +171,10 @@ TEST(Stages, AFightAgainstTimeCostsAnAltar) {
         EXPECT_EQ(clock()->Get().substr(0, 18), " <color=white>0:10") << "a level adds a tenth of a second";
         traveller.play.Wait(6);
         EXPECT_EQ(clock()->Get().substr(0, 16), " <color=red>0:04");
+        Camp::Hero().SetHP(0), Camp::Hero().SetShield(0);
+        traveller.play.Wait(6);
+        EXPECT_EQ(clock()->Get().substr(0, 16), " <color=red>0:04") << "he is asked whether he gets up";
+        Camp::Hero().SetHP(1);
         if (isWon) {                           // only a friend of his is left
             services.Game->SwitchPlayer(PlayerType::Ghoul);
             services.ObjectPools->PopFromPool(SpawnEnemyType::Ghoul, {3, 1}, &room.ThisObject());
