@@ -22,6 +22,7 @@ struct RunSummary {
 
     std::string hero, place;                         // as they are shown
     std::string cause, boss;                         // what struck him down, and who fell last: keys of their texts
+    bool GaveUp() const { return cause == "GiveUp"; }
     ArcadeMode mode = ArcadeMode::Total;
     float seconds = 0;
     int level = 0, gold = 0, steps = 0, kills = 0, mistakes = 0;

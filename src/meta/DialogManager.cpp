@@ -50,7 +50,7 @@ static std::string Foe() { return lastRun ? services.Strings->GetString(lastRun-
 
 void DialogManager::Hear(const RunSummary& run) {
     const bool isWon = run.end != RunEnd::Lost;
-    lastRun = {isWon, isWon ? run.boss : run.cause == "GiveUp" ? "" : run.cause, services.Game->selectedPlayerType};
+    lastRun = {isWon, isWon ? run.boss : run.GaveUp() ? "" : run.cause, services.Game->selectedPlayerType};
 }
 
 static bool IsTrue(News news) {

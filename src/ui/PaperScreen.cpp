@@ -149,7 +149,7 @@ Routine PaperScreen::Stamp() {
     stamp->LocalScale(stampSize);
 }
 
-// The run that goes on is the golden answer, else the next one.
+// The run that goes on is the golden answer, else the next one. Who has given up wants the camp.
 void PaperScreen::ShowWaysOut(const RunSummary& run) {
     for (auto& part : {fire, fireGold}) part->SetActive(run.hasFire);
     leave->SetActive(run.mayRetry);
@@ -158,7 +158,9 @@ void PaperScreen::ShowWaysOut(const RunSummary& run) {
     const float place = run.hasFire ? 64 : 118;  // units, beside the fire
     RectTransform::Of(*retry)->SizeDelta({place - 24, 20});
     RectTransform::Of(*home)->SizeDelta({place, 20});
-    for (auto& other : {retry, home}) other->FindBelow<Image>()->sprite = Sprite(run.hasFire ? "UI_Button" : "UI_ButtonGold");
+    const Ref<Object> toCamp = run.mayRetry ? leave : home, onwards = run.hasFire ? fire : run.mayRetry ? retry : home;
+    const Ref<Object> golden = run.GaveUp() ? toCamp : onwards;
+    for (auto& button : {fire, retry, home, leave}) button->FindBelow<Image>()->sprite = Sprite(button == golden ? "UI_ButtonGold" : "UI_Button");
     fire->Child("Price")->Find<PriceTag>()->Show(isFireFree ? Price{} : Price{.items = {{InventoryItemType::Hourglass, 1}}});
 }
 

@@ -302,6 +302,16 @@ TEST_F(Ending, WhoLitAFireGoesOnThere) {
     EXPECT_EQ(services.Inventory->Hourglass(), had - 1);
 }
 
+TEST_F(Ending, WhoGaveUpIsLedHomeByTheGoldenAnswer) {
+    ASSERT_EQ(Script::Do("enter Crypt"), "ok");
+    camp.play.Wait(1).Until(&Camp::IsPlaying);
+    services.Game->KeepRun();
+    services.Game->GameGiveUp();
+    Open();
+    ASSERT_TRUE(camp.play.Shows("Fire"));
+    camp.play.Key("Return").Until([] { return Camp::IsPlaying() && Camp::Room().mapIndex == 0; }, 10);
+}
+
 TEST_F(Ending, HeWakesInSilenceWhereHeHasWon) {
     ASSERT_EQ(Script::Do("enter BossMap/BossMap_SlimeKing"), "ok");
     camp.play.Wait(1).Until(&Camp::IsPlaying);
