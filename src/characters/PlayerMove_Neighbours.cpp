@@ -80,7 +80,7 @@ static OfferPlate::Offer OfferOf(const Trap_Alter& altar, bool isNear) {
 }
 
 // Who sees his first altars reads of them while he still comes closer: two quick steps, and one would be taken.
-static bool AreAltarsNew() { return services.Tutorial4 && services.Tutorial4->tutorialTextIndex() == 4; }
+static bool AreAltarsNew() { return services.Tutorial4 && services.Tutorial4->tutorialTextIndex() == 4 && !services.Tutorial4->HasWords(); }
 
 // One of several can be taken, so beside one he reads of all.
 void PlayerMove::TellOffers() {

@@ -59,21 +59,31 @@ Text& Lesson::Label(Speaker speaker) {
     return speech->Open(speaker);
 }
 
-Routine Lesson::SayText(Speaker speaker, std::string text, Hurry hurry) {
+Lesson::Words Lesson::TextOf(std::string key, Words name) {
+    return [key = std::move(key), name = std::move(name)] { return services.Strings->GetString(key, name ? name() : ""); };
+}
+
+Routine Lesson::SayText(Speaker speaker, Words text, Hurry hurry) {
     current = this;
     hasSpoken = true;
     waits = "";
     label = &Label(speaker);
-    co_await services.Texts->TextControl(label, {text}, hurry == Hurry::Allowed);
+    said = std::move(text), saidIn = TextTable::changes;
+    co_await services.Texts->TextControl(label, {said()}, hurry == Hurry::Allowed);
     co_await NextFrame;
 }
 
-Routine Lesson::Say(Speaker speaker, std::string key, std::string name, Hurry hurry) {
-    co_await SayText(speaker, services.Strings->GetString(key, name), hurry);
+Routine Lesson::Say(Speaker speaker, std::string key, Words name, Hurry hurry) {
+    co_await SayText(speaker, TextOf(std::move(key), std::move(name)), hurry);
     tutorialTextIndex(step + 1);
 }
 
+void Lesson::Translate() {
+    if (said && label && std::exchange(saidIn, TextTable::changes) != TextTable::changes) label->Set(said());
+}
+
 void Lesson::Silence() {
+    said = nullptr;
     if (speech) speech->Close();
     if (label) label->Set("");
 }
@@ -106,6 +116,7 @@ WaitFor Lesson::Awaited(const char* what, std::function<bool()> isOver) {
     current = this;
     waits = what;
     return Until([this, isOver = std::move(isOver)] {
+        Translate();
         if (speech && speech->IsSkipTouched()) return false;  // with the page his button would go
         const bool ends = isOver();
         if (ends) waits = "";

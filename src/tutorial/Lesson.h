@@ -12,7 +12,7 @@
 //     co_await HeroDid([this] { return tutorialTextIndex() > 2 || IsAltarUsed(); });
 //     tutorialTextIndex(3);
 //     StopPointing();
-//     co_await Say(Speaker::Hero, "Tutorial4_Text3", MasterName());              // step 4
+//     co_await Say(Speaker::Hero, "Tutorial4_Text3", &MasterName);               // step 4
 //     co_await Press();
 //     Hush();                                                                    // step 5
 //
@@ -26,13 +26,18 @@ public:
     std::string StepName() const;                 // "Tutorial4", of Tutorial4Manager
     static bool IsSpeaking();                     // a touch is for the one who speaks, or only moves the hero
     static bool HasSpoken();                      // since the program's start: he has heard enough advice
+    bool HasWords() const { return said != nullptr; }  // they still lie over the room
 
     void OnDisabled() override { Rest(); }
 
+    using Words = std::function<std::string()>;   // asked again when he chooses another language while he reads
+
 protected:
     enum class Hurry { Allowed, Refused };        // whether a touch shows the whole line at once
-    Routine Say(Speaker speaker, std::string key, std::string name = {}, Hurry hurry = Hurry::Allowed);  // typed, a frame, one step on
-    Routine SayText(Speaker speaker, std::string text, Hurry hurry = Hurry::Allowed);                    // without the step
+    Routine Say(Speaker speaker, std::string key, Words name = {}, Hurry hurry = Hurry::Allowed);  // typed, a frame, one step on
+    Routine SayText(Speaker speaker, Words text, Hurry hurry = Hurry::Allowed);                    // without the step
+    Routine SayText(Speaker speaker, std::string key) { return SayText(speaker, TextOf(std::move(key))); }
+    static Words TextOf(std::string key, Words name = {});
     void Hush();                                  // the speech goes, one step on
     void Silence();                               // without the step
     void Rest();                                  // no speech and no hands, and it waits for nothing
@@ -63,11 +68,14 @@ protected:
 
 private:
     friend struct GuideState;
+    void Translate();
     WaitFor Awaited(const char* what, std::function<bool()> isOver);
     static inline Ref<Lesson> current;            // who spoke last
     const char* waits = "";
     Ref<SpeechPanel> speech;
     Ref<Text> label;
+    Words said;
+    std::uint32_t saidIn = 0;                     // the language
     std::vector<Ref<Object>> points;
 };
 

@@ -96,7 +96,7 @@ Routine Tutorial1Manager::TutorialStart() {
     co_await Say(Speaker::Narrator, "Tutorial1_Text3");
 
     co_await Choose(playerSelectCanvasGroup, playerSelectYesNoCanvasGroup, "Tutorial1_Text3", "Tutorial1_Text4");
-    const std::string hero = services.Strings->GetString(chosen);
+    const Words hero = TextOf(chosen);
     TakePlayer();
     See("Farewell");
     co_await Say(Speaker::Narrator, "Tutorial1_Text5", hero);
@@ -111,7 +111,7 @@ Routine Tutorial1Manager::TutorialStart() {
     services.Progression->DungeonMasterType(selectedDungeonMaster);
     co_await Say(Speaker::Narrator, "Tutorial1_Text9", hero);
     co_await ReadOn();
-    co_await Say(Speaker::Narrator, "Tutorial1_Text10", MasterName());
+    co_await Say(Speaker::Narrator, "Tutorial1_Text10", &MasterName);
     co_await ReadOn();
     tutorialTextIndex(11);
     services.Progression->tutorial = 1;
@@ -153,13 +153,13 @@ Routine Tutorial1Manager::Choose(Ref<CanvasGroup> all, Ref<CanvasGroup> yesNo, s
         co_await Answered([this] { return answer == Answer::Chosen; });
         Hide(*all);
         Light(chosen);
-        co_await SayText(Speaker::Narrator, services.Strings->GetString(areYouSure, services.Strings->GetString(chosen)));
+        co_await SayText(Speaker::Narrator, TextOf(areYouSure, TextOf(chosen)));
         Show(*yesNo);
         co_await Answered([this] { return answer != Answer::Chosen; });
         Hide(*yesNo);
         if (answer == Answer::Yes) co_return;
         Light("");
-        co_await SayText(Speaker::Narrator, services.Strings->GetString(question));
+        co_await SayText(Speaker::Narrator, question);
     }
 }
 

@@ -78,7 +78,7 @@ Routine Tutorial2Manager::TutorialStart() {
     co_await LookIntoCloud();
     co_await WakeUp();
     if (IsAsked()) co_await Answered([this] { return !IsAsked(); });
-    co_await SayText(Speaker::Hero, services.Strings->GetString("Tutorial2_Text1"));
+    co_await SayText(Speaker::Hero, "Tutorial2_Text1");
     co_await Press();
     co_await LearnToStep();
     co_await LearnToFight();
@@ -86,11 +86,13 @@ Routine Tutorial2Manager::TutorialStart() {
 }
 
 // Praise waits for no touch of its own.
-static std::string Both(const char* praise, const char* text) { return services.Strings->GetString(praise) + "\n" + services.Strings->GetString(text); }
+static Lesson::Words Both(const char* praise, const char* text) {
+    return [praise, text] { return services.Strings->GetString(praise) + "\n" + services.Strings->GetString(text); };
+}
 
 Routine Tutorial2Manager::LearnToStep() {
     Analytics& analytics = *services.Analytics;
-    co_await SayText(Speaker::Narrator, services.Strings->GetString("Tutorial2_Text2"));
+    co_await SayText(Speaker::Narrator, "Tutorial2_Text2");
     analytics.TutorialStepStarted(StepName(), 2, "SwipeUpHighlight");
     tutorialTextIndex(2);
     co_await Stepped(2);
@@ -109,10 +111,10 @@ Routine Tutorial2Manager::LearnToStep() {
 
 Routine Tutorial2Manager::LearnToFight() {
     tutorialTextIndex(13);
-    co_await SayText(Speaker::Hero, services.Strings->GetString("Tutorial2_Text8"));
+    co_await SayText(Speaker::Hero, "Tutorial2_Text8");
     co_await Press();
     tutorialTextIndex(17);
-    co_await SayText(Speaker::Narrator, services.Strings->GetString("Tutorial2_Text21"));
+    co_await SayText(Speaker::Narrator, "Tutorial2_Text21");
     tutorialTextIndex(19);
     Ask(Touch::Step);
     co_await HeroDid(&IsRoomWon);

@@ -27,7 +27,7 @@ Routine Tutorial3Manager::TutorialStart() {
     analytics.TutorialStepCompleted(StepName(), 1, "");
     analytics.TutorialStepStarted(StepName(), 6, "Text6");
     TriggerDoorGuide();
-    co_await SayText(Speaker::Narrator, BuildDoorText());
+    co_await SayText(Speaker::Narrator, &BuildDoorText);
     tutorialTextIndex(7);
     co_await WhileHeWalks();
     co_await HeroDid([] { return services.Progression->tutorial > 2; });

@@ -38,22 +38,22 @@ Routine Tutorial4Manager::TutorialStart() {
     co_await RealSeconds(1);
     FadeStatistics(0);
     Point({2, 9}), Point({6, 9});
-    co_await SayText(Speaker::Narrator, services.Strings->GetString("Tutorial4_Text2"));
+    co_await SayText(Speaker::Narrator, "Tutorial4_Text2");
     tutorialTextIndex(4);
     co_await HeroCame([this] { return tutorialTextIndex() > 4 || IsAltarUsed(); });
     tutorialTextIndex(5);
     StopPointing();
-    co_await Say(Speaker::Hero, "Tutorial4_Text3", MasterName());
+    co_await Say(Speaker::Hero, "Tutorial4_Text3", &MasterName);
     co_await Press();
     tutorialTextIndex(8);  // the door was shut until now
-    co_await SayText(Speaker::Narrator, services.Strings->GetString("Tutorial4_Text4"));
+    co_await SayText(Speaker::Narrator, "Tutorial4_Text4");
     co_await WhileHeWalks();
     co_await HeroDid([this, start] { return tutorialTextIndex() > 8 || IsFightAhead(start); });
     tutorialTextIndex(9);
     services.Progression->tutorial = 4;
     Completed();
     co_await While([] { return services.Transitions->isTransition; });
-    co_await Say(Speaker::Narrator, "Tutorial4_Text5", MasterName(), Hurry::Refused);
+    co_await Say(Speaker::Narrator, "Tutorial4_Text5", &MasterName, Hurry::Refused);
     co_await Press();
     Hush();
     FadeStatistics(1);

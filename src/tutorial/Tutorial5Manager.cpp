@@ -23,7 +23,7 @@ Routine Tutorial5Manager::TutorialStart() {
     FadeStatistics(0);
     co_await Say(Speaker::Hero, "Tutorial5_Text1");
     co_await Moment();
-    co_await Say(Speaker::Hero, "Tutorial5_Text2", OtherMasterName());
+    co_await Say(Speaker::Hero, "Tutorial5_Text2", &OtherMasterName);
     co_await Press();
     co_await Say(Speaker::Hero, "Tutorial5_Text3");
     co_await Moment();

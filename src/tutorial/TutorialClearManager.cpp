@@ -32,7 +32,7 @@ Routine TutorialClearManager::TutorialStart() {
     FadeStatistics(0);
     co_await Say(Speaker::Narrator, "TutorialClear_Text1");
     co_await Moment();
-    co_await SayText(Speaker::Narrator, services.Strings->GetString("TutorialClear_Text2"));
+    co_await SayText(Speaker::Narrator, "TutorialClear_Text2");
     co_await SendToFire([] { return std::ranges::any_of(services.Grid->curMap->CampFireList, [](auto& fire) { return fire->IsOn(); }); });
     co_await While([] { return IsShown(&services.Ui->Get<CandlePanel>().ThisObject()); });  // he takes one of its cards
     co_await Say(Speaker::Narrator, "TutorialClear_Text3");

@@ -32,7 +32,7 @@ Routine TutorialDieManager::TutorialStart() {
     tutorialTextIndex(2);
     co_await Say(Speaker::Narrator, "TutorialDie_Text2");
     co_await Press();
-    co_await SayText(Speaker::Narrator, services.Strings->GetString("TutorialDie_Text3"));
+    co_await SayText(Speaker::Narrator, "TutorialDie_Text3");
     co_await SendToFire(&IsRosterShown);
     if (IsRosterShown()) {
         Start(EndWithRoster());

@@ -4,7 +4,9 @@
 #include "Robot.h"
 #include "characters/Player.h"
 #include "data/ArcadeTypes.h"
+#include "data/InterfaceTypes.h"
 #include "data/ItemTypes.h"
+#include "data/StringManager.h"
 #include "dungeon/GridManager.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
@@ -177,6 +179,17 @@ TEST(Guides, AfterTheFirstRunHeFindsTheFireAndThenTheGate) {
     }
 }
 
+// The first camp is the first place where he can choose his language, and somebody speaks there.
+TEST(Guides, SpeakOnInTheLanguageThatHeChooses) {
+    Newcomer player(2);
+    ASSERT_TRUE(player.FollowUntil([&] { return player.Step("Tutorial3") == 7; })) << player.State();
+    services.Progression->SelectedLanguage(LanguageCode::Korea);
+    player.play->Wait(0.1);
+    const std::string master(Name(services.Progression->DungeonMasterType()));
+    EXPECT_EQ(player.Guide()["text"], services.Strings->GetString("Tutorial3_Text6", services.Strings->GetString(master)));
+    services.Progression->SelectedLanguage(LanguageCode::USA);
+}
+
 // Below the last words lies what costs most of his gold.
 TEST(Guides, ATouchOfTheirWordsBuysNothing) {
     Store::SetInt("TutorialDie", 1);
@@ -262,10 +275,14 @@ TEST(Guides, HideNothingOfTheFirstChoice) {
     Newcomer player(3);
     ASSERT_TRUE(player.FollowUntil([&] { return player.Step("Tutorial4") == 4 && player.Guide()["waits"] == "hero"; })) << player.State();
     EXPECT_NE(player.Guide()["text"], "");
+    Object& told = services.Ui->Get<OfferPlate>().ThisObject();
+    for (const LanguageCode language : {LanguageCode::Korea, LanguageCode::USA}) {
+        services.Progression->SelectedLanguage(language), player.play->Wait(0.5);
+        EXPECT_FALSE(IsShown(&told)) << "another language tells nothing before its time";
+    }
     player.play->Key("Up").Wait(0.5);
     EXPECT_EQ(player.Guide()["text"], "");
     EXPECT_EQ(player.Guide()["waits"], "hero");
-    Object& told = services.Ui->Get<OfferPlate>().ThisObject();
     EXPECT_TRUE(IsShown(&told)) << "he reads of them before he can take one";
     ASSERT_TRUE(player.FollowUntil([&] { return player.Step("Tutorial4") == 6; }));
     EXPECT_FALSE(IsShown(&told)) << "the altars are spent";
