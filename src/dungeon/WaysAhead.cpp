@@ -51,8 +51,9 @@ std::vector<WayAhead> WaysAhead() {
         for (auto& door : room->DoorList) {
             if (!door || door->isUnLock || door->lockType != LockType::Royal) continue;
             const auto text = [](const char* key) { return services.Strings->GetString(key); };
+            const bool waits = GridManager::AbyssMiddleSaveSelectedStage.IsStored();  // a run that he can go on with
             const bool hasKey = services.Inventory->GetItemCount(InventoryItemType::RoyalKey) > 0;
-            ways.push_back({&door->ThisObject(), PictureOf(InventoryItemType::RoyalKey), text("StageAbyss"), "", hasKey ? "" : text("AbyssEmptyKey")});
+            ways.push_back({&door->ThisObject(), PictureOf(InventoryItemType::RoyalKey), text("StageAbyss"), waits ? text("AbyssRunWaits") : "", hasKey ? "" : text("AbyssEmptyKey")});
         }
     return ways;
 }

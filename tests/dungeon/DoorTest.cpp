@@ -202,6 +202,15 @@ TEST_F(DoorTest, AColouredGateKnowsWhoHasMetItsBoss) {
     EXPECT_FALSE(isLocked(gate())) << "from now on all of its colour start without a lock";
 }
 
+// A run that waits in the abyss is told at its door.
+TEST_F(DoorTest, TheWayIntoTheAbyssTellsOfARunThatWaits) {
+    ASSERT_EQ(WaysAhead().size(), 1);
+    EXPECT_EQ(WaysAhead()[0].after, "");
+    GridManager::AbyssMiddleSaveSelectedStage = 10;
+    EXPECT_EQ(WaysAhead()[0].after, services.Strings->GetString("AbyssRunWaits"));
+    GridManager::AbyssMiddleSaveSelectedStage.Forget();
+}
+
 // What he chooses between, he reads beside each of them.
 TEST_F(DoorTest, TheCrossroadsTellWhereTheirGatesLead) {
     auto text = [](const char* key) { return services.Strings->GetString(key); };
