@@ -153,6 +153,6 @@ TEST_F(ArcadeRewards, TheCampWearsWhatHeTouches) {
     EXPECT_EQ(torch(), 1);
     EXPECT_EQ(fire(), "CampFire_Skin2") << "the other one is still locked";
     EXPECT_EQ(Store::GetInt("CampfireSkinIndex"), 2);
-    play.Press("Done").Wait(0.5);
+    play.Press("Leave").Wait(0.5);
     EXPECT_TRUE(IsOpen(play, "ArcadePanel"));
 }
