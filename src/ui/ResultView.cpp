@@ -30,9 +30,9 @@ Routine ResultView::Show(Result result) {
     ahead->SetActive(result.ahead.has_value());
     if (result.ahead) {
         ahead->Child("Text")->Find<Text>()->Set(result.ahead->text);
-        const PriceTag& price = *ahead->Child("Price")->Find<PriceTag>();
-        price.coin->sprite = result.ahead->coin;
-        price.number->Set(result.ahead->price);
+        const Ref<Object> price = ahead->Child("Price");
+        price->SetActive(result.ahead->gold > 0);
+        price->Find<PriceTag>()->number->Set(result.ahead->gold);
     }
     filling.Stop();
     Tweens::Kill(*pieces);

@@ -11,7 +11,7 @@ class ResultView : public Popup {
 public:
     struct Fact { Sprite picture; std::string text; };
     struct Pieces { int before = 0, now = 0, most = 0; };
-    struct Ahead { std::string text; Sprite coin; int price = 0; };
+    struct Ahead { std::string text; int gold = 0; };
     struct Result {
         std::string news;               // the ribbon's text, by its id
         Sprite picture;
@@ -19,7 +19,7 @@ public:
         int stars = -1, plusStars = 0;  // of five; -1: none are shown
         std::vector<Pieces> pieces = {};  // a bar that fills, once for each level: a full one wins another star
         std::vector<Fact> facts = {};   // up to two
-        std::optional<Ahead> ahead = {};  // what the next level brings, and what it takes
+        std::optional<Ahead> ahead = {};  // what the next level brings, and its price if gold buys it
         std::string answer = "Welcome"; // what he says to it, by its id
     };
     Routine Show(Result result);

@@ -184,16 +184,13 @@ void RosterPanel::ShowAbyssLevel(bool isShown) {
 
 // ---- What he has won ----
 
-// Gold buys him a level, experience what comes after the last one; there, every other step opens nothing.
+// Gold buys him a level. What comes after the last one takes many things, which its own window tells; every other step opens nothing.
 static std::optional<ResultView::Ahead> AheadOf(PlayerType hero) {
     const int level = Infomation::playerLevel[hero], plusLevel = Infomation::playerPlusLevel[hero];
     auto gift = [hero](int of) { return services.Strings->GetString(PlayerSelect::GiftOf(hero, of)); };
-    if (level < Infomation::maxLevel) return {{gift(level + 1), "UI_Coin", PlayerSelect::expBuyLevelPrice(hero).gold}};
+    if (level < Infomation::maxLevel) return ResultView::Ahead{gift(level + 1), PlayerSelect::expBuyLevelPrice(hero).gold};
     if (plusLevel == Infomation::maxPlusLevel) return {};
-    int opens = plusLevel, experience = -Infomation::playerPlusExperience[hero];
-    do experience += Infomation::playerPlusLevelNeedExp[opens++];
-    while (opens % 2 == 0);
-    return {{gift(level + opens), "UI_StarPlus", experience}};
+    return ResultView::Ahead{gift(level + plusLevel + 1 + plusLevel % 2)};
 }
 
 static ResultView::Result ResultOf(const HeroGain& gain) {

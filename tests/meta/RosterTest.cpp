@@ -139,20 +139,21 @@ TEST_F(FireSide, APlayerLevelsAHeroAndTakesHimAlong) {
     EXPECT_TRUE(play.State()["panels"].empty());
 }
 
-TEST_F(FireSide, WhoHasWonALevelReadsWhatTheNextOneBringsAndTakes) {
+TEST_F(FireSide, WhoHasWonALevelReadsWhatTheNextOneBrings) {
     using enum PlayerType;
     Enter();
     const Object& ahead = *services.Ui->Get<ResultView>().ahead;
     struct Case { PlayerType hero; int level, pieces, plusLevel, experience; const char *brings, *takes; };
-    for (const Case& each : {Case{Monk, 1, 0, 0, 0, "Monk_Level2Info", "7500"}, {Poor, 4, 20, 0, 0, "Poor_Level5Info", "10000"}, {Monk, 5, 60, 0, 0, "PlusLevel1_Info", "20000"},
-                             {Monk, 5, 60, 1, 3000, "PlusLevel3_Info", "65000"}, {Poor, 5, 60, 1, 0, "Poor_Level1Info", "68000"}, {Monk, 5, 60, 5, 0, "", ""}}) {
+    for (const Case& each : {Case{Monk, 1, 0, 0, 0, "Monk_Level2Info", "7500"}, {Poor, 4, 20, 0, 0, "Poor_Level5Info", "10000"}, {Monk, 5, 60, 0, 0, "PlusLevel1_Info", ""},
+                             {Monk, 5, 60, 1, 3000, "PlusLevel3_Info", ""}, {Poor, 5, 60, 1, 0, "Poor_Level1Info", ""}, {Monk, 5, 60, 5, 0, "", ""}}) {
         Infomation::playerLevel[each.hero] = each.level, Infomation::playerPiece[each.hero] = each.pieces;
         Infomation::playerPlusLevel[each.hero] = each.plusLevel, Infomation::playerPlusExperience[each.hero] = each.experience;
         services.PlayerSelection->Show(HeroGain{each.hero, each.plusLevel ? HeroGain::PlusLevel : HeroGain::Pieces, each.level - 1});
         camp->play.Wait(0.5);
         EXPECT_EQ(ahead.ActiveSelf(), *each.brings != 0);
         if (*each.brings) EXPECT_EQ(ahead.Child("Text")->Find<Text>()->Get(), services.Strings->GetString(each.brings));
-        if (*each.brings) EXPECT_EQ(ahead.Child("Price")->Find<PriceTag>()->number->Get(), each.takes);
+        EXPECT_EQ(ahead.Child("Price")->IsActive(), *each.takes != 0) << "beyond his last level it takes more than gold";
+        if (*each.takes) EXPECT_EQ(ahead.Child("Price")->Find<PriceTag>()->number->Get(), each.takes);
         camp->play.Press("Welcome").Wait(0.5);
     }
 }
