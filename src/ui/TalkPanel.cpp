@@ -41,6 +41,8 @@ void TalkPanel::Show(const Line& said) {
     const std::string_view who = Name(services.Game->selectedNPC);
     for (Object* own : more->Children())
         if (Parse<NPCType>(own->name)) own->SetActive(own->name == who);
+    more->SetActive(true);
+    readOn->SetActive(false);
     Open();
 }
 
@@ -110,6 +112,8 @@ void TalkPanel::CloseNPCLevelUp() {
 
 RoutineHandle TalkPanel::Say(const Sprite& speaker, const std::string& name, std::vector<std::string> lines) {
     Show({speaker, services.Strings->GetString(name), ""});
+    more->SetActive(false);
+    readOn->SetActive(true);
     return Start(SayAll(std::move(lines)));
 }
 
@@ -121,9 +125,12 @@ Routine TalkPanel::SayAll(std::vector<std::string> lines) {
 // A touch in the middle of the line skips the rest of it. Who doesn't touch has time to read it.
 Routine TalkPanel::SayOne(std::string text) {
     const double start = Clock::RealTime();
+    const Ref<Object> arrow = readOn->Child("Next");
+    arrow->SetActive(false);
     co_await services.Texts->TextControl(line, {text}, true, true, VoiceOf(above->sprite));
     const double length = services.Texts->intervalForCharacterDisplay * line->Characters(), spent = Clock::RealTime() - start;
     if (spent < length) co_return;
+    arrow->SetActive(true);
     const double end = Clock::RealTime() + 1 + length / 2;
     co_await Until([end] { return Clock::RealTime() > end || PelkorInput::AnyInputIsPressed(); });
     co_await While([] { return PelkorInput::AnyInputIsPressed(); });

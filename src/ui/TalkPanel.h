@@ -39,6 +39,7 @@ public:
     FIELD(Ref<Object>, leave);
     FIELD(Ref<Object>, levelUp);
     FIELD(Ref<Object>, more);                  // holds what each one offers beside his answers
+    FIELD(Ref<Object>, readOn);                // in their place: the next touch leads on
 
 private:
     void Show(const Line& said);
