@@ -8,6 +8,7 @@
 #include "data/ArcadeWaveTypes.h"
 #include "data/BuffData.h"
 #include "data/Pictures.h"
+#include "data/StringManager.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/MapBossStage.h"
 #include "flow/ArcadeManager.h"
@@ -74,7 +75,9 @@ void CampFire::FireOn(bool isCamp) {
     if (afterBoss) afterBoss->Done({3});
     if (grid.selectedStage > 8 && !services.Arcade->PlaysArcade()) grid.AbyssMiddleSave();
     const auto hall = grid.curMap.As<MapBossStage>();
-    if (grid.selectedStage > 0 && !(hall && hall->leadsHome)) services.Ui->Get<CandlePanel>().Open();  // they would be gone at home
+    if (hall && hall->leadsHome) return;       // what it gives would be gone at home
+    if (grid.selectedStage > 0) services.Ui->Get<CandlePanel>().Open();
+    else if (!services.Arcade->PlaysArcade()) services.Ui->Get<InfoPopup>().ShowBriefly({"CampFire_Basic", services.Strings->GetString("CandleReward"), services.Strings->GetString("CandleSays")});
 }
 
 // ---- What it gives ----

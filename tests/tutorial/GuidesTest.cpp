@@ -12,6 +12,7 @@
 #include "flow/GameManager.h"
 #include "meta/ArtifactManager.h"
 #include "meta/Infomation.h"
+#include "ui/InfoPopup.h"
 #include "ui/OfferPlate.h"
 #include "ui/UIManager.h"
 #include "world/CampFire.h"
@@ -230,7 +231,7 @@ TEST(Guides, TheFirstBossLeavesAFireAndHeroes) {
     }
 }
 
-// Half-way he wins a fire, too, and in the arcade. Nobody speaks of it yet, and it burns for who comes.
+// Half-way he wins a fire, too, and in the arcade. No guide speaks of it yet, and it burns for who comes.
 TEST(Guides, LeaveOtherFiresAlone) {
     for (auto [hall, mode] : {std::pair{"EnemyBox_Middle", ArcadeMode::Total}, {"DarkKnightGeneral", ArcadeMode::RandomAlterPalace}}) {
         SCOPED_TRACE(hall);
@@ -245,6 +246,7 @@ TEST(Guides, LeaveOtherFiresAlone) {
         for (int i = 0; i < 4; ++i) player.play->Key("Up").Wait(0.5);  // it lies before him
         EXPECT_TRUE(services.Grid->curMap->CampFireList.at(0)->IsOn());
         EXPECT_EQ(player.Guide()["name"], "");
+        EXPECT_EQ(IsShown(&services.Ui->Get<InfoPopup>().ThisObject()), mode == ArcadeMode::Total) << "he reads what it is for";
     }
 }
 
