@@ -15,6 +15,7 @@
 #include "meta/DialogManager.h"
 #include "meta/Infomation.h"
 #include "tutorial/Tutorial2Manager.h"
+#include "ui/StatPanel.h"
 #include "ui/UIManager.h"
 
 COMPONENT(BottomMenu);
@@ -22,6 +23,8 @@ COMPONENT(BottomMenu);
 constexpr float foldTime = 0.617f;                 // s, of game time: it halts in a pause
 constexpr float pinFadeTime = 0.5f;                // s
 constexpr float besidePad = 28, abovePad = 40;     // canvas units above the folded menu: over the pad's lower buttons, over all
+
+static bool IsAtHome() { return services.Grid->curMap && services.Grid->curMap->mapType == MapType::MapLobby; }
 
 void BottomMenu::OnCreated() {
     services.Ui->IsMenuFolded = services.Ui->IsMenuFolded && !IsTutorialScene();
@@ -43,6 +46,16 @@ void BottomMenu::OnTick() {
     const float left = services.Game->IsKeypadVisible() ? underPanelTransform->Rect().size.y + underPanelTransform->AnchoredPosition().y : abovePad;
     campButtons->AnchoredPosition({0, std::max(besidePad - left, 0.0f)});  // or the pad would hide them
     news->AnchoredPosition({0, std::max(abovePad - left, 0.0f)});
+    PlaceStats();
+}
+
+// His values lie in the corner. Where the shop's button does, they come above it; beside the pad it leaves them room.
+void BottomMenu::PlaceStats() {
+    constexpr float corner = 1, overShop = 21;  // units
+    const auto stats = RectTransform::Of(services.Ui->Get<StatPanel>().ThisObject());
+    const float shop = campButtons->AnchoredPosition().y;
+    const bool isInTheWay = IsAtHome() && services.Progression->npcEscape[NPCType::DungeonMaster] == 1 && shop < besidePad;
+    stats->AnchoredPosition({stats->AnchoredPosition().x, isInTheWay ? shop + overShop : corner});
 }
 
 void BottomMenu::Refresh() {
@@ -125,8 +138,6 @@ void BottomMenu::ShowTab(UnderPanel tab) {
         tabButtons[i]->Child("Cursor")->SetActive(isChosen);
     }
 }
-
-static bool IsAtHome() { return services.Grid->curMap && services.Grid->curMap->mapType == MapType::MapLobby; }
 
 void BottomMenu::Restore() {
     ShowTab(selectedUnderPanel);

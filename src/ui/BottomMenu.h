@@ -50,6 +50,7 @@ private:
     bool IsAtRest() const;                    // no conversation, no altar, and not sliding
     bool IsOpenInTutorial(bool byButton) const;
     void HandleMenuFoldByEmptyTouch();
+    void PlaceStats();
 
     UnderPanel selectedUnderPanel = UnderPanel::Controller;
     bool wasAtHome = true;
