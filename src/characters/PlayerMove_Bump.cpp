@@ -27,6 +27,7 @@
 #include "heroes/SecondShadow.h"
 #include "meta/InventoryManager.h"
 #include "meta/LeaderBoardObject.h"
+#include "platform/PlatformSocial.h"
 #include "tutorial/Tutorial3Manager.h"
 #include "ui/AbyssRunPanel.h"
 #include "ui/BalanceAlterPanel.h"
@@ -183,7 +184,8 @@ bool PlayerMove::Use(Direction direction) {
             altar.UseAlter();
         });
     case TileTrigger::LeaderBoard:
-        return with(tile.Trigger<LeaderBoardObject>(), [](LeaderBoardObject& board) {
+        return with(tile.Trigger<LeaderBoardObject>(), [this](LeaderBoardObject& board) {
+            if (!PlatformSocial::IsAuthenticated()) return player->Say(services.Strings->GetString("LeaderBoard_Says"));
             board.ShowOverlay(services.Grid->curMap->mapIndex == abyssStartRoom ? LeaderBoardElements::abyssLevel : LeaderBoardElements::leaderHighScore);
         });
     case TileTrigger::DestinyAlter: services.Ui->Get<DestinyAlterPanel>().Open(); return true;
@@ -213,6 +215,8 @@ bool PlayerMove::Use(Direction direction) {
             services.Sound->PlayOneShotSFX(services.Sound->playerAttack, player->playerType);
             return true;
         }
+        if (const std::string words = tile.triggerObj ? tile.triggerObj->name + "_Says" : ""; services.Strings->Find(words))
+            player->Say(services.Strings->GetString(words));  // some things at home are worth a word
         const bool isTwin = IsNamed(tile, "TwinAttack") && ((direction == Direction::Left && nextNode->position.x > 4) ||
                                                             (direction == Direction::Right && nextNode->position.x < 4));
         if (!isTwin) return false;

@@ -148,3 +148,13 @@ TEST(TrainingDummy, SaysHowMuchHeDoesInASecond) {
     for (bool isShown : {false, true}) camp.Room().ThisObject().SetActive(isShown);
     EXPECT_FALSE(text.ThisObject().IsActive()) << "he has left the camp";
 }
+
+TEST(CampThings, AnswerWhoWalksIntoThem) {
+    Camp camp;
+    struct Case { int x, y; const char *way, *words; };
+    for (auto& [x, y, way, words] : {Case{1, 4, "Up", "Anvil_Says"}, {7, 2, "Down", "Cauldron_Says"}, {1, 7, "Up", "LeaderBoard_Says"}}) {
+        camp.Stand(x, y);
+        camp.play.Key(way).Wait(0.5);
+        EXPECT_EQ(camp.Hero().words->text, services.Strings->GetString(words));
+    }
+}
