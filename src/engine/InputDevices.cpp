@@ -62,6 +62,7 @@ void Pause(bool paused) {
 
 void ReadWindow(const SDL_WindowEvent& event) {
     if (event.event == SDL_WINDOWEVENT_MINIMIZED) return Pause(true);
+    if (event.event == SDL_WINDOWEVENT_CLOSE) return Window::Close();
     if (event.event == SDL_WINDOWEVENT_RESTORED || event.event == SDL_WINDOWEVENT_MAXIMIZED) return Pause(false);
     if (event.event == SDL_WINDOWEVENT_DISPLAY_CHANGED) return Device::DetectDisplay();  // it may be a faster one
     if (event.event != SDL_WINDOWEVENT_FOCUS_LOST && event.event != SDL_WINDOWEVENT_FOCUS_GAINED) return;
@@ -72,7 +73,7 @@ void ReadWindow(const SDL_WindowEvent& event) {
 
 void Take(const SDL_Event& event) {
     switch (event.type) {
-    case SDL_QUIT: return Engine::Quit();
+    case SDL_QUIT: return Engine::Quit();  // the system wants it
     case SDL_WINDOWEVENT: return ReadWindow(event.window);
     case SDL_APP_DIDENTERBACKGROUND: return Pause(true);
     case SDL_APP_WILLENTERFOREGROUND: return Pause(false);

@@ -4,7 +4,10 @@
 #include "dungeon/GridManager.h"
 #include "engine/Clock.h"
 #include "engine/Device.h"
+#include "engine/draw/Window.h"
+#include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
+#include "flow/TransitionManager.h"
 #include "flow/TutorialScene.h"
 #include "framework/LinkData.h"
 #include "meta/Infomation.h"
@@ -19,10 +22,18 @@ COMPONENT(PausePanel);
 constexpr int tapsForID = 10;
 constexpr double tapTime = 3;  // s, unscaled, between two of them
 
-// Else he leaves the game.
-static bool CanGiveUp() {
+// It ends with the game; in the abyss the last fire keeps it.
+static bool IsInRun() {
     const auto& room = services.Grid->curMap;
-    return room && room->mapType != MapType::MapLobby && !IsTutorialScene() && !services.Tutorial4;
+    return room && room->mapType != MapType::MapLobby && !IsTutorialScene();
+}
+
+static bool CanGiveUp() { return IsInRun() && !services.Tutorial4; }  // else he leaves the game
+
+static const char* QuitQuestion() {
+    const bool isAbyss = services.Grid->selectedStage > 8 && !services.Arcade->PlaysArcade();
+    if (!IsInRun()) return "QuitQuestion";
+    return isAbyss && GridManager::AbyssMiddleSaveSelectedStage.IsStored() ? "QuitAbyssQuestion" : "QuitRunQuestion";
 }
 
 void PausePanel::OnCreated() {
@@ -42,6 +53,7 @@ void PausePanel::Refresh() {
     for (int i = 0; i < static_cast<int>(languages.size()); ++i)
         languages[i]->Child("Cursor")->SetActive(i == Int(services.Progression->SelectedLanguage()));
     goToCampButtonText->Key(CanGiveUp() ? "ToCamp" : "Quit");
+    quitPopup->ThisObject().Child("Window/Question")->Find<Text>()->Key(QuitQuestion());
 
     const bool isSignedIn = CloudSaveUiHelper::IsSocialSignedIn();
     signInButton->SetActive(!isSignedIn);
@@ -107,3 +119,24 @@ void PausePanel::SendBugReport() {
 // ---- The way out ----
 
 void PausePanel::Leave() { (CanGiveUp() ? giveUpPopup : quitPopup)->Open(); }
+
+static bool CanLoseRun() { return services.Ui && services.Grid && IsInRun() && !services.Transitions->isPopup; }
+
+// As soon as the pause can open.
+static Routine AskToQuit() {
+    PausePanel& panel = services.Ui->Get<PausePanel>();
+    while (Clock::timeScale > 0 || !IsShown(&panel.ThisObject())) {
+        services.Game->GamePause();
+        co_await NextFrame;
+        if (!CanLoseRun()) co_return;
+    }
+    panel.quitPopup->Open();
+}
+
+// Who closes the window in a run may not know that it ends. Who closes it once more does.
+static const bool asksFirst = (Window::AsksFirst = [] {
+    static RoutineHandle asking;
+    if (!CanLoseRun() || asking.IsRunning() || IsShown(&services.Ui->Get<PausePanel>().quitPopup->ThisObject())) return false;
+    asking = services.Game->Start(AskToQuit());
+    return true;
+}) != nullptr;

@@ -1,11 +1,15 @@
 #include "Camp.h"
 #include "TemporaryFolder.h"
+#include "data/StringManager.h"
 #include "engine/Device.h"
+#include "engine/draw/Window.h"
 #include "engine/platform/Platform.h"
 #include "platform/Manager.h"
 #include "platform/NotificationManager.h"
 #include "platform/PlatformSocial.h"
 #include "ui/Alram.h"
+#include "ui/PausePanel.h"
+#include "ui/UIManager.h"
 #include "world/SoundManager.h"
 
 namespace {
@@ -44,6 +48,43 @@ TEST_F(SettingsTest, TakeEffectAtOnceAndAreKept) {
     play.Press("Tab_Language").Press("Language_USA").Press("Tab_Account").Press("ReportProblem");
     EXPECT_TRUE(Device::openedLink.starts_with("mailto:") && Device::openedLink.find("?subject=A%20problem") != std::string::npos) << Device::openedLink;
     EXPECT_EQ(Device::openedLink.find_first_of(" +\n{"), std::string::npos);
+}
+
+// In a fight he may not know that the run ends with the game.
+TEST_F(SettingsTest, WhoClosesTheWindowInARunIsAskedFirst) {
+    Camp camp;
+    Play& play = camp.play;
+    ASSERT_EQ(Script::Do("enter Crypt"), "ok");
+    play.Until([] { return Camp::Room().mapIndex != 0; });
+    EXPECT_FALSE(Camp::IsPlaying()) << "the curtain is still closed";
+    Window::Close();
+    play.Until([] { return IsShown(services.Ui->pausePanel); }).Wait(0.5).Press("Cancel").Wait(0.5);
+    EXPECT_EQ(Clock::timeScale, 0) << "he goes on when he is ready";
+    Window::Close();
+    play.Wait(0.5);
+    EXPECT_TRUE(play.Shows("Quit") && !Engine::IsQuitting());
+    Window::Close();
+    EXPECT_TRUE(Engine::IsQuitting()) << "he means it";
+}
+
+TEST_F(SettingsTest, TheLastFireOfTheAbyssKeepsARun) {
+    Camp camp;
+    ASSERT_EQ(Script::Do("enter AbyssStart"), "ok");
+    camp.play.Wait(1).Until(&Camp::IsPlaying);
+    const Text& question = *services.Ui->Get<PausePanel>().quitPopup->ThisObject().Child("Window/Question")->Find<Text>();
+    for (const char* text : {"QuitRunQuestion", "QuitAbyssQuestion"}) {
+        Window::Close();
+        camp.play.Wait(0.5);
+        EXPECT_EQ(question.Get(), services.Strings->GetString(text));
+        camp.play.Press("Cancel").Wait(0.5).Press("Continue").Wait(0.5);
+        services.Grid->AbyssMiddleSave();
+    }
+}
+
+TEST_F(SettingsTest, WhoClosesTheWindowInTheCampHasNothingToLose) {
+    Camp camp;
+    Window::Close();
+    EXPECT_TRUE(Engine::IsQuitting());
 }
 
 TEST_F(SettingsTest, AReminderComesWhenTheOfferIsReadyButNotAtNight) {

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 
+#include "engine/Engine.h"
 #include "engine/Saved.h"
 
 namespace {
@@ -48,6 +49,7 @@ int Window::GameWidth(const Place& opened) {
 }
 
 SDL_Window* Window::Open(const Place& wanted) {
+    SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");  // or it can't be told from a system that shuts down
     window = SDL_CreateWindow("", wanted.x, wanted.y, wanted.width, wanted.height,
                               SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
                                   (wanted.isFullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0));
@@ -80,4 +82,9 @@ void Window::ComeForward() {
     if (!window) return;
     if (SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED) SDL_RestoreWindow(window);
     SDL_RaiseWindow(window);
+}
+
+void Window::Close() {
+    if (!AsksFirst || !AsksFirst()) return Engine::Quit();
+    ComeForward();  // it may have been closed from the desktop's list
 }

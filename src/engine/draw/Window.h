@@ -18,4 +18,6 @@ public:
     static void Remember();                           // before it closes
     static void ToggleFullScreen();
     static void ComeForward();                        // before other windows
+    static void Close();                              // as the player asks for it
+    static inline bool (*AsksFirst)() = nullptr;      // whether the game asks him something before it ends
 };
