@@ -72,11 +72,11 @@ public:
     std::string path = std::filesystem::temp_directory_path() / "play-XXXXXX";
 };
 
-void Open(const Options& options, const std::string& save) {
+void Open(const Options& options, const std::string& save, const std::string& dataFolder) {
     Random::Seed(options.seed);
     // A script must find the time that its clock tells.
-    Platform::UseEmbedded(save, options.script.empty() ? RecordOf<LinkData>("TimeServer").address : "", options.cloud);
-    Device::facts.dataFolder = save;
+    Platform::UseEmbedded(dataFolder, options.script.empty() ? RecordOf<LinkData>("TimeServer").address : "", options.cloud);
+    Device::facts.dataFolder = dataFolder;
     Engine::Settings settings;
     settings.offscreen = settings.noSound = !options.script.empty();
     settings.save = save;
@@ -92,21 +92,23 @@ bool PlayScript(const Options& options) {
     Clock::DriveByHand();
     Tasks::useThreads = false;
     Screen::isOnDemand = true;
-    Open(options, passing ? passing->path : options.save);
+    const std::string save = passing ? passing->path : options.save;
+    Open(options, save, save);
     Script::Run(options.script == "-" ? std::cin : file, std::cout);
     Engine::Close();
     return Script::WentWell();
 }
 
 void Play(Options options) {
-    std::optional<TemporaryFolder> passing;  // for a device without a folder
+    std::optional<TemporaryFolder> passing;  // for a device without a folder: nothing is saved, and all else goes with the game
     if (options.save.empty()) {
         const OwnFolders own = OwnFolders::Find(Device::facts.dataFolder, FormerTitle);
         options.save = own.save;
-        if (options.cloud.empty()) options.cloud = own.save.empty() ? passing.emplace().path : own.cloud;
+        if (own.save.empty()) passing.emplace();
+        if (options.cloud.empty()) options.cloud = passing ? passing->path : own.cloud;
     }
     try {
-        Open(options, options.save);
+        Open(options, options.save, passing ? passing->path : options.save);
     } catch (const AlreadyRunningError&) {
         if (SecondStart::Call(options.save)) return;
         throw;

@@ -75,10 +75,10 @@ void Device::Detect(const std::string& game, const std::string& formerName) {
     for (const std::string& name : {game, formerName}) {  // a full disk has no room for a new folder
         char* folder = SDL_GetPrefPath(nullptr, name.c_str());
         if (folder) facts.dataFolder = folder;
-        else Log::Warning(std::string("there is no folder for the save: ") + SDL_GetError());
         SDL_free(folder);
         if (folder) break;
     }
+    if (facts.dataFolder.empty()) Log::Warning(std::string("there is no folder for the save: ") + SDL_GetError());
 }
 
 void Device::DetectDisplay() {

@@ -7,6 +7,7 @@
 #include <nlohmann/json.hpp>
 #include <sstream>
 
+#include "Logged.h"
 #include "TemporaryFolder.h"
 #include "engine/Device.h"
 #include "engine/platform/Nodes.h"
@@ -159,6 +160,20 @@ TEST_F(PlatformTest, GamesServiceKeepsTheBest) {
     }
     Nodes(folder + "/services.db").Write("games/scores/damaged", json::array({json::array()}));
     EXPECT_ANY_THROW(Platform::games->ShowLeaderboard("damaged"));
+}
+
+TEST_F(PlatformTest, EventsThatCantBeKeptAreSpokenOfOnce) {
+    const std::string path = folder + "/analytics.jsonl";
+    auto tellsOfIt = [&] {
+        AnalyticsEvent("Step").Send();
+        return Logged().find("can't write " + path) != std::string::npos;
+    };
+    std::filesystem::create_directory(path);
+    EXPECT_TRUE(tellsOfIt());
+    EXPECT_FALSE(tellsOfIt());
+    std::filesystem::remove(path);
+    EXPECT_FALSE(tellsOfIt());
+    EXPECT_GT(std::filesystem::file_size(path), 10u) << "there is room again";
 }
 
 TEST_F(PlatformTest, ConfigurationCountsOnceActivated) {

@@ -44,16 +44,17 @@ public:
         for (auto& [name, value] : event.parameters) std::visit([&](auto& held) { line[name] = held; }, value);
         if (!file.is_open()) file.open(path, std::ios::app);  // and stays so: opening costs more than writing
         file << line.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace) << std::endl;
-        const bool isWritten = file.good(), isFull = isWritten && file.tellp() > largestFile;
+        const bool isWritten = file.good(), isFull = isWritten && file.tellp() > largestFile, wasTold = std::exchange(isLost, !isWritten);
         if (isWritten && !isFull) return;
         file.close(), file.clear();
-        if (!isWritten) throw Error("can't write " + path);
-        std::filesystem::rename(path, path + ".old");
+        if (isFull) std::filesystem::rename(path, path + ".old");
+        else if (!wasTold) throw Error("can't write " + path);  // once, not for each event
     }
 
 private:
     const std::string path;
     std::ofstream file;
+    bool isLost = false;  // what is recorded now
 };
 
 }  // namespace
