@@ -54,7 +54,9 @@ HttpAnswer Perform(const HttpRequest& request, const CancellationToken& token) {
     set(CURLOPT_QUICK_EXIT, 1L);  // quitting does not wait for a name server
     CURLcode result = curl_easy_perform(handle.get());
     if (token.IsCancelled()) throw CancelledError();
-    if (result != CURLE_OK) throw Error(request.address + ": " + (*problem ? problem : curl_easy_strerror(result)));
+    const std::string what = request.address + ": " + (*problem ? problem : curl_easy_strerror(result));
+    if (result == CURLE_COULDNT_RESOLVE_HOST || result == CURLE_COULDNT_CONNECT || result == CURLE_OPERATION_TIMEDOUT) throw OfflineError(what);
+    if (result != CURLE_OK) throw Error(what);
     long status = 0;
     curl_easy_getinfo(handle.get(), CURLINFO_RESPONSE_CODE, &status);
     answer.status = static_cast<int>(status);

@@ -19,6 +19,8 @@ struct HttpAnswer {
     std::string body;
 };
 
+struct OfflineError : Error { using Error::Error; };  // nobody could be reached
+
 class Http {
 public:
     // Fails when there is no answer; any status is one.

@@ -84,8 +84,9 @@ const char* RewardOfferManager::Problem(RewardOfferType type) const {
     const bool isOnline = Platform::isOnline;
     if (services.ServerTime->IsServerTimeTrusted() && (isOnline || !RowOf(type).needsNetwork)) return IsReady(type) ? nullptr : "cooldown";
     if (isOnline) services.ServerTime->RequestTrustedServerTime();
-    Refuse(isOnline ? "ADNotLoad" : "NoInternet");
-    return isOnline ? "server_time_unavailable" : "offline";
+    const bool hasNetwork = isOnline && !services.ServerTime->IsOffline();
+    Refuse(hasNetwork ? "ADNotLoad" : "NoInternet");
+    return hasNetwork ? "server_time_unavailable" : "offline";
 }
 
 bool RewardOfferManager::Give(RewardOfferType type, const std::function<void()>& give) {

@@ -6,6 +6,7 @@
 #include "engine/Clock.h"
 #include "engine/Collider.h"
 #include "engine/Device.h"
+#include "engine/Http.h"
 #include "engine/Input.h"
 #include "engine/Script.h"
 #include "engine/draw/Screen.h"
@@ -74,10 +75,13 @@ void Manager::RequestTrustedServerTime() {
 // A task, so that it ends also when this object is switched off meanwhile.
 Task<> Manager::QueryServerTime() {
     std::optional<DateTime> online;
+    bool wasAlone = false;
     try {
         online = co_await Platform::time->Ask();
-    } catch (const std::exception&) {  // no network, say; it is asked again
+    } catch (const std::exception& error) {  // it is asked again
+        wasAlone = dynamic_cast<const OfflineError*>(&error);
     }
+    isOffline = wasAlone;
     isServerTimeRequestInFlight = false;
     if (!online) co_return;
     Anchor(*online);

@@ -23,6 +23,7 @@ public:
     DateTime ServerTimeNow() const { return ServerTimeUtcNow().ToLocal(); }
     DateTime ServerTimeUtcNow() const;
     bool IsServerTimeTrusted() const { return isServerTimeTrusted; }
+    bool IsOffline() const { return isOffline; }               // as the last question for the time has shown
     bool TryGetTrustedServerTime(DateTime& serverTime) const;  // the time comes in any case; whether it is trusted
     bool TryGetTrustedUtcTime(DateTime& utcTime) const;
     std::string TimeTo(const DateTime& offer) const;           // "1:05:37" until it is ready again, then nothing
@@ -55,5 +56,5 @@ private:
 
     DateTime serverTimeUtcNow;      // at the real time below
     double serverTimeRealtime = 0;  // s
-    bool isServerTimeTrusted = false, isServerTimeRequestInFlight = false;
+    bool isServerTimeTrusted = false, isServerTimeRequestInFlight = false, isOffline = false;
 };

@@ -6,6 +6,7 @@
 #include "engine/Clock.h"
 #include "engine/Device.h"
 #include "engine/Engine.h"
+#include "engine/Http.h"
 #include "engine/draw/Screen.h"
 #include "engine/platform/Platform.h"
 #include "engine/ui/Canvas.h"
@@ -46,13 +47,13 @@ TEST_F(ManagerTest, TimeIsTrustedOnceTheServerAnswered) {
     EXPECT_FALSE(manager.TryGetTrustedUtcTime(time));
     EXPECT_NEAR(time - DateTime(2025, 1, 1), 5, 0.01);
 
-    answer.Fail(Error("no network"));
+    answer.Fail(OfflineError("no network"));
     Pass(1);
-    EXPECT_FALSE(manager.IsServerTimeTrusted());
+    EXPECT_TRUE(manager.IsOffline() && !manager.IsServerTimeTrusted());
     Replies::Free(NAME_OF(TimeService, Ask));
     DateTime::SetUtcNow(DateTime(2025, 2, 2));  // as the server has it
     Pass(10);
-    EXPECT_TRUE(manager.TryGetTrustedUtcTime(time));
+    EXPECT_TRUE(manager.TryGetTrustedUtcTime(time) && !manager.IsOffline());
     EXPECT_NEAR(time - DateTime(2025, 2, 2), 10, 1.01);
 
     manager.RequestTrustedServerTime();
