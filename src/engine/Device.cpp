@@ -9,6 +9,7 @@
 
 #include <clocale>
 #include <fstream>
+#include <thread>
 
 #include "engine/Engine.h"
 #include "engine/Log.h"
@@ -38,6 +39,25 @@ SDL_Haptic* OpenMotor() {
     SDL_Haptic* motor = SDL_HapticOpen(0);
     if (motor) SDL_HapticRumbleInit(motor);
     return motor;
+}
+
+// Calls another program, and tells whether it did its work. One that is still there after a while does: a browser may stay.
+bool Call(std::vector<std::string> words) {
+    std::vector<char*> arguments;
+    for (std::string& word : words) arguments.push_back(word.data());
+    arguments.push_back(nullptr);
+    pid_t process;
+    int status = 0;
+    if (posix_spawnp(&process, arguments[0], nullptr, nullptr, arguments.data(), environ) != 0) return false;
+    for (int tenths = 0; tenths < 50 && waitpid(process, &status, WNOHANG) == 0 && !Tasks::IsQuitting(); ++tenths)
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    return status == 0;
+}
+
+Task<> Show(std::string address) {
+    if (co_await Tasks::Run([address] { return Call({"xdg-open", address}); })) co_return;
+    Log::Warning("no program opens " + address.substr(0, address.find('?')));
+    if (Device::TellLink) Device::TellLink(address);
 }
 
 const AtStart reset(AtStart::ResetStatics, [] {
@@ -115,15 +135,11 @@ void Device::Clipboard(const std::string& text) {
 
 void Device::OpenLink(const std::string& address) {
     openedLink = address;
-    if (IsAttended()) SDL_OpenURL(address.c_str());
+    if (IsAttended()) Show(address).Forget();
 }
 
 void Device::Notify(const std::string& title, const std::string& text) {
-    if (!IsAttended()) return;
-    const char* arguments[] = {"notify-send", "--", title.c_str(), text.c_str(), nullptr};
-    pid_t process;
-    if (posix_spawnp(&process, arguments[0], nullptr, nullptr, const_cast<char**>(arguments), environ) != 0) return;
-    Tasks::Run([process] { waitpid(process, nullptr, 0); }).Forget();
+    if (IsAttended()) Tasks::Run([title, text] { return Call({"notify-send", "--", title, text}); }).Forget();
 }
 
 void Device::ShowError(const std::string& title, const std::string& text) {

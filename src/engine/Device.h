@@ -42,6 +42,7 @@ public:
 
     // In the system's browser or mail program, but not where nobody sits before a screen.
     static void OpenLink(const std::string& address);
+    static inline void (*TellLink)(const std::string& address) = nullptr;  // where no program opens it: it is called once that is known
     static void Notify(const std::string& title, const std::string& text);  // a note on the desktop
     static void ShowError(const std::string& title, const std::string& text);  // in a box of the system, when the game itself can't; waits for the player
     static std::string Escape(std::string_view text);  // for a part of an address: "a b" is "a%20b"

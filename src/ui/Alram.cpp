@@ -1,6 +1,7 @@
 #include "ui/Alram.h"
 
 #include "engine/Clock.h"
+#include "engine/Device.h"
 #include "engine/Log.h"
 #include "engine/Random.h"
 
@@ -83,3 +84,12 @@ void Alram::Dismiss() {
     if (twoButton->ActiveSelf()) Cancel();
     else if (oneButton->ActiveSelf()) Confirm();  // without a button it waits for what it tells of
 }
+
+// He can read the address, and has it on the clipboard.
+static const bool linksAreTold = (Device::TellLink = [](const std::string& address) {
+    const bool isLetter = address.starts_with("mailto:");
+    const std::string told = isLetter ? address.substr(7, address.find('?') - 7) : address;
+    Device::Clipboard(told);
+    int token = 0;
+    if (services.Alert) services.Alert->TryOpenWithTokenPreservingTimeScale({}, told, 1, token);
+}) != nullptr;

@@ -135,6 +135,18 @@ TEST_F(SettingsTest, WhoIsSignedOutCanSignIn) {
     Replies::Free(NAME_OF(GamesService, SignInSilently));
 }
 
+TEST_F(SettingsTest, AnAddressThatNothingOpensIsTold) {
+    Camp camp;
+    camp.play.Press("Pause").Wait(0.5);
+    for (auto [address, told] : {std::pair{"https://example.com/?a=1", "https://example.com/?a=1"}, {"mailto:us@example.com?subject=a", "us@example.com"}}) {
+        Device::TellLink(address);
+        EXPECT_EQ(services.Alert->text->Get(), told);
+        EXPECT_EQ(Device::Clipboard(), told);
+        services.Alert->Confirm();
+        EXPECT_EQ(Clock::timeScale, 0) << "the pause goes on";
+    }
+}
+
 // Drawn for once: a size that is no number led out of the picture.
 TEST_F(SettingsTest, ANameIsNoMarkup) {
     Camp camp;
