@@ -47,6 +47,8 @@ void ReadKey(const SDL_KeyboardEvent& event) {
     // Letters go by their place, so that W, A, S and D steer on a French or a Russian keyboard, too.
     const bool isCharacter = event.keysym.sym > SDLK_SPACE && event.keysym.sym < SDLK_DELETE;
     const bool isForeign = event.keysym.sym > SDLK_DELETE && !(event.keysym.sym & SDLK_SCANCODE_MASK);
+    const bool isCommand = event.keysym.mod & (KMOD_CTRL | KMOD_ALT | KMOD_GUI);  // Ctrl+A is no step, and Alt+Tab leaves the game
+    if (down && isCommand && (isCharacter || isForeign || event.keysym.sym == SDLK_TAB)) return;
     const char* name = isCharacter || isForeign ? SDL_GetScancodeName(event.keysym.scancode) : SDL_GetKeyName(event.keysym.sym);
     Input::Key(event.keysym.sym == SDLK_AC_BACK ? "Escape" : name, down);
 }
@@ -61,8 +63,8 @@ void Pause(bool paused) {
 }
 
 void ReadWindow(const SDL_WindowEvent& event) {
-    if (event.event == SDL_WINDOWEVENT_MINIMIZED) return Pause(true);
     if (event.event == SDL_WINDOWEVENT_CLOSE) return Window::Close();
+    if (event.event == SDL_WINDOWEVENT_MINIMIZED) return Pause(true);
     if (event.event == SDL_WINDOWEVENT_RESTORED || event.event == SDL_WINDOWEVENT_MAXIMIZED) return Pause(false);
     if (event.event == SDL_WINDOWEVENT_DISPLAY_CHANGED) return Device::DetectDisplay();  // it may be a faster one
     if (event.event != SDL_WINDOWEVENT_FOCUS_LOST && event.event != SDL_WINDOWEVENT_FOCUS_GAINED) return;

@@ -88,7 +88,10 @@ const ScriptCommand commands[] = {
     {"finger N down X Y", [](auto&, auto n) { return Finger(n[0], Input::Phase::Began, {n[1], n[2]}); }},
     {"finger N move X Y", [](auto&, auto n) { return Finger(n[0], Input::Phase::Moved, {n[1], n[2]}); }},
     {"finger N up", [](auto&, auto n) { return Lift(n[0]); }},
-    {"type TEXT", [](auto& text, auto) { return Input::Text(text), Pass(frame), std::string("ok"); }},
+    {"type TEXT", [](auto& text, auto) {
+         if (!InputField::HasFocus()) throw InvalidOperationError("no field has the focus");
+         return Input::Text(text), Pass(frame), std::string("ok");
+     }},
     {"wait SECONDS", [](auto&, auto n) { return Pass(n[0]), std::string("ok"); }},
     {"shot FILE", [](auto& file, auto) {
          if (!Screen::Save(file)) throw Error("can't write " + file);

@@ -26,6 +26,7 @@ TEST(Script, AnswersEachCommandWithOneLine) {
         "finger 2 up\n"
         "finger 2 up\n"
         "finger 1 sideways\n"
+        "type soon\n"
         "dance\n");
     std::ostringstream answers;
     Script::Run(commands, answers);
@@ -43,6 +44,7 @@ TEST(Script, AnswersEachCommandWithOneLine) {
               "ok\n"
               "error: this finger is not down\n"
               "error: expected finger N down X Y or finger N move X Y or finger N up\n"
+              "error: no field has the focus\n"
               "error: no such command: dance\n");
     EXPECT_NEAR(Clock::unscaledTime - start, 2.1, 0.1) << "paused games wait, too";
     EXPECT_FALSE(Script::WentWell());
