@@ -2,25 +2,36 @@
 
 #include "engine/Input.h"
 #include "engine/ui/Controls.h"
+#include "ui/ControllerPad.h"
 #include "ui/LevelPicker.h"
+#include "ui/PriceTag.h"
 #include "ui/UIManager.h"
 
 // Keys for who has neither finger nor mouse. Return presses the golden answer that can be seen; if there are two, the larger
 // one. While they lead no hero, arrows point at anything else that can be touched, and Return presses that; a slider moves, and a
-// list scrolls. It stands on a canvas that has windows.
+// list scrolls. Tab goes through all of it one by one, also beside the hero. What closes gives back the place below it. It stands
+// on a canvas that has windows.
 class GoldenAnswer : public Component {
 public:
     void OnTick() override;
     void OnLateTick() override;
 
-    FIELD(Ref<RectTransform>, pointer);  // a frame around what the arrows have found
+    FIELD(Ref<RectTransform>, pointer);  // a frame around what the keys have found
 
 private:
-    void PointAt(const Ref<PointerEvents>& control);
+    struct Focus {
+        Ref<PointerEvents> control;      // where the keys go on
+        bool isShown = false;            // Return presses it
+        bool wasPressed = false;         // and now it is for the golden answer again
+    };
+    void PointAt(const Ref<PointerEvents>& control) { focus = {control, control != nullptr}; }
     void PointOn(Vec2 way);
-    Ref<PointerEvents> Answer() const;
-    Ref<PointerEvents> pointed, pressed;
-    bool isPointing = false;             // else it only knows where it goes on
+    void PointBeside(int step);
+    void Hide() { focus.isShown = focus.wasPressed = false; }
+    Ref<PointerEvents> Chosen() const;
+    Focus focus;
+    std::vector<Focus> covered;          // by windows that opened over them, the newest last
+    Ref<PointerEvents> pressed;          // Return is down on it
 };
 COMPONENT(GoldenAnswer);
 
@@ -34,15 +45,25 @@ static bool CanBeTouched(const Component& control) {
     return hit && hit->IsBelow(control.ThisObject());
 }
 
-static Ref<Button> Golden() {
+static bool IsThere(const Ref<PointerEvents>& control) { return control && control->IsActiveAndEnabled() && CanBeTouched(*control); }
+
+static bool CanPress(const Ref<PointerEvents>& control) {
+    const auto selectable = control.As<Selectable>();
+    return control && (!selectable || selectable->IsInteractable());
+}
+
+// The golden one; else what would be golden if he could pay for it, or is dark, and says why.
+static Ref<Button> Answer() {
     Ref<Button> answer;
-    float largest = 0;  // units^2
-    Interface::Topmost({});  // puts everything in its place, also what opened since the last picture
+    std::pair<int, float> best;  // how much he can have it; units^2
+    Interface::Topmost({});      // puts everything in its place, also what opened since the last picture
     for (auto& button : Objects::All<Button>()) {
         const auto image = button->Beside<Image>();
-        if (!image || image->sprite.Name() != "UI_ButtonGold" || !button->IsActiveAndEnabled() || !button->IsInteractable()) continue;
+        const bool isGolden = image && image->sprite.Name() == "UI_ButtonGold";
+        if (!button->IsActiveAndEnabled() || !(isGolden || button == AnswerOutOfReach())) continue;
         const Vec2 size = RectTransform::Of(button->ThisObject())->Rect().size;
-        if (size.x * size.y > largest && CanBeTouched(*button)) largest = size.x * size.y, answer = button;
+        const std::pair fit{!button->IsInteractable() ? 0 : isGolden ? 2 : 1, size.x * size.y};
+        if (fit > best && CanBeTouched(*button)) best = fit, answer = button;
     }
     return answer;
 }
@@ -52,11 +73,9 @@ static Vec2 Way() {
     return {any("Right", "D") - any("Left", "A"), any("Up", "W") - any("Down", "S")};
 }
 
-Ref<PointerEvents> GoldenAnswer::Answer() const { return isPointing ? pointed : Ref<PointerEvents>(Golden()); }
-
-void GoldenAnswer::PointAt(const Ref<PointerEvents>& control) {
-    isPointing = control != nullptr;
-    if (control) pointed = control;
+Ref<PointerEvents> GoldenAnswer::Chosen() const {
+    const Ref<PointerEvents> chosen = focus.isShown ? focus.control : Ref<PointerEvents>(Answer());
+    return CanPress(chosen) ? chosen : nullptr;
 }
 
 static Rectangle PlaceOf(const Ref<PointerEvents>& control) { return RectTransform::Of(control->ThisObject())->WorldRect(); }
@@ -108,38 +127,59 @@ static Ref<PointerEvents> Next(const Ref<PointerEvents>& from, Vec2 way) {
 
 // To the next one on this way, from where he was or from the answer.
 void GoldenAnswer::PointOn(Vec2 way) {
-    const auto controls = Interface::Buttons();
-    if (std::ranges::find(controls, pointed, &Interface::Pressable::control) == controls.end()) pointed = Golden();
-    if (!pointed) return PointAt(controls.empty() ? nullptr : controls.front().control);
-    if (isPointing && Slide(pointed, way.x)) return;
-    Ref<PointerEvents> next = Next(pointed, way);
-    if (const auto list = ListOf(pointed->ThisObject()))
-        while (!(next && next->ThisObject().IsBelow(list->ThisObject())) && Scroll(*list, way)) next = Next(pointed, way);
-    if (next) pointed = next;
+    Ref<PointerEvents> from = IsThere(focus.control) ? focus.control : Ref<PointerEvents>(Answer());
+    if (!from) return PointBeside(1);
+    if (focus.isShown && Slide(from, way.x)) return;
+    Ref<PointerEvents> next = Next(from, way);
+    if (const auto list = ListOf(from->ThisObject()))
+        while (!(next && next->ThisObject().IsBelow(list->ThisObject())) && Scroll(*list, way)) next = Next(from, way);
+    if (next) from = next;
     else ReadOn(way);
-    if (const auto list = ListOf(pointed->ThisObject())) list->Show(pointed->ThisObject());
-    PointAt(pointed);
+    if (const auto list = ListOf(from->ThisObject())) list->Show(from->ThisObject());
+    PointAt(from);
+}
+
+// To the next one in their order. The pad is left out: the arrows do what it does.
+void GoldenAnswer::PointBeside(int step) {
+    auto controls = Interface::Buttons();
+    std::erase_if(controls, [](const Interface::Pressable& each) { return bool(each.control->ThisObject().FindAbove<ControllerPad>()); });
+    if (controls.empty()) return PointAt(nullptr);
+    const int count = static_cast<int>(controls.size());
+    const int now = static_cast<int>(std::ranges::find(controls, focus.control, &Interface::Pressable::control) - controls.begin());
+    const int next = now < count ? now + step + count : step > 0 ? 0 : count - 1;
+    PointAt(controls[static_cast<std::size_t>(next % count)].control);
 }
 
 void GoldenAnswer::OnTick() {
-    const bool canPoint = !services.Ui || services.Ui->TakesArrows();
-    if (!canPoint || Input::WasPointerPressed()) PointAt(nullptr);
-    else if (const Vec2 way = Way(); way != Vec2{}) PointOn(way);
+    const bool isInWindow = !services.Ui || services.Ui->TakesArrows();  // else they lead the hero
+    const Vec2 way = Way();
+    if (Input::WasPointerPressed()) Hide(), covered.clear();
+    else if (Input::WasPressed("Tab")) PointBeside(Input::IsHeld("Left Shift") || Input::IsHeld("Right Shift") ? -1 : 1);
+    else if (way != Vec2{}) isInWindow ? PointOn(way) : Hide();
+
     auto any = [](bool (*question)(std::string_view)) { return question("Return") || question("Keypad Enter"); };
-    if (any(&Input::WasPressed) && !(pressed = Answer()) && canPoint) PointOn({});  // what it is that he can choose
+    if (any(&Input::WasPressed) && !(pressed = Chosen()) && isInWindow && !focus.isShown) {
+        if (const auto answer = Answer()) PointAt(answer);  // why he can't have it
+        else PointOn({});                                   // what it is that he can choose
+    }
     if (!any(&Input::WasReleased)) return;
-    const auto answer = std::exchange(pressed, nullptr);
-    if (!answer || answer != Answer() || Input::WasCancelled()) return;
-    const bool isPressedOften = answer.As<Toggle>() || answer->ThisObject().FindAbove<LevelPicker>();
-    if (!isPressedOften) PointAt(nullptr);  // Return is for the golden answer again
-    answer->Raise(PointerEvents::Click, Pointer());
+    const auto chosen = std::exchange(pressed, nullptr);
+    if (!chosen || chosen != Chosen() || Input::WasCancelled()) return;
+    const bool isPressedOften = chosen.As<Toggle>() || chosen.As<Slider>() || chosen->ThisObject().FindAbove<LevelPicker>();
+    if (isInWindow && !isPressedOften) focus.wasPressed = std::exchange(focus.isShown, false);
+    chosen->Raise(PointerEvents::Click, Pointer());
 }
 
 void GoldenAnswer::OnLateTick() {
-    if (isPointing && !(pointed && pointed->IsActiveAndEnabled() && CanBeTouched(*pointed))) PointAt(nullptr);
-    pointer->ThisObject().SetActive(isPointing);
-    if (!isPointing) return;
-    const Rectangle place = RectTransform::Of(pointed->ThisObject())->WorldRect();
+    if ((focus.isShown || focus.wasPressed) && !IsThere(focus.control)) covered.push_back(std::exchange(focus, {}));
+    std::erase_if(covered, [](auto& each) { return !each.control || !each.control->IsActiveAndEnabled(); });
+    if (!focus.isShown && !covered.empty() && CanBeTouched(*covered.back().control)) {
+        PointAt(covered.back().control);
+        covered.pop_back();
+    }
+    pointer->ThisObject().SetActive(focus.isShown);
+    if (!focus.isShown) return;
+    const Rectangle place = PlaceOf(focus.control);
     pointer->SizeDelta(place.size + Vec2{2 * margin, 2 * margin});
     pointer->ThisObject().Position(place.Centre());
 }

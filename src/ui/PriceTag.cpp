@@ -28,4 +28,12 @@ bool IsWithinReach(const Price& price) {
     });
 }
 
-void ShowReach(const Button& answer, bool isWithinReach) { Show(*answer.Beside<Image>(), isWithinReach ? "UI_ButtonGold" : "UI_Button"); }
+static Ref<const Button> outOfReach;
+
+void ShowReach(const Button& answer, bool isWithinReach) {
+    Show(*answer.Beside<Image>(), isWithinReach ? "UI_ButtonGold" : "UI_Button");
+    if (!isWithinReach) outOfReach = &answer;
+    else if (outOfReach == Ref(&answer)) outOfReach = nullptr;
+}
+
+Ref<const Button> AnswerOutOfReach() { return outOfReach; }

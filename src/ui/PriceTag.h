@@ -19,3 +19,4 @@ public:
 // An answer is golden while it gives him what it says, or the shop sells what he lacks for it.
 bool IsWithinReach(const Price& price);
 void ShowReach(const Button& answer, bool isWithinReach);
+Ref<const Button> AnswerOutOfReach();  // the last one that was shown so: who presses it hears what he lacks

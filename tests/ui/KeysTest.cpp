@@ -6,7 +6,11 @@
 #include "flow/DungeonMasterManager.h"
 #include "meta/Infomation.h"
 #include "meta/MonsterBookManager.h"
+#include "platform/Manager.h"
+#include "ui/BottomMenu.h"
+#include "ui/DarkShamanPanel.h"
 #include "ui/DungeonMasterPanel.h"
+#include "ui/NotePopup.h"
 #include "ui/UIManager.h"
 #include "ui/WaveBuffPanel.h"
 #include "world/SoundManager.h"
@@ -58,7 +62,7 @@ TEST_F(Keys, StepThroughLevelsBeforeOneIsTaken) {
     auto& levels = services.Ui->Get<DungeonMasterPanel>();
     levels.Open();
     camp.play.Wait(0.5);
-    Press({"Up", "Right", "Return", "Return"});
+    Press({"Up", "Left", "Left", "Return", "Return"});
     EXPECT_EQ(levels.picker->Level(), 3);
     EXPECT_EQ(services.DungeonMaster->DungeonLevel(), 5);
 }
@@ -100,6 +104,56 @@ TEST_F(Keys, ThatAWindowHasTakenLeadNobody) {
     EXPECT_EQ(camp.play.State()["hero"]["y"], y);
     camp.play.Key("Down").Wait(0.5);
     EXPECT_EQ(camp.play.State()["hero"]["y"], y - 1);
+}
+
+TEST_F(Keys, GoOnWhereTheyWereWhenANoteHasClosed) {
+    Press({"Escape"}).camp.play.Wait(0.5);
+    Press({"Down", "Left", "Return"}).camp.play.Wait(0.5);
+    EXPECT_EQ(Pointed(), "") << "it has asked";
+    Press({"Left", "Return"}).camp.play.Wait(0.5);
+    EXPECT_EQ(Pointed(), "Leave");
+    EXPECT_FALSE(camp.play.Shows("Cancel"));
+}
+
+TEST_F(Keys, ReachWhatStandsBesideTheHero) {
+    const int y = camp.play.State()["hero"]["y"];
+    for (int i = 0; i < 40 && Pointed() != "Tab_Inventroy"; ++i) Press({"Tab"});
+    Press({"Return"});
+    EXPECT_EQ(services.Ui->Get<BottomMenu>().SelectedUnderPanel(), UnderPanel::Inventroy);
+    EXPECT_EQ(Pointed(), "Tab_Inventroy");
+    Input::Key("Left Shift", true);
+    Press({"Tab"});
+    Input::Key("Left Shift", false);
+    EXPECT_EQ(Pointed(), "Tab_MonsterBook");
+    Press({"Up"}).camp.play.Wait(0.5);
+    EXPECT_EQ(Pointed(), "");
+    EXPECT_EQ(camp.play.State()["hero"]["y"], y + 1) << "arrows are his";
+}
+
+// Her cards are for who holds three blessings.
+TEST_F(Keys, BuyNothingThatNobodyHasPointedAt) {
+    ASSERT_EQ(Script::Do("enter Crypt"), "ok");
+    camp.play.Wait(1).Until(&Camp::IsPlaying);
+    services.Progression->Gold(1000);
+    services.Ui->Get<DarkShamanPanel>().Open();
+    camp.play.Wait(0.5);
+    for (int i = 0; i < 5; ++i) Press({"Return"});
+    EXPECT_EQ(services.Progression->Gold(), 1000);
+    EXPECT_EQ(Pointed(), "nothing") << "on the dark answer, which says why";
+    Press({"Up"});
+    EXPECT_EQ(Pointed(), "Present");
+}
+
+TEST_F(Keys, TellWhatIsMissingForAnAnswer) {
+    services.Progression->Gold(0);
+    GameManager::purchaseGoldADTime = services.ServerTime->ServerTimeNow() + 3600.0;  // nor does the shop give him any
+    services.Ui->Get<ShopPanel>().OpenSection(ShopSection::Hourglass);
+    camp.play.Wait(0.5).Press("Good_3").Wait(0.1);
+    const Ref<Object> note = &services.Ui->Get<NotePopup>().ThisObject();
+    for (bool isTold : {true, false, true}) {
+        Press({"Return"}).camp.play.Wait(0.5);
+        EXPECT_EQ(IsShown(note), isTold);
+    }
 }
 
 TEST_F(Keys, LeadHomeFromTheEndOfARun) {
