@@ -1,5 +1,6 @@
 #include <limits>
 
+#include "engine/Clock.h"
 #include "engine/Input.h"
 #include "engine/ui/Controls.h"
 #include "ui/ControllerPad.h"
@@ -29,9 +30,11 @@ private:
     void PointBeside(int step);
     void Hide() { focus.isShown = focus.wasPressed = false; }
     Ref<PointerEvents> Chosen() const;
+    bool IsSpared(const Ref<PointerEvents>& chosen);
     Focus focus;
     std::vector<Focus> covered;          // by windows that opened over them, the newest last
     Ref<PointerEvents> pressed;          // Return is down on it
+    struct Press { Ref<PointerEvents> chosen; double time = 0, isNewSince = 0; } last;  // of Return
 };
 COMPONENT(GoldenAnswer);
 
@@ -150,19 +153,29 @@ void GoldenAnswer::PointBeside(int step) {
     PointAt(controls[static_cast<std::size_t>(next % count)].control);
 }
 
+// Else who hurries through a note buys once more what it told of.
+bool GoldenAnswer::IsSpared(const Ref<PointerEvents>& chosen) {
+    const double now = Clock::unscaledTime;
+    if (now > last.time + Interface::haste) last.isNewSince = 0;
+    else if (chosen != last.chosen) last.isNewSince = now;
+    last.chosen = chosen;
+    return last.isNewSince > 0 && now < last.isNewSince + Interface::stubborn;
+}
+
 void GoldenAnswer::OnTick() {
     const bool isInWindow = !services.Ui || services.Ui->TakesArrows();  // else they lead the hero
     const Vec2 way = Way();
     if (Input::WasPointerPressed()) Hide(), covered.clear();
-    else if (Input::WasPressed("Tab")) PointBeside(Input::IsHeld("Left Shift") || Input::IsHeld("Right Shift") ? -1 : 1);
-    else if (way != Vec2{}) isInWindow ? PointOn(way) : Hide();
+    else if (Input::WasPressed("Tab")) PointBeside(Input::IsHeld("Left Shift") || Input::IsHeld("Right Shift") ? -1 : 1), last = {};
+    else if (way != Vec2{}) isInWindow ? PointOn(way) : Hide(), last = {};
 
     auto any = [](bool (*question)(std::string_view)) { return question("Return") || question("Keypad Enter"); };
-    if (any(&Input::WasPressed) && !(pressed = Chosen()) && isInWindow && !focus.isShown) {
+    if (any(&Input::WasPressed) && !IsSpared(Chosen()) && !(pressed = Chosen()) && isInWindow && !focus.isShown) {
         if (const auto answer = Answer()) PointAt(answer);  // why he can't have it
         else PointOn({});                                   // what it is that he can choose
     }
     if (!any(&Input::WasReleased)) return;
+    last.time = Clock::unscaledTime;
     const auto chosen = std::exchange(pressed, nullptr);
     if (!chosen || chosen != Chosen() || Input::WasCancelled()) return;
     const bool isPressedOften = chosen.As<Toggle>() || chosen.As<Slider>() || chosen->ThisObject().FindAbove<LevelPicker>();

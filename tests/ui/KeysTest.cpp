@@ -11,6 +11,7 @@
 #include "ui/DarkShamanPanel.h"
 #include "ui/DungeonMasterPanel.h"
 #include "ui/NotePopup.h"
+#include "ui/ShopPanel.h"
 #include "ui/UIManager.h"
 #include "ui/WaveBuffPanel.h"
 #include "world/SoundManager.h"
@@ -65,6 +66,18 @@ TEST_F(Keys, StepThroughLevelsBeforeOneIsTaken) {
     Press({"Up", "Left", "Left", "Return", "Return"});
     EXPECT_EQ(levels.picker->Level(), 3);
     EXPECT_EQ(services.DungeonMaster->DungeonLevel(), 5);
+}
+
+TEST_F(Keys, ThatArePressedInHasteBuyOnce) {
+    services.Progression->Gold(2000);
+    services.Ui->Get<ShopPanel>().OpenSection(ShopSection::Hourglass);
+    camp.play.Wait(0.5).Press("Good_3").Wait(0.5);
+    for (int i = 0; i < 6; ++i) camp.play.Key("Return").Wait(0.15);
+    EXPECT_EQ(services.Progression->Gold(), 1400) << "he only wanted the note away";
+    camp.play.Wait(0.5);
+    if (camp.play.Shows("Take")) camp.play.Key("Return").Wait(0.5);
+    camp.play.Key("Return").Wait(0.5);
+    EXPECT_EQ(services.Progression->Gold(), 800) << "in peace he can buy another";
 }
 
 TEST_F(Keys, FindWhatAListHides) {

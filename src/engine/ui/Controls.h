@@ -183,6 +183,10 @@ private:
 
 class Interface {
 public:
+    // Who presses on in haste means the same thing each time. What comes meanwhile is spared for a moment.
+    static constexpr double haste = 0.3;                   // s, between two presses
+    static constexpr double stubborn = 1;                  // s, after which a hasty one has seen what is there now
+
     static void Update();                                  // a step of the frame: touches become events
     static Ref<Object> Topmost(Vec2 screen);               // what a touch there would hit, or none
     struct Pressable {

@@ -174,8 +174,6 @@ Tap lastTap;
 
 constexpr float scrollStart = 3;              // units of the canvas that a press can wander and still click
 constexpr float samePlace = 12;               // units, between two taps of a thumb
-constexpr double haste = 0.3;                 // s, between two taps
-constexpr double stubborn = 1;                // s, after which a hasty one has seen what is there now
 constexpr float pressTime = 0.06f;            // s, until a button is down
 
 const AtStart reset(AtStart::ResetStatics, [] { fingers.clear(), moving.clear(), lastTap = {}; });
@@ -238,8 +236,8 @@ void Drag(Held& held) {
 // spared until he rests, or taps on for so long that he means it.
 bool IsMeantForLast(const Ref<Object>& hit, Vec2 position) {
     const double now = Clock::unscaledTime;
-    const bool isHasty = hit && now < lastTap.time + haste && Distance(position, lastTap.position) < samePlace * Canvas::Of(*hit)->Scale();
-    const bool isMeant = lastTap.isOverSince > 0 && now > lastTap.isOverSince + stubborn;
+    const bool isHasty = hit && now < lastTap.time + Interface::haste && Distance(position, lastTap.position) < samePlace * Canvas::Of(*hit)->Scale();
+    const bool isMeant = lastTap.isOverSince > 0 && now > lastTap.isOverSince + Interface::stubborn;
     if (!isHasty || isMeant) lastTap = {hit, position};
     else if (lastTap.isOverSince == 0 && Interface::Topmost(lastTap.position) != lastTap.hit) lastTap.isOverSince = now;
     lastTap.time = now;
