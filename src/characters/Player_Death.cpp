@@ -6,6 +6,7 @@
 #include "data/AlterTypes.h"
 #include "data/ArtifactData.h"
 #include "data/BuffData.h"
+#include "data/NPCTypes.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/MapBossStage.h"
 #include "dungeon/MapStage.h"
@@ -22,8 +23,11 @@
 #include "meta/PriestManager.h"
 #include "meta/TreasureManager.h"
 #include "platform/GameplayAnalytics.h"
+#include "ui/Alram.h"
+#include "ui/CandlePanel.h"
 #include "ui/HudPanel.h"
 #include "ui/ScreenShot.h"
+#include "ui/TalkPanel.h"
 #include "ui/UIManager.h"
 #include "world/ObjectPoolManager.h"
 #include "world/SoundManager.h"
@@ -32,18 +36,20 @@ static bool GaveUp() { return services.Progression->BeHit == "GiveUp"; }
 
 // ---- The last moment ----
 
+// Whoever has fallen buys nothing any more. The cards of his fire wait until he stands again.
+static void CloseOffers() {
+    if (services.Alert && services.Alert->IsOpend()) services.Alert->Dismiss();  // it may ask whether he is sure
+    if (services.Game->selectedNPC != NPCType::Total) services.Ui->Get<TalkPanel>().End();
+    for (auto& offer : Objects::All<ServicePanel>())
+        if (offer->ThisObject().IsActive() && !offer.As<CandlePanel>()) offer->Close();
+}
+
 void Player::BeginDeath() {
-    if (!GaveUp() && !IsDrop) {
-        if (IsSaved()) {
-            GetPointBack();
-            return;
-        }
-        if (revivesLeft > 0) {
-            if (!IsDie) Start(DieCoroutine());
-            return;
-        }
-    }
-    Character::BeginDeath();
+    const bool mayBeSaved = !GaveUp() && !IsDrop;
+    if (mayBeSaved && IsSaved()) return GetPointBack();
+    if (IsDie) return;
+    CloseOffers();
+    Start(mayBeSaved && revivesLeft > 0 ? DieCoroutine() : Die());
 }
 
 bool Player::IsSaved() {

@@ -24,6 +24,7 @@
 #include "meta/AlterBook.h"
 #include "meta/AlterManager.h"
 #include "meta/DarkShamanManager.h"
+#include "meta/DialogManager.h"
 #include "meta/Infomation.h"
 #include "meta/InventoryManager.h"
 #include "meta/MonsterShopManager.h"
@@ -416,6 +417,27 @@ TEST_F(Ending, NoCardIsTakenByWhoHasFallen) {
     EXPECT_TRUE(Camp::Hero().ExistHP());
     camp.play.Press("Take").Wait(1);
     EXPECT_FALSE(IsShown(&services.Ui->Get<CandlePanel>().ThisObject()));
+}
+
+TEST_F(Ending, WhoHasFallenBuysNothing) {
+    ASSERT_EQ(Script::Do("enter Crypt"), "ok");
+    camp.play.Wait(1).Until(&Camp::IsPlaying);
+    services.MonsterShop->shelves[services.Grid->curMap] = {.itemList = {{{MonsterShopItemType::HP3}}}, .isFilled = true};
+    services.Progression->Gold(1000);
+    Player& hero = Camp::Hero();
+    for (auto [seller, offer, answer] : {std::tuple{NPCType::MonsterScholar, "Good_0", "Buy"}, {NPCType::MonsterScholar, "Restock", "Confirm"}, {NPCType::Mystic, "Card_1", "Take"}}) {
+        services.Dialogs->Play(seller);
+        camp.play.Wait(1).Press(offer).Wait(0.1);
+        EXPECT_TRUE(camp.play.Shows(answer));
+        hero.IsImmotal = false, hero.ReviveCount = 0;
+        hero.FinishOff();
+        EXPECT_FALSE(camp.play.Wait(0).Shows(answer));
+        camp.play.Until([&] { return camp.play.Shows("Free"); }).Wait(0.7).Press("Free").Until([&] { return hero.ExistHP(); }).Wait(0.5);
+        services.Dialogs->Play(seller);
+        EXPECT_TRUE(camp.play.Wait(1).Shows(offer)) << "it waits for him";
+        services.Ui->CloseWithRun();
+        camp.play.Wait(0.5);
+    }
 }
 
 TEST_F(Ending, TheOfferWaitsForWhoLooksAway) {
