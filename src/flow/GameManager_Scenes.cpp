@@ -177,7 +177,7 @@ Routine GameManager::ResumeResultAction() {
         auto player = CurPlayer();
         return services.Grid->curMap && services.Grid->curMap->mapType == MapType::MapLobby && player && player->ExistHP() &&
                !services.Transitions->isTransition && !IsCovered() && Clock::timeScale > 0 &&
-               services.Progression->tutorialDie == 2 && player->thisPlayerMove;
+               services.Progression->tutorialDie == 2 && player->thisPlayerMove && !services.Ui->Holds(Act::Steps);  // the roster may be open
     };
     const double deadline = Clock::RealTime() + resultActionWait;
     while (Clock::RealTime() < deadline) {

@@ -28,11 +28,13 @@
 #include "meta/Infomation.h"
 #include "meta/InventoryManager.h"
 #include "meta/MonsterShopManager.h"
+#include "meta/PlayerSelect.h"
 #include "ui/CandlePanel.h"
 #include "ui/DestinyAlterPanel.h"
 #include "ui/EndPanel.h"
 #include "ui/MysticPanel.h"
 #include "ui/RevivePanel.h"
+#include "ui/RosterPanel.h"
 #include "ui/ScreenShot.h"
 #include "ui/ShopPanel.h"
 #include "ui/TalkPanel.h"
@@ -142,6 +144,20 @@ TEST_F(Ending, WhoDiedReadsWhyAndPlaysAgainAtOnce) {
     camp.play.Press("Retry");
     camp.play.Press("ToCamp");  // too late
     camp.play.Until([&] { return camp.play.State()["room"]["index"] == 1 && Camp::IsPlaying(); }, 6);
+}
+
+// He can walk while the curtain still opens, and the fire is two steps away.
+TEST_F(Ending, WhoLooksAtHisHeroesPlaysAgainAfterwards) {
+    ASSERT_EQ(Script::Do("enter Crypt"), "ok");
+    camp.play.Wait(1).Until(&Camp::IsPlaying);
+    services.Game->GameGiveUp();
+    Open();
+    const auto isIn = [](int room) { return services.Game && services.Game->FloorStart() && Camp::Room().mapIndex == room; };
+    camp.play.Press("Retry").Until([&] { return isIn(0); });
+    services.PlayerSelection->OpenPanel();
+    camp.play.Wait(3);
+    EXPECT_TRUE(isIn(0) && IsShown(&services.Ui->Get<RosterPanel>().ThisObject()));
+    camp.play.Key("Escape").Until([&] { return isIn(1); });
 }
 
 TEST_F(Ending, NobodyWinsWhoGivesUpOnTheLastStep) {
