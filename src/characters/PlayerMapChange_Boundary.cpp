@@ -102,7 +102,7 @@ void PlayerMapChange::CommitBoundaryState(const Ref<Map>& source, const Trap_Doo
 
 void PlayerMapChange::ReturnToCamp() {
     GridManager& grid = *services.Grid;
-    grid.selectedStage = grid.storedStage;
+    grid.selectedStage = std::clamp(grid.storedStage(), 0, grid.LastStage());  // as the game's start has it
     grid.intersection = 0;
     grid.MapIndexSetting();
 

@@ -224,6 +224,18 @@ TEST(Route, AWalkThroughARun) {
     EXPECT_EQ(traveller.Hero().HP(), traveller.Hero().GetMaxHP());
 }
 
+// A changed save may name one, or that of a newer game.
+TEST(Route, AStageThatDoesNotExistLeadsHomeAllTheSame) {
+    Traveller traveller;
+    traveller.Go(*dynamic_cast<MapLobby&>(traveller.Room()).exitGate);
+    while (traveller.Room().mapType != MapType::MapBoss && !HasFailure()) traveller.Go(*traveller.Forward());
+    GridManager::storedStage = 20;
+    traveller.Hero().SetHP(3);
+    traveller.Go(*Forward(traveller));
+    EXPECT_EQ(traveller.Room().mapType, MapType::MapLobby);
+    EXPECT_EQ(traveller.Hero().HP(), traveller.Hero().GetMaxHP());
+}
+
 // Whoever was there waits for him, those too who have come since.
 TEST(Route, MonstersStayInTheirRoom) {
     Traveller traveller;
