@@ -36,21 +36,28 @@ bool CampNews::IsQuiet() {
            !services.Ui->HasOpenPopup();
 }
 
+Routine CampNews::GiveEye() {
+    AbyssManager& abyss = *services.Abyss;
+    Buy({}, [&abyss] { abyss.AbyssEyeClear = false, services.Inventory->AddItem(InventoryItemType::AbyssEye, 1), abyss.RaiseLimit(); });
+    services.Ui->Get<GainPopup>().Show("AbyssEyeGift", {{InventoryItemType::AbyssEye, 1}});
+    co_await Seconds(breath);
+}
+
+Routine CampNews::GiveArcadeNews() {
+    const auto won = services.Arcade->TakeNews();
+    if (won.empty()) co_return;
+    services.Ui->Get<GainPopup>().Show("ArcadeClearReward_Title", won, "Portrait_Arcade");
+    co_await Seconds(breath);
+}
+
 Routine CampNews::Tell() {
     AbyssManager& abyss = *services.Abyss;
     const int limit = abyss.AbyssLevelLimit();
     co_await Until(&IsQuiet);
-    if (abyss.AbyssEyeClear) {
-        Buy({}, [&abyss] { abyss.AbyssEyeClear = false, services.Inventory->AddItem(InventoryItemType::AbyssEye, 1), abyss.RaiseLimit(); });
-        services.Ui->Get<GainPopup>().Show("AbyssEyeGift", {{InventoryItemType::AbyssEye, 1}});
-        co_await Seconds(breath);
-    }
+    if (abyss.AbyssEyeClear) co_await Start(GiveEye());
     co_await Seconds(breath);  // who goes straight back down hears of it next time
     co_await Until(&IsQuiet);
-    if (const auto won = services.Arcade->TakeNews(); !won.empty()) {
-        services.Ui->Get<GainPopup>().Show("ArcadeClearReward_Title", won, "Portrait_Arcade");
-        co_await Seconds(breath);
-    }
+    co_await Start(GiveArcadeNews());
     co_await Until(&IsQuiet);
     if (services.EventTokens->OldToken()) services.Ui->Get<OldTokensPanel>().Open();
     co_await Until(&IsQuiet);

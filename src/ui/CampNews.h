@@ -11,6 +11,8 @@ public:
 
 private:
     Routine Tell();
+    Routine GiveEye();     // each a routine of its own: what a full disk refuses waits, and he hears of the rest
+    Routine GiveArcadeNews();
 };
 
 class OldTokensPanel : public Popup {

@@ -1,3 +1,5 @@
+#include <filesystem>
+
 #include "Camp.h"
 #include "TemporaryFolder.h"
 #include "data/ItemTypes.h"
@@ -102,4 +104,21 @@ TEST_F(DayGiftTest, NewsAtHomeComeOneByOne) {
     Later(play, 24);
     play.Until(isOpen("NoticePanel")).Wait(0.4).Press("Leave").Wait(1);
     EXPECT_TRUE(play.State()["panels"].empty()) << "once a day";
+}
+
+TEST_F(DayGiftTest, WhatAFullDiskRefusesHoldsUpNoOtherNews) {
+    Store::Open(folder.path + "/save");
+    std::filesystem::create_directories(folder.path + "/save/store.new/in the way");
+    for (const char* key : {"TutorialClear", "AbyssEyeClear"}) Store::SetInt(key, 1);
+    {
+        Camp camp;
+        services.Progression->tutorial = 5;
+        camp.play.Until([&] { return camp.play.Shows("Confirm"); }).Press("Confirm");  // he is told that nothing can be saved
+        camp.play.Until([&] { return camp.play.State()["panels"].dump().find("NoticePanel") != std::string::npos; }, 20);
+        EXPECT_TRUE(Store::GetBool("AbyssEyeClear")) << "it is his when he comes home next time";
+        EXPECT_EQ(Has(InventoryItemType::AbyssEye), 0);
+        EXPECT_EQ(std::exchange(Log::exceptions, {}).size(), 1u);
+        std::filesystem::remove_all(folder.path + "/save/store.new");
+    }
+    Store::Close();
 }
