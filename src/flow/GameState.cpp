@@ -241,8 +241,8 @@ const ScriptState game([](json& state) {
     std::vector<Ref<Door>> last;               // behind them the run is won
     for (auto& door : room.stageClearDoorList) last.push_back(door->Find<Door>());
     AddExits<Door>(exits, "StageClearDoor", last, [](const Door& door) { return door.isUnLock; });
-    AddExits<Gate>(exits, "Gate", room.GateList, [](const Gate& gate) { return gate.IsOpend() || gate.type == GateType::Normal; });
-    AddExits<AbyssGate>(exits, "AbyssGate", room.AbyssGateList, [](const AbyssGate& gate) { return !gate.IsLock; });
+    AddExits<Gate>(exits, "Gate", room.GateList, [](const Gate& gate) { return gate.IsOpend() || (gate.type == GateType::Normal && !gate.IsHeldByGuide()); });
+    AddExits<AbyssGate>(exits, "AbyssGate", room.AbyssGateList, [](const AbyssGate& gate) { return !gate.IsLock && !gate.IsHeldByGuide(); });
     AddExits<ShortCutDoor>(exits, "ShortCutDoor", room.ShortCutDoorList, [](const ShortCutDoor& door) { return door.isUnLock; });
     state["things"] = ThingsOf(room);
     state["traps"] = TrapsOf(room);

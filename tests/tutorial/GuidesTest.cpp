@@ -171,7 +171,10 @@ TEST(Guides, AfterTheFirstRunHeFindsTheFireAndThenTheGate) {
         const bool isOut = player.FollowUntil([&] {
             const json guide = player.Guide();
             if (seen.insert(guide["name"].get<std::string>() + guide["step"].dump()).second) act(player);
-            return IsIn(player.State(), "Start");
+            json state = player.State();
+            for (auto& exit : state["exits"])
+                if (exit["kind"] == "Gate" && IsIn(state, "Camp")) EXPECT_EQ(exit["open"], Store::GetInt("TutorialDie") == 2) << "programs walk where it is open";
+            return IsIn(state, "Start");
         }, 600);
         EXPECT_TRUE(isOut) << player.State();
         EXPECT_EQ(Store::GetInt("TutorialDie"), 2);
