@@ -59,7 +59,8 @@ void DungeonMasterPanel::Refresh() {
         card.Find<Button>()->interactable = offered < count;
     }
 
-    confirm->interactable = isOther || (canRise && master.IsOffered());
+    confirm->ThisObject().SetActive(!canRise || master.IsOffered());  // the essences come first
+    confirm->interactable = isOther || canRise;
     confirm->ThisObject().Child("Label")->Find<Text>()->Key(isOther || !canRise ? "DungeonLevelChange" : "DungeonLevelUp");
     Object& price = *confirm->ThisObject().Child("Price");
     price.SetActive(canRise);
