@@ -49,13 +49,16 @@ void BottomMenu::OnTick() {
     PlaceStats();
 }
 
-// His values lie in the corner. Where the shop's button does, they come above it; beside the pad it leaves them room.
+// His values lie in the corner, above what stands there: the shop's button, or a pad for one hand. The other pads leave them room.
 void BottomMenu::PlaceStats() {
     constexpr float corner = 1, overShop = 21;  // units
-    const auto stats = RectTransform::Of(services.Ui->Get<StatPanel>().ThisObject());
+    const Infomation& profile = *services.Progression;
     const float shop = campButtons->AnchoredPosition().y;
-    const bool isInTheWay = IsAtHome() && services.Progression->npcEscape[NPCType::DungeonMaster] == 1 && shop < besidePad;
-    stats->AnchoredPosition({stats->AnchoredPosition().x, isInTheWay ? shop + overShop : corner});
+    float height = corner;
+    if (IsAtHome() && profile.npcEscape[NPCType::DungeonMaster] == 1 && (profile.OneHandMode() || shop < besidePad)) height = shop + overShop;
+    else if (profile.OneHandMode()) height += news->AnchoredPosition().y;
+    const auto stats = RectTransform::Of(services.Ui->Get<StatPanel>().ThisObject());
+    stats->AnchoredPosition({stats->AnchoredPosition().x, height});
 }
 
 void BottomMenu::Refresh() {

@@ -303,11 +303,12 @@ TEST(Pause, LeadsOutOfARunAfterAQuestion) {
     EXPECT_TRUE(play.State()["panels"].empty() && play.Shows("SwipeButton_Up"));
 }
 
-// The pad over the room hides no news, and a thumb needn't meet its buttons' middles.
+// The pad over the room hides neither news nor his values, and a thumb needn't meet its buttons' middles.
 TEST(Hud, LeavesRoomToThumbsAndNews) {
     enum Layout { Usual, Mini, LeftHand, RightHand };
     Camp play;
     BottomMenu& menu = services.Ui->Get<BottomMenu>();
+    services.Ui->Get<StatPanel>().ShowStat(true);
     for (const bool isFolded : {false, true}) {
         if (isFolded) play.Press("Fold").Wait(1);
         for (Layout layout : {Usual, Mini, LeftHand, RightHand}) {
@@ -322,6 +323,8 @@ TEST(Hud, LeavesRoomToThumbsAndNews) {
             const Rectangle up = RectTransform::Of(pad.GetSwipeButton("SwipeButton_Up")->ThisObject())->WorldRect(),
                             left = RectTransform::Of(pad.GetSwipeButton("SwipeButton_Left")->ThisObject())->WorldRect();
             EXPECT_GE(services.Ui->Get<Banner>().strip->WorldRect().min.y, up.Max().y);
+            const Rectangle values = RectTransform::Of(services.Ui->Get<StatPanel>().ThisObject())->WorldRect();
+            EXPECT_TRUE(values.min.y >= up.Max().y || (layout < LeftHand && values.Max().x <= left.min.x));
             const Vec2 corner = Canvas::Of(pad.ThisObject())->ToScreen({left.Centre().x, up.Centre().y});
             const json before = play.State()["hero"];
             play.Touch(static_cast<int>(corner.x), Screen::Height() - static_cast<int>(corner.y)).Wait(0.6);
