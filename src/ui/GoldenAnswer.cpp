@@ -71,6 +71,12 @@ static Ref<Button> Answer() {
     return answer;
 }
 
+static Ref<PointerEvents> WayOut() {
+    for (auto& [name, screen, control] : Interface::Buttons())
+        if (name == "Leave" || name == "Cancel") return control;
+    return nullptr;
+}
+
 static Vec2 Way() {
     auto any = [](auto arrow, auto letter) { return static_cast<float>(Input::WasPressed(arrow) || Input::WasPressed(letter)); };
     return {any("Right", "D") - any("Left", "A"), any("Up", "W") - any("Down", "S")};
@@ -172,6 +178,7 @@ void GoldenAnswer::OnTick() {
     auto any = [](bool (*question)(std::string_view)) { return question("Return") || question("Keypad Enter"); };
     if (any(&Input::WasPressed) && !IsSpared(Chosen()) && !(pressed = Chosen()) && isInWindow && !focus.isShown) {
         if (const auto answer = Answer()) PointAt(answer);  // why he can't have it
+        else if (const auto out = WayOut()) PointAt(out);   // or the next Return would buy what came first
         else PointOn({});                                   // what it is that he can choose
     }
     if (!any(&Input::WasReleased)) return;

@@ -1,10 +1,12 @@
 #include "Camp.h"
 #include "data/ArcadeWaveTypes.h"
+#include "data/ItemTypes.h"
 #include "engine/Input.h"
 #include "engine/ui/Controls.h"
 #include "flow/ArcadeManager.h"
 #include "flow/DungeonMasterManager.h"
 #include "meta/Infomation.h"
+#include "meta/InventoryManager.h"
 #include "meta/MonsterBookManager.h"
 #include "platform/Manager.h"
 #include "ui/BottomMenu.h"
@@ -143,8 +145,14 @@ TEST_F(Keys, ReachWhatStandsBesideTheHero) {
     EXPECT_EQ(camp.play.State()["hero"]["y"], y + 1) << "arrows are his";
 }
 
-// Her cards are for who holds three blessings.
+// Her cards are for who holds three blessings, and the blacksmith has no answer before his essences.
 TEST_F(Keys, BuyNothingThatNobodyHasPointedAt) {
+    services.Inventory->AddItem(InventoryItemType::MonsterEssence1, 9);
+    services.Ui->Get<DungeonMasterPanel>().Open();
+    camp.play.Wait(0.5);
+    for (int i = 0; i < 3; ++i) Press({"Return"}).camp.play.Wait(0.5);
+    EXPECT_EQ(services.Inventory->GetItemCount(InventoryItemType::MonsterEssence1), 9);
+    EXPECT_FALSE(IsShown(&services.Ui->Get<DungeonMasterPanel>().ThisObject())) << "it leads out";
     ASSERT_EQ(Script::Do("enter Crypt"), "ok");
     camp.play.Wait(1).Until(&Camp::IsPlaying);
     services.Progression->Gold(1000);
