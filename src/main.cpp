@@ -135,6 +135,10 @@ void Tell(const std::exception& error) {
 int main(int count, char** words) {
     Device::Detect(GameTitle, FormerTitle);
     Options options;
+    if (count == 2 && std::string_view(words[1]) == "--help") {
+        std::cout << usage;
+        return 0;
+    }
     if (!Read(count, words, options)) {
         std::cerr << usage;
         return 2;
