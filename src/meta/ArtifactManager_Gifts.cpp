@@ -104,9 +104,12 @@ static int PayFor(int levels, bool includeActiveCheckpoint) {
     return gold;
 }
 
+// A medal stays: at his last camp fire he has fewer again, and on a new phone none.
 static void CountGrown() {
-    const auto grown = std::ranges::count_if(ArtifactManager::Stone(), [](int level) { return level >= ArtifactManager::Data().stoneMaxLevel; });
-    Achieved("스톤", [grown](AchieveManager& medals) { medals.AchieveCountSet(Achieve::StoneMaxLevelCount, static_cast<int>(grown)); });
+    const auto grown = static_cast<int>(std::ranges::count_if(ArtifactManager::Stone(), [](int level) { return level >= ArtifactManager::Data().stoneMaxLevel; }));
+    Achieved("스톤", [grown](AchieveManager& medals) {
+        if (grown > medals.AchieveCount[Achieve::StoneMaxLevelCount]) medals.AchieveCountSet(Achieve::StoneMaxLevelCount, grown);
+    });
 }
 
 void ArtifactManager::AddStone(int stone, int levels, Fire fire) {

@@ -123,6 +123,7 @@ TEST(Artifacts, GiftsAreNeverLost) {
     EXPECT_EQ(owned(), std::tuple(48, gold)) << "as the fire had it";
     EXPECT_FALSE(all.IsNew(ArtifactManager::artifacts + 2));
     all.AddStone(2, 1);
+    EXPECT_EQ(medals.AchieveCount[Achieve::StoneMaxLevelCount], 1) << "a medal stays his";
     all.AddStoneForCoupon(2, 5);
     EXPECT_EQ(owned(), std::tuple(50, gold + 40));
     services.Game->RestoreRun();
