@@ -135,7 +135,7 @@ void RunSummary::KeepDungeonRecord() {
     LeaderBoardObject::SubmitScore(board, score.whole);
     isBest = bestBefore < score.whole;
     if (isBest) bestScore = score.whole;
-    if (isBest || services.Achievements->AchieveCount[Achieve::HighScore] < score.whole)
+    if (services.Achievements->AchieveCount[Achieve::HighScore] < score.whole)  // the games service may know of a better one
         services.Achievements->AchieveCountSet(Achieve::HighScore, score.whole);
 }
 

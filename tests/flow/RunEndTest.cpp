@@ -85,7 +85,11 @@ TEST_F(Ending, WhatWasWonIsADeed) {
     };
     win(1, 50, 0);
     EXPECT_EQ(counts[FastClear] + counts[NoAlter] + counts[NoAttack], 0);
+    counts[HighScore] = 1'000'000;               // won on another phone, as the games service has told
+    services.Game->stageGetGold = 5000;
     win(8, 600, 11), win(8, 700, 11);
+    EXPECT_GT(Store::GetInt("BestScore"), 0);
+    EXPECT_EQ(counts[HighScore], 1'000'000);
     EXPECT_EQ(counts[FastClear], 600);
     EXPECT_EQ(counts[NoAlter], 1);
     EXPECT_EQ(counts[NoAttack], 0);
