@@ -103,6 +103,21 @@ TEST_F(PlatformTest, ADamagedCloudComesBackAndOneThatCannotBeOpenedIsNone) {
     EXPECT_TRUE(Platform::time && Platform::isOnline);
 }
 
+TEST_F(PlatformTest, NobodyIsSignedInWhoseIdCantBeKept) {
+    GamesService& games = *Platform::games;
+    Get(games.SignIn());
+    Database disk(folder + "/services.db", Database::Access::Shared);
+    disk.Run("CREATE TRIGGER full BEFORE INSERT ON nodes BEGIN SELECT RAISE(ABORT, 'disk is full'); END");
+    GamesService::localPlayer = "Anna";
+    EXPECT_THROW(Get(games.SignIn()), Error);
+    EXPECT_FALSE(games.IsSignedIn());
+    EXPECT_EQ(games.PlayerId() + games.PlayerName(), "");
+    disk.Run("DROP TRIGGER full");
+    Get(games.SignIn());
+    EXPECT_EQ(games.PlayerId().size(), 32u);
+    GamesService::localPlayer = GamesService::anyone;
+}
+
 TEST_F(PlatformTest, CloudKeepsTreesAndReadsARangeOfThem) {
     auto write = [](const char* path, json value) {
         return Get(Platform::cloud->Transaction(path, [=](json& node) { node = value; }));

@@ -145,6 +145,7 @@ TEST_F(Coupons, CutShortAnywhereArePaidOnceWhenTheirPlayerIsBack) {
     EXPECT_EQ(services.Progression->Gold(), gold) << "this is Ben's progress, which her next load would replace";
     for (const char* player : {"Ben", "Anna"}) {
         GamesService::localPlayer = player;
+        Platform::games->SignIn().Forget();
         camp->play.Wait(2);
         EXPECT_EQ(services.Progression->Gold(), gold) << "nor is it his, even before anybody notices that he is back";
     }

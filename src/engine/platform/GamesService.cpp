@@ -28,17 +28,19 @@ class EmbeddedGames : public GamesService {
 public:
     EmbeddedGames(std::shared_ptr<Nodes> given, std::string folder) : nodes(std::move(given)), folder(std::move(folder)) {}
 
-    bool IsSignedIn() const override { return isSignedIn && !localPlayer.empty(); }
-    std::string PlayerId() const override { return IsSignedIn() ? IdOf(localPlayer) : ""; }
+    bool IsSignedIn() const override { return isSignedIn && ids.contains(localPlayer); }
+    std::string PlayerId() const override { return IsSignedIn() ? ids.at(localPlayer) : ""; }
     std::string PlayerName() const override { return IsSignedIn() ? localPlayer : ""; }
 
     Task<SignInStatus> SignInSilently() override {
+        if (!localPlayer.empty()) IdOf(localPlayer);
         co_await Reply();
         isSignedIn = !localPlayer.empty();
         co_await Sent();
         co_return isSignedIn ? SignInStatus::Success : SignInStatus::Canceled;
     }
     Task<SignInStatus> SignIn() override {
+        IdOf(localPlayer.empty() ? anyone : localPlayer);
         co_await Reply();
         if (localPlayer.empty()) localPlayer = anyone;
         isSignedIn = true;
@@ -91,19 +93,17 @@ public:
     }
 
 private:
-    std::string IdOf(const std::string& player) const {
-        std::string& id = ids[player];
+    // Throws on a full disk, and he isn't signed in: without a note of his id he would be another one next time.
+    std::string IdOf(const std::string& player) {
+        if (const auto known = ids.find(player); known != ids.end()) return known->second;
         const std::string path = "games/players/" + player;
-        if (id.empty()) {
-            nodes->Replace(path, nullptr, NewId());  // unless another device has done so
-            id = nodes->Read(path).get<std::string>();
-        }
-        return id;
+        nodes->Replace(path, nullptr, NewId());  // unless another device has done so
+        return ids[player] = nodes->Read(path).get<std::string>();
     }
 
     std::shared_ptr<Nodes> nodes;
     std::string folder;
-    mutable std::map<std::string, std::string> ids;
+    std::map<std::string, std::string> ids;  // of those who have signed in here
     bool isSignedIn = false;
 };
 
