@@ -6,6 +6,7 @@ from gi.repository import GLib, Rsvg
 
 PAGE, PADDING = 2048, 2  # pixels; old phones have no larger textures
 BLOCK = 4                # pixels that are compressed together: two pictures never share them
+PROCESSES = multiprocessing.get_context('fork')  # Python 3.14 would begin each by running the whole tool
 
 # What decides how a picture looks. It has width x height units, and a figure reaches out by the margin.
 Drawing = collections.namedtuple('Drawing', 'width height margin scale is_light svg')
@@ -52,7 +53,7 @@ def draw_all(drawings, cache):
     except FileNotFoundError:
         known = {}
     new = [drawing for drawing in drawings if drawing not in known]
-    with multiprocessing.Pool() as pool:
+    with PROCESSES.Pool() as pool:
         known.update(zip(new, pool.imap(draw, new, 8)))
     pictures = {drawing: known[drawing] for drawing in drawings}
     with open(cache, 'wb') as file:
@@ -135,7 +136,7 @@ class Pages:
     def save(self, folder, encoder):
         """The names of the files. They tell the content, so that a page that is there already stays."""
         encoder = encoder if runs(encoder) else None
-        with multiprocessing.Pool() as pool:
+        with PROCESSES.Pool() as pool:
             return pool.starmap(save_page, [(folder, encoder, page) for page in self.pages])
 
 
