@@ -160,8 +160,8 @@ class Blessing_Laser : public Blessing {
     }
     static bool MayHurtHero(const Map& room) {
         const bool isHaunted = !room.enemyList.empty() || !room.ghostList.empty();
-        return services.Game->FloorStart() && !services.Ui->Holds(Act::Steps) && (room.mapType == MapType::MapStage || room.mapType == MapType::MapBoss ||
-                                               (room.mapType == MapType::MapSpecialEnemy && isHaunted));
+        const bool isForFights = room.mapType == MapType::MapStage || room.mapType == MapType::MapBoss || (room.mapType == MapType::MapSpecialEnemy && isHaunted);
+        return isForFights && services.Game->FloorStart() && !services.Ui->Holds(Act::Steps);
     }
 };
 COMPONENT(Blessing_Laser);
