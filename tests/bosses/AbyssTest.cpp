@@ -7,6 +7,7 @@
 #include "dungeon/Tile.h"
 #include "flow/AbyssManager.h"
 #include "flow/ArcadeManager.h"
+#include "meta/InventoryManager.h"
 #include "world/Danger.h"
 
 namespace {
@@ -92,6 +93,14 @@ TEST(AbyssMaster, CallsThunderOnlyInTheDeep) {
         for (int i = 0; i < 70; ++i, duel.play->Wait(0.1)) reds += Danger::IsAt({2, 2}) && Danger::All().size() == 1;
         EXPECT_EQ(reds > 0, level == 100) << reds;
     }
+}
+
+// Nobody else has one, and no hero gets his very last level without it.
+TEST(AbyssMaster, LeavesAChaosShard) {
+    Duel duel("AbyssMaster");
+    EXPECT_EQ(services.Inventory->Chaosshard(), 0);
+    EXPECT_EQ(Script::Do("fell"), "ok");
+    duel.play->Until([] { return services.Inventory->Chaosshard() == 1; }, 10);
 }
 
 // The paper tells of the blow that ended the run, too.
