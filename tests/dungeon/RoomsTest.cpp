@@ -8,6 +8,7 @@
 #include "dungeon/Door.h"
 #include "dungeon/FloorTraps.h"
 #include "dungeon/GridManager.h"
+#include "dungeon/MapSpecial.h"
 #include "dungeon/MapStage.h"
 #include "dungeon/RoomClass.h"
 #include "dungeon/Torch.h"
@@ -322,6 +323,15 @@ TEST(Rooms, BelongToTheirStages) {
     for (const char* ghost : {"Ghost", "RedGhost"}) EXPECT_TRUE(met.contains(ghost)) << ghost;
     for (const std::string& name : RoomNames())
         if (!name.starts_with("BossMap/")) EXPECT_TRUE(known.contains(name)) << name << " is in no list";
+}
+
+// Whom the player has freed may wait beside any altars that nobody has to fight for.
+TEST(Rooms, OfAltarsHaveAPlaceForGuests) {
+    for (const std::string& name : RoomNames()) {
+        const AssetHandle file = Assets::Load("Map/" + name);
+        const auto room = file.Template()->Find<MapSpecial>();
+        if (room && !dynamic_cast<MapAbyssSpecialEnemy*>(&*room)) EXPECT_TRUE(room->monsterScholar && room->darkShaman) << name;
+    }
 }
 
 // Leaves build/rooms/NAME.png: what a room looks like, without anything that moves. Each is taken when its file has changed.
