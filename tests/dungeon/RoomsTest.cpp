@@ -13,6 +13,7 @@
 #include "dungeon/RoomClass.h"
 #include "dungeon/Torch.h"
 #include "dungeon/Trap_AbyssDoor.h"
+#include "dungeon/Trap_Alter.h"
 #include "dungeon/Trap_Box.h"
 #include "dungeon/Trap_Fire.h"
 #include "enemies/Monster.h"
@@ -331,6 +332,18 @@ TEST(Rooms, OfAltarsHaveAPlaceForGuests) {
         const AssetHandle file = Assets::Load("Map/" + name);
         const auto room = file.Template()->Find<MapSpecial>();
         if (room && !dynamic_cast<MapAbyssSpecialEnemy*>(&*room)) EXPECT_TRUE(room->monsterScholar && room->darkShaman) << name;
+    }
+}
+
+// Nests and treasures are worth their trouble: in the palace, two altars let him choose there.
+TEST(Rooms, OfNestsAndTreasuresBless) {
+    constexpr int palace = 8;
+    int stage = 0;
+    for (auto& [stageName, data] : AllRecords<StageData>()) {
+        if (stage++ > palace) break;
+        for (std::size_t kind : {3, 4})
+            for (const std::string& name : data.mapLevelDatas.at(kind).mapName)
+                if (const Plan plan(name); plan.room.AllBelow<Trap_Alter>().size() != 2) plan.Finds(plan.entrance, "there are no two altars");
     }
 }
 
