@@ -10,6 +10,7 @@
 #include "ui/GainText.h"
 #include "ui/NotePopup.h"
 #include "ui/PriceTag.h"
+#include "ui/Redraw.h"
 #include "ui/UIManager.h"
 #include "world/SoundManager.h"
 
@@ -20,15 +21,17 @@ static const Price inTokens{.items = {{InventoryItemType::SkinToken, 10}}}, inSh
 void PurifyPanel::Refresh() {
     const Player& hero = *services.Game->CurPlayer();
     const int now = hero.Shield(), after = std::max(now, hero.FullShield());
-    const bool isDone = services.Priest->Purify();
-    info->Key(isDone ? "AlreadyPurified" : now == after ? "PurifyWhole" : "Purify_Info");
+    const bool isDone = services.Priest->Purify(), isNeedless = !isDone && now == after;
+    info->Key(isDone ? "AlreadyPurified" : isNeedless ? "PurifyWhole" : "Purify_Info");
     shield->Set(Growth(std::to_string(now), std::to_string(after)));
     const bool hasShard = IsWithinReach(inShards);  // one of the two is golden until it is done, and that the better one
     const std::pair<const Price&, bool> answers[] = {{inTokens, !isDone && !hasShard && IsWithinReach(inTokens)}, {inShards, !isDone && hasShard}};
     for (std::size_t i = 0; const auto& [price, isGolden] : answers) {
         const Ref<Object>& tag = prices[i++];
         tag->Find<PriceTag>()->Show(price);
-        ShowReach(*tag->Parent()->Find<Button>(), isGolden);
+        const Button& answer = *tag->Parent()->Find<Button>();
+        ShowReach(answer, isGolden || isNeedless);
+        if (isNeedless) Show(*answer.Beside<Image>(), "UI_Button");  // no key takes a rare shard for nothing
     }
 }
 

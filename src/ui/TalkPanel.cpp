@@ -9,6 +9,7 @@
 #include "data/StringManager.h"
 #include "engine/Clock.h"
 #include "engine/Script.h"
+#include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 #include "framework/PelkorInput.h"
 #include "tutorial/TutorialPetManager.h"
@@ -39,8 +40,9 @@ void TalkPanel::Show(const Line& said) {
         if (answers[i]->ActiveSelf()) answers[i]->Child("Label")->Find<Text>()->Key(said.answers[i]);
     }
     const std::string_view who = Name(services.Game->selectedNPC);
+    const bool hasOffer = services.Game->selectedNPC != NPCType::Priest || !services.Arcade->PlaysArcade();  // no curse lies on its abyss
     for (Object* own : more->Children())
-        if (Parse<NPCType>(own->name)) own->SetActive(own->name == who);
+        if (Parse<NPCType>(own->name)) own->SetActive(hasOffer && own->name == who);
     more->SetActive(true);
     readOn->SetActive(false);
     Open();

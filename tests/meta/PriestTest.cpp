@@ -2,9 +2,11 @@
 
 #include "../Camp.h"
 #include "characters/PlayerMapChange.h"
+#include "data/ArcadeTypes.h"
 #include "data/ItemTypes.h"
 #include "data/NPCTypes.h"
 #include "data/PlayerTypes.h"
+#include "flow/ArcadeManager.h"
 #include "meta/DialogManager.h"
 #include "meta/Infomation.h"
 #include "meta/InventoryManager.h"
@@ -64,6 +66,7 @@ TEST(Priest, SellsLevelsForPointsUntilARunBegins) {
 
 TEST(Priest, LiftsTheCurseOnce) {
     Camp camp;
+    Store::SetInt("PlayerShieldBlessLevel_SwordMan", 3);  // else he has no shield that could be mended
     auto owned = [](InventoryItemType item) { return services.Inventory->GetItemCount(item); };
     services.Inventory->AddItem(InventoryItemType::Chaosshard, 2);
     services.Inventory->AddItem(InventoryItemType::SkinToken, 25);
@@ -83,4 +86,26 @@ TEST(Priest, LiftsTheCurseOnce) {
     EXPECT_EQ(std::pair(owned(InventoryItemType::Chaosshard), owned(InventoryItemType::SkinToken)), std::pair(1, 25));
     camp.play.Press("Confirm").Wait(0.4).Press("Leave").Wait(0.4).Press("Answer_0").Wait(0.4);
     EXPECT_TRUE(camp.play.State()["panels"].empty());
+}
+
+TEST(Priest, TakesNoShardForNothingUnlessHeChoosesSo) {
+    Camp camp;
+    services.Inventory->AddItem(InventoryItemType::Chaosshard, 1);
+    GoTo(camp, 2);
+    services.Dialogs->Play(NPCType::Priest);
+    camp.play.Wait(0.5).Press("Priest").Wait(1.5).Key("Return").Wait(1.5);
+    EXPECT_EQ(services.Inventory->GetItemCount(InventoryItemType::Chaosshard), 1) << "his shield is whole";
+    camp.play.Press("Shard").Wait(1.5);
+    EXPECT_TRUE(services.Priest->Purify());
+}
+
+// The glass abyss has no curse: nobody pays a shard there to be rid of it.
+TEST(Priest, OffersNothingInTheArcade) {
+    for (ArcadeMode mode : {ArcadeMode::RageModeAbyss, ArcadeMode::Total}) {
+        Camp camp;
+        services.Arcade->played = mode;
+        GoTo(camp, 2);
+        services.Dialogs->Play(NPCType::Priest);
+        EXPECT_EQ(camp.play.Wait(0.5).Shows("Priest"), mode == ArcadeMode::Total);
+    }
 }
