@@ -5,6 +5,7 @@
 #include "characters/Hits.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/ItemTypes.h"
+#include "data/LootData.h"
 #include "dungeon/Tile.h"
 #include "engine/Asset.h"
 #include "world/Box.h"
@@ -31,6 +32,12 @@ TEST(Boxes, StandInARoomByTheRatesOfItsStage) {
     struct Case { BoxType type; double share; } cases[] = {
         {BoxType::Box_Unique, 0.01}, {BoxType::Box_Gold, 0.1}, {BoxType::Box_Silver, 0.3}, {BoxType::Box_Bronze, 0.59}};
     for (auto& kind : cases) EXPECT_NEAR(boxes[kind.type] / double(all), kind.share, 0.05) << Name(kind.type);
+}
+
+// It opens the abyss, and some of the arcade: only who has won gets one.
+TEST(Boxes, HoldNoRoyalKeys) {
+    for (auto& [name, loot] : AllRecords<LootData>())
+        for (auto* table : {&loot.items, &loot.prizes}) EXPECT_EQ(std::ranges::count(*table, DropItem::RoyalKey, &DropItems::item), 0) << name;
 }
 
 TEST(Boxes, OpenOnceAndAreGone) {
