@@ -51,7 +51,7 @@ void ArtifactManager::Load() {
 void ArtifactManager::RestoreRun() {
     Artifact = CheckPointArtifact;
     Stone = CheckPointStone;
-    news.reset();
+    ForgetNews();
     Init();
 }
 

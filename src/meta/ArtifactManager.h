@@ -52,7 +52,8 @@ public:
     void AddStoneForCoupon(int stone, int levels) { AddStone(stone, levels, Fire::Keeps); }
     int AddAllStonesWithoutPresentationForCoupon(int levels);  // the gold that came of it
     void RefreshAfterCouponReward(bool artifactChanged, bool stoneChanged) { if (artifactChanged || stoneChanged) Init(); }
-    bool IsNew(int index) const { return news[static_cast<std::size_t>(index)]; }  // artifacts, then stones
+    static inline std::bitset<artifacts + stones> news;  // artifacts, then stones. He looks at them at home, in another scene
+    static bool IsNew(int index) { return news[static_cast<std::size_t>(index)]; }
     void Look(int index);
 
     // ---- One artifact at a time is being made (ArtifactManager_Making.cpp) ----
@@ -80,9 +81,8 @@ private:
     int RaiseStone(int stone, int levels, Fire fire);
     void CountMade();
     void ShowAsNew(int index);
+    void ForgetNews();
     void CheckMaking() { MakingTimeLeft(); }
     void Begin(const DateTime& now);
     void Finish();
-
-    std::bitset<artifacts + stones> news;
 };

@@ -48,6 +48,11 @@ void ArtifactManager::Look(int index) {
     if (news.none()) services.Ui->ShowNewPin(UnderPanel::Artifact, false);
 }
 
+void ArtifactManager::ForgetNews() {
+    news.reset();
+    services.Ui->ShowNewPin(UnderPanel::Artifact, false);
+}
+
 // ---- Artifacts ----
 
 void ArtifactManager::CountMade() {

@@ -15,6 +15,7 @@
 #include "save/CloudSaveUiHelper.h"
 #include "save/EconomyInstallState.h"
 #include "save/LegacyCloudSaveUiNotifier.h"
+#include "ui/BottomMenu.h"
 #include "ui/UIManager.h"
 
 COMPONENT(UserDataManager);
@@ -268,6 +269,7 @@ Routine UserDataManager::LoadRecord(Which which) {
         co_return;
     }
     notifier->MarkLoadSucceeded();
+    BottomMenu::ForgetNews();
     Clock::timeScale = 1;
     co_await services.Transitions->HandOver({.scene = SceneRouteCatalog::SplashSceneName});
 }

@@ -2,16 +2,20 @@
 
 #include <fmt/format.h>
 
+#include <bitset>
+
 #include "characters/FollowCamera.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/NPCTypes.h"
 #include "dungeon/GridManager.h"
 #include "engine/Clock.h"
+#include "engine/Engine.h"
 #include "engine/Input.h"
 #include "engine/Tween.h"
 #include "flow/AbyssManager.h"
 #include "flow/GameManager.h"
 #include "flow/TutorialScene.h"
+#include "meta/ArtifactManager.h"
 #include "meta/DialogManager.h"
 #include "meta/Infomation.h"
 #include "tutorial/Tutorial2Manager.h"
@@ -24,11 +28,17 @@ constexpr float foldTime = 0.617f;                 // s, of game time: it halts 
 constexpr float pinFadeTime = 0.5f;                // s
 constexpr float besidePad = 28, abovePad = 40;     // canvas units above the folded menu: over the pad's lower buttons, over all
 
+// What he has found and not looked at yet. On his way he has no time for it, and the camp is another scene.
+static std::bitset<Int(UnderPanel::Total)> unseen;
+static bool isRelicUnseen = false;
+static const AtStart reset(AtStart::ResetStatics, &BottomMenu::ForgetNews);
+
 static bool IsAtHome() { return services.Grid->curMap && services.Grid->curMap->mapType == MapType::MapLobby; }
 
 void BottomMenu::OnCreated() {
     services.Ui->IsMenuFolded = services.Ui->IsMenuFolded && !IsTutorialScene();
     ShowTab(selectedUnderPanel);
+    if (Infomation::tutorial < 3) unseen.reset();  // the first key has found its door
     ButtonLockCheck();
 }
 
@@ -148,7 +158,21 @@ void BottomMenu::Restore() {
     menuFolderAnimator->SetBool("X", false);
 }
 
-void BottomMenu::ShowNewPin(UnderPanel tab, bool isNew) { tabButtons[Int(tab)]->Child("New")->SetActive(isNew); }
+void BottomMenu::ShowNewPin(UnderPanel tab, bool isNew) {
+    unseen[static_cast<std::size_t>(tab)] = isNew;
+    ButtonLockCheck();
+}
+
+void BottomMenu::ShowNewRelic(bool isNew) {
+    isRelicUnseen = isNew;
+    ButtonLockCheck();
+}
+
+void BottomMenu::ForgetNews() {
+    unseen.reset();
+    isRelicUnseen = false;
+    ArtifactManager::news.reset();
+}
 
 void BottomMenu::FadeUnderPanelNewPins(float targetAlpha) {
     for (auto& button : tabButtons) {
@@ -159,8 +183,12 @@ void BottomMenu::FadeUnderPanelNewPins(float targetAlpha) {
 }
 
 void BottomMenu::ButtonLockCheck() {
-    underPanellock->SetActive(services.Progression->npcEscape[NPCType::MonsterScholar] != 1);
+    const bool areBooksLocked = services.Progression->npcEscape[NPCType::MonsterScholar] != 1;
+    underPanellock->SetActive(areBooksLocked);
     relicBook->SetActive(services.Progression->npcEscape[NPCType::Shaman] == 1);
+    newRelic->SetActive(isRelicUnseen);
+    for (UnderPanel tab : Kinds<UnderPanel>())
+        tabButtons[Int(tab)]->Child("New")->SetActive(unseen[static_cast<std::size_t>(tab)] && !(areBooksLocked && tab == UnderPanel::MonsterBook));
 }
 
 void BottomMenu::FloorUISetting() {

@@ -28,7 +28,9 @@ public:
     void ShowTab(UnderPanel tab);             // these two also where the player can't
     void Fold(bool folds);
     void Restore();                           // as it is while nothing lies over it
-    void ShowNewPin(UnderPanel tab, bool isNew = true);
+    void ShowNewPin(UnderPanel tab, bool isNew = true);  // until he looks into it, also at home
+    void ShowNewRelic(bool isNew);
+    static void ForgetNews();                 // another progress goes on here
     void FadeUnderPanelNewPins(float targetAlpha);
     UnderPanel SelectedUnderPanel() const { return selectedUnderPanel; }
 
@@ -36,7 +38,7 @@ public:
     FIELD(std::vector<Ref<CanvasGroup>>, underPanelCanvasGroup);    // by UnderPanel, as are the buttons
     FIELD(std::vector<Ref<Object>>, tabButtons);
     FIELD(Ref<Object>, relicBook);                                  // the shaman's
-    FIELD(Ref<Object>, newRelic);                                   // until he looks into it
+    FIELD(Ref<Object>, newRelic);
     FIELD(Ref<Object>, underPanellock);
     FIELD(Ref<Animator>, menuFolderAnimator);
     FIELD(Ref<RectTransform>, campButtons);                         // the day's gift and the shop

@@ -40,7 +40,7 @@ void RelicPage::OnCreated() {
 
 void RelicPage::OnEnabled() {
     BookPage::OnEnabled();
-    services.Ui->Get<BottomMenu>().newRelic->SetActive(false);
+    services.Ui->Get<BottomMenu>().ShowNewRelic(false);
     if (services.AlterBook->UpgradeBans()) services.Ui->Get<NotePopup>().Show({"BanUpgrade", shaman, "BanUpgrade_Info"});
 }
 

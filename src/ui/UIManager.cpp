@@ -95,7 +95,7 @@ void UIManager::ShowNewPin(UnderPanel tab, bool isNew) {
 void UIManager::FindAlter(AlterType relic) {
     if (!underCanvasGroup || services.Tutorial4) return;
     ShowNewPin(UnderPanel::MonsterBook);  // where all of them are listed
-    Get<BottomMenu>().newRelic->SetActive(true);
+    Get<BottomMenu>().ShowNewRelic(true);
     Get<Banner>().Tell({"FoundRelic", InfoOf(relic)});
 }
 

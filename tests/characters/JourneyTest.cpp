@@ -8,6 +8,7 @@
 #include "engine/Hooks.h"
 #include "engine/Input.h"
 #include "meta/AchieveManager.h"
+#include "meta/ArtifactManager.h"
 #include "ui/BottomMenu.h"
 #include "ui/UIManager.h"
 
@@ -124,8 +125,15 @@ TEST_F(Journey, LeadsThroughDoorsAndDeathAndHomeAgain) {
     EXPECT_GT(viewFrom(FreeCell([&](Node& cell) { return cell.x > 9; })), left + 3);
 
     // ---- He has enough ----
+    services.Artifacts->AddStone(0, 1);
     services.Game->GameGiveUp();
     Camp::Return(play);
+    const auto isMarked = [](UnderPanel tab) { return services.Ui->Get<BottomMenu>().tabButtons[Int(tab)]->Child("New")->IsActive(); };
+    EXPECT_TRUE(isMarked(UnderPanel::Artifact)) << "now he has time for what he has found";
+    EXPECT_EQ(newsShine(), 1);
+    EXPECT_TRUE(services.Artifacts->IsNew(ArtifactManager::artifacts));
+    play.Press("Tab_Artifact").Wait(0.7);
+    EXPECT_FALSE(isMarked(UnderPanel::Artifact));
     EXPECT_EQ(services.Game->stageTimer, 0);
     EXPECT_FALSE(services.Buffs->Has(AlterType::Spear));
     EXPECT_EQ(Camp::Hero().HP(), Camp::Hero().GetMaxHP());

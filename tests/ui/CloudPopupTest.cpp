@@ -4,7 +4,9 @@
 #include "../TemporaryFolder.h"
 #include "data/StringManager.h"
 #include "engine/platform/Platform.h"
+#include "meta/ArtifactManager.h"
 #include "ui/Banner.h"
+#include "ui/BottomMenu.h"
 #include "ui/NotePopup.h"
 #include "ui/UIManager.h"
 
@@ -126,4 +128,15 @@ TEST(CloudPopup, ShowsWhatAPlayerKnowsOfHisSave) {
         EXPECT_EQ(game.heroes->Child(Int(hero)).Child("Head")->ActiveSelf(), hero == SwordMan || hero == Theif || hero == DarkStalker) << Name(hero);
     EXPECT_EQ(game.playTime->Get(), services.Strings->GetString("PlayTime") + " 3:02:05");
     EXPECT_EQ(game.gold->Get(), "1500 G");
+}
+
+// He hasn't got it any more.
+TEST(CloudPopup, ALoadedBackupMarksNothingAsNew) {
+    CloudWindow window;
+    services.Artifacts->AddStone(0, 1);
+    const auto isMarked = [] { return services.Ui->Get<BottomMenu>().tabButtons[Int(UnderPanel::Artifact)]->Child("New")->ActiveSelf(); };
+    EXPECT_TRUE(isMarked());
+    window.Open("LoadBackup").Press("Load").Until([] { return Scenes::Current().name != "Game"; }).Until(&Camp::IsPlaying);
+    EXPECT_FALSE(isMarked());
+    EXPECT_FALSE(ArtifactManager::IsNew(ArtifactManager::artifacts));
 }
