@@ -80,7 +80,7 @@ AlterType AlterManager::Draw(const std::function<bool(AlterType)>& isEligible) c
 }
 
 AlterType AlterManager::DrawGift() const {
-    return Draw([](AlterType kind) { return !IsVow(kind) && services.Buffs->AlterCheck(kind); });
+    return Draw([](AlterType kind) { return !IsVow(kind) && kind != AlterType::Shuffle && services.Buffs->AlterCheck(kind); });
 }
 
 // A mode of the arcade is about these.

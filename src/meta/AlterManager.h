@@ -42,7 +42,7 @@ public:
 
     // One that may be offered; Total if none is eligible.
     AlterType Draw(const std::function<bool(AlterType)>& isEligible = [](AlterType) { return true; }) const;
-    AlterType DrawGift() const;               // for who isn't asked whether he wants it: no vow
+    AlterType DrawGift() const;               // for who isn't asked whether he wants it: no vow, and nothing that takes all others
     bool ShuffleAlterCheck(AlterType kind) const;  // may another blessing become this one?
 
     int BanCount() const;                     // places for bans that come with the book

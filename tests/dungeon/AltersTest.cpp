@@ -248,14 +248,15 @@ TEST_F(AltersTest, OfferNothingThatARainbowHasJustMadeUseless) {
     EXPECT_NE(altars[0]->SelectedAlterType, IceNova);
 }
 
-// Who swears off health chooses that himself.
-TEST_F(AltersTest, GiveNoVowToWhoIsNotAsked) {
-    OwnOnly({DevilPledge, AngelicDevotion, Heart});
+// Who swears off health, or gives all his blessings for others, chooses that himself.
+TEST_F(AltersTest, GiveNothingThatCostsMuchToWhoIsNotAsked) {
+    OwnOnly({DevilPledge, AngelicDevotion, Shuffle, Heart});
     for (int i = 0; i < 30; ++i) EXPECT_EQ(services.Alter->DrawGift(), Heart);
     CampFire::Take(CandleCard::Alter);
     EXPECT_TRUE(Holds(Heart));
     CampFire::Take(CandleCard::Alter);
-    EXPECT_FALSE(Holds(DevilPledge) || Holds(AngelicDevotion)) << "nothing else is left";
+    EXPECT_TRUE(Holds(Heart)) << "nothing else is left";
+    EXPECT_FALSE(Holds(DevilPledge) || Holds(AngelicDevotion));
 }
 
 // What a synergy does takes three lines, and each altar may go on with one.
