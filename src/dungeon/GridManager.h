@@ -10,6 +10,7 @@ class Cage;
 class Character;
 class MapAssetPreparation;
 class Player;
+struct Kind;
 
 struct BoxRateData {
     FIELD(int, createBoxRate, 50);  // percent: a box of the room stays
@@ -135,7 +136,8 @@ public:
     void AbyssMiddleSave();
     void AbyssMiddleSaveLoad();
     void AbyssMiddleSaveClear();
-    int AbyssMiddleSavePrice() const;                   // gold, for each blessing and synergy
+    static std::vector<Kind> AbyssMiddleSaveHeld();     // the synergies and blessings that this hero gets back
+    int AbyssMiddleSavePrice() const;                   // gold, for each of them
     bool AbyssMiddleSaveGoOn();                         // he sets out, if he can pay
 
     FIELD(float, gridCellSize, 1);

@@ -64,9 +64,17 @@ void GridManager::AbyssMiddleSaveLoad() {
     ++AbyssMiddleSaveLoadCount;
 }
 
+std::vector<Kind> GridManager::AbyssMiddleSaveHeld() {
+    std::vector<Kind> held;
+    if (!services.Game->CurPlayer()->TakesBlessing()) return held;
+    for (SynergyType synergy : AbyssRun::synergies()) held.push_back(synergy);
+    for (AlterType blessing : AbyssRun::blessings())
+        if (blessing != AlterType::DeliveryServices) held.push_back(blessing);  // it delivers once
+    return held;
+}
+
 int GridManager::AbyssMiddleSavePrice() const {
-    const auto held = AbyssRun::blessings().size() + AbyssRun::synergies().size();
-    return AbyssManager::middleSaveLoadPrice * std::max(static_cast<int>(held), 1);
+    return AbyssManager::middleSaveLoadPrice * std::max(static_cast<int>(AbyssMiddleSaveHeld().size()), 1);
 }
 
 // He pays when nothing can fail any more.

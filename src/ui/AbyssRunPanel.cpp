@@ -2,13 +2,14 @@
 
 #include <fmt/format.h>
 
-#include "data/Pictures.h"
+#include "characters/Player.h"
 #include "data/StringManager.h"
-#include "data/SynergyTypes.h"
 #include "dungeon/AbyssRun.h"
 #include "dungeon/GridManager.h"
+#include "flow/GameManager.h"
 #include "meta/Buy.h"
 #include "ui/Alram.h"
+#include "ui/BlessingRow.h"
 #include "ui/PriceTag.h"
 #include "ui/Redraw.h"
 #include "ui/TalkPanel.h"
@@ -23,11 +24,10 @@ static std::string Place() {
 void AbyssRunPanel::OnEnabled() {
     place->Set(Place());
     date->Set(AbyssRun::date());
-    std::vector<std::string> pictures;
-    for (SynergyType synergy : AbyssRun::synergies()) pictures.push_back(PictureOf(synergy));
-    for (AlterType blessing : AbyssRun::blessings()) pictures.push_back(PictureOf(blessing));
-    ShowCopies(*held, static_cast<int>(pictures.size()));
-    for (int i = 0; const std::string& picture : pictures) held->Child(i++).Find<Image>()->sprite = Sprite(picture);
+    const std::vector<Kind> kept = GridManager::AbyssMiddleSaveHeld();
+    ShowCopies(*held, static_cast<int>(kept.size()));
+    for (int i = 0; Kind kind : kept) held->Child(i++).Find<Image>()->sprite = Sprite(PictureOf(kind));
+    lost->SetActive(!services.Game->CurPlayer()->TakesBlessing());
     ServicePanel::OnEnabled();
 }
 

@@ -17,5 +17,6 @@ public:
     FIELD(Ref<Text>, place);
     FIELD(Ref<Text>, date);
     FIELD(Ref<Object>, held);                  // its first child is copied
+    FIELD(Ref<Object>, lost);                  // in its place: no blessing comes back to this hero
     FIELD(Ref<Object>, price);
 };

@@ -2,6 +2,7 @@
 #include <set>
 
 #include "../Camp.h"
+#include "combat/Bless.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
 #include "data/ItemTypes.h"
@@ -166,6 +167,15 @@ TEST(AbyssPeople, LeadBackForGoldAndForgetNothingUnasked) {
     EXPECT_EQ(services.Progression->Gold(), 50);
     EXPECT_EQ(camp.play.State()["blessings"], json::array({"Fork", "Spear"}));
     EXPECT_FALSE(services.Ui->Holds(Act::Steps));
+}
+
+TEST(AbyssPeople, TakeNoGoldForWhatDoesNotComeBack) {
+    Camp camp;
+    Bless(AlterType::Fork, AlterType::DeliveryServices, AlterType::Spear);
+    camp.Grid().AbyssMiddleSave();
+    EXPECT_EQ(camp.Grid().AbyssMiddleSavePrice(), 200) << "what was delivered is his already";
+    services.Game->SwitchPlayer(PlayerType::Poor);
+    EXPECT_EQ(camp.Grid().AbyssMiddleSavePrice(), 100) << "no blessing stays with him";
 }
 
 TEST(Blacksmith, LetsHimChooseAnyLevelThatHeKnows) {
