@@ -24,7 +24,8 @@ static std::string HealthText(int times) { return GainText({.heal = times * serv
 // To who takes no blessing it is but warmth.
 static std::string InfoOf(CandleCard card) {
     if (!services.Game->CurPlayer()->TakesBlessing() || card == CandleCard::HP) return HealthText(card == CandleCard::Both ? 2 : 1);
-    return card == CandleCard::Both ? HealthText(1) + "\n" + Say("CandleBlesses") : Say("CandleBlesses");
+    const std::string warmth = card == CandleCard::Both ? HealthText(1) : Say("NoGain");
+    return warmth == Say("NoGain") ? Say("CandleBlesses") : warmth + "\n" + Say("CandleBlesses");
 }
 
 void CandlePanel::OnEnabled() {

@@ -6,6 +6,8 @@
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
 #include "data/StringManager.h"
+#include "data/SynergyTypes.h"
+#include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 
 std::string GainText(std::initializer_list<std::pair<const char*, int>> gains, std::string_view between) {
@@ -32,8 +34,13 @@ std::string Growth(std::string_view now, std::string_view next) {
 }
 
 std::string GainText(const Gain& gain) {
-    auto [heal, maxHP, shield, attack] = WorthOf(*services.Game->CurPlayer(), gain);
-    if (services.Buffs->Has(AlterType::BloodPack)) maxHP += std::exchange(shield, 0);
+    if (services.Arcade->PlaysRage()) return services.Strings->GetString("NoGain");  // there one hit fells anybody, however strong
+    const Player& hero = *services.Game->CurPlayer();
+    const BuffDebuffManager& buffs = *services.Buffs;
+    auto [heal, maxHP, shield, attack] = WorthOf(hero, gain);
+    const bool counts = buffs.Has(SynergyType::Shashlik) || (gain.isFood && buffs.Has(AlterType::NatureForce));
+    if (hero.HP() >= hero.GetMaxHP() && !counts) heal = 0;  // who is whole can't be healed
+    if (buffs.Has(AlterType::BloodPack)) maxHP += std::exchange(shield, 0);
     const std::string text = GainText({{"BuffHealInfo", heal}, {"BuffHPInfo", maxHP}, {"BuffShieldInfo", shield}, {"BuffAttackDamageInfo", attack}});
     return text.empty() ? services.Strings->GetString("NoGain") : text;
 }

@@ -20,6 +20,7 @@
 #include "meta/InventoryManager.h"
 #include "ui/Alram.h"
 #include "ui/ArcadePanel.h"
+#include "ui/GainText.h"
 #include "ui/HudPanel.h"
 #include "ui/UIManager.h"
 
@@ -49,6 +50,7 @@ public:
 TEST(Arcade, AHitOfRageLeavesNothing) {
     Machine machine;
     machine.Enter(ArcadeMode::RageModePalace);
+    EXPECT_EQ(GainText({.heal = 2, .shield = 2}), services.Strings->GetString("NoGain")) << "so health is worth nothing";
     for (int shield : {3, 0}) {
         machine.Hero().SetHP(5);
         machine.Hero().SetShield(shield);

@@ -8,6 +8,7 @@
 #include "data/ItemTypes.h"
 #include "data/NPCTypes.h"
 #include "data/PlayerTypes.h"
+#include "data/StringManager.h"
 #include "dungeon/MapSpecial.h"
 #include "flow/AbyssManager.h"
 #include "meta/DialogManager.h"
@@ -15,6 +16,7 @@
 #include "meta/InventoryManager.h"
 #include "meta/MonsterShopManager.h"
 #include "meta/MysticManager.h"
+#include "ui/MonsterShopPanel.h"
 #include "ui/UIManager.h"
 
 using nlohmann::json;
@@ -70,6 +72,23 @@ TEST(MonsterShop, GoesBackToTheFire) {
     EXPECT_EQ(services.Progression->playerAbyssExperience[services.Game->selectedPlayerType], 30);
     EXPECT_FALSE(shop.IsSoldOut(0));
     EXPECT_TRUE(shop.IsSoldOut(1));
+}
+
+TEST(MonsterShop, SaysThatAPotionIsWastedOnWhoIsWhole) {
+    Camp camp;
+    Stock(HP3, Shield2, SilverKey);
+    services.Dialogs->Play(NPCType::MonsterScholar);
+    camp.play.Wait(0.5);
+    auto told = [&](const char* good) {
+        camp.play.Press(good).Wait(0.1);
+        std::string all;
+        for (auto& text : services.Ui->Get<MonsterShopPanel>().reading->AllBelow<Text>()) all += text->Get() + "\n";
+        return all;
+    };
+    EXPECT_NE(told("Good_0").find(services.Strings->GetString("NoGain")), std::string::npos);
+    EXPECT_NE(told("Good_1").find(services.Strings->GetString("BuffShieldInfo", 2)), std::string::npos);
+    camp.Hero().SetHP(1);
+    EXPECT_NE(told("Good_0").find(services.Strings->GetString("BuffHealInfo", 3)), std::string::npos);
 }
 
 // Another room with her, each time.

@@ -3,6 +3,7 @@
 #include "data/AlterTypes.h"
 #include "data/ArcadeTypes.h"
 #include "data/PlayerTypes.h"
+#include "data/StringManager.h"
 #include "flow/ArcadeManager.h"
 #include "ui/CandlePanel.h"
 #include "ui/InfoPopup.h"
@@ -52,6 +53,20 @@ TEST(CampFire, TakesBackWhatHisPetEarnedSince) {
         services.Game->RestoreRun();
         EXPECT_EQ(pet.AttackPlus, kept);
     }
+}
+
+TEST(CampFire, PromisesNoHealthToWhoIsWhole) {
+    Camp camp;
+    CandlePanel& panel = services.Ui->Get<CandlePanel>();
+    panel.Open();
+    auto promises = [&](CandleCard card, const char* text) {
+        panel.Look(card);
+        return std::ranges::any_of(panel.reading->AllBelow<Text>(), [&](auto& shown) { return shown->Get().find(services.Strings->GetString(text, 2)) != std::string::npos; });
+    };
+    EXPECT_TRUE(promises(CandleCard::HP, "NoGain"));
+    EXPECT_TRUE(promises(CandleCard::Both, "CandleBlesses") && !promises(CandleCard::Both, "NoGain"));
+    camp.Hero().SetHP(1);
+    EXPECT_TRUE(promises(CandleCard::HP, "BuffHealInfo") && promises(CandleCard::Both, "BuffHealInfo"));
 }
 
 TEST(CampFire, PromisesAWayBackOnlyWhereThereIsOne) {
