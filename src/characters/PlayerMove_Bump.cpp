@@ -102,6 +102,7 @@ bool PlayerMove::OpenWay(Direction direction) {
 }
 
 void PlayerMove::InteractWithLockedDoor(Door& door) {
+    door.LockOnOff();  // the last monster may just have fallen
     if (door.isUnLock || door.unlockAnimation || door.isKeyUnLock) return;
     auto& buffs = *services.Buffs;
     const auto kind = static_cast<std::size_t>(door.lockType);

@@ -87,6 +87,25 @@ TEST_F(DoorTest, ASwipeAtAShutDoorIsAnswered) {
     EXPECT_EQ(services.Inventory->Key()[0], 1) << "none is spent where it doesn't help";
 }
 
+TEST_F(DoorTest, WhoHasWonSpendsNoKey) {
+    for (int keys : {0, 2}) {
+        const Door& door = Enter("Hall");
+        services.Inventory->SetItem(InventoryItemType::BronzeKey, keys);
+        Come();
+        camp.play.Wait(0.3);
+        camp.Stand(3, 3);
+        Go();
+        camp.play.Key("Up").Wait(0.1);
+        EXPECT_FALSE(camp.Hero().words->ThisObject().IsActive()) << "nobody is left to fight";
+        camp.play.Wait(1);
+        EXPECT_TRUE(door.isUnLock);
+        EXPECT_EQ(services.Inventory->GetItemCount(InventoryItemType::BronzeKey), keys) << "it opens in a moment";
+    }
+    Come();
+    camp.play.Wait(1).Key("Up").Wait(1);
+    EXPECT_EQ(services.Inventory->GetItemCount(InventoryItemType::BronzeKey), 1) << "now only a key helps";
+}
+
 // No victory opens those.
 TEST_F(DoorTest, ASilverDoorPromisesNothing) {
     Enter("Hall").lockType = LockType::Silver;
