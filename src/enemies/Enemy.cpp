@@ -107,8 +107,8 @@ void Enemy::FollowWithBar() {
 // ---- What it can do now ----
 
 float Enemy::GetShieldRate() {
-    if (services.Buffs->Has(AlterType::GoblinClub)) return ShieldRate * 0.5f;
-    return services.Buffs->BreaksGuards() && !isBoss ? 0 : ShieldRate;
+    if (services.Buffs->BreaksGuards() && !isBoss) return 0;
+    return services.Buffs->Has(AlterType::GoblinClub) ? ShieldRate * 0.5f : ShieldRate;
 }
 
 // Some heroes are noticed only from nearby, but not by all.
