@@ -48,8 +48,9 @@ static int HeldBlessings() { return static_cast<int>(services.Buffs->run.slots.s
 static std::string Say(const std::string& key, int value = 0) { return services.Strings->GetString(key, value); }
 
 static std::string HealthLost(bool isHP) {
-    if (isHP && !Hero().FightsOnShield()) return Say("BalanceAlter_Curse_PlayerHP", lessHP);
-    const int loss = std::min(isHP ? lessHP : lessShield, Hero().Shield());
+    const bool isMaxHP = isHP && !Hero().FightsOnShield();
+    if (isMaxHP && !Hero().LivesOnOnePoint()) return Say("BalanceAlter_Curse_PlayerHP", lessHP);
+    const int loss = isMaxHP ? 0 : std::min(isHP ? lessHP : lessShield, Hero().Shield());
     return loss > 0 ? Say("BalanceAlter_Curse_PlayerShield", loss) : Say("NoGain");
 }
 

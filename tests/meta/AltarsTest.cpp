@@ -10,6 +10,7 @@
 #include "data/ItemTypes.h"
 #include "data/NPCTypes.h"
 #include "data/PlayerTypes.h"
+#include "data/StringManager.h"
 #include "enemies/Enemy_GoldenGhoul.h"
 #include "engine/platform/Platform.h"
 #include "flow/ArcadeManager.h"
@@ -124,6 +125,13 @@ cursed PlayerHP      | max -2     |           |           | shield -2 | shield -
         }
     const auto squeeze = [](const std::string& text) { return std::regex_replace(text, std::regex(" *(\\||\n) *"), "$1"); };
     EXPECT_EQ(squeeze(table), squeeze(fmt::format("\n{}\n", fmt::join(found, "\n"))));
+}
+
+TEST(BalanceAltar, ThreatensNoHealthOfWhoLivesOnOnePoint) {
+    Camp camp;
+    services.BalanceAlter->subject = PlayerHP;
+    services.Buffs->AlterOn(AlterType::DevilPledge);
+    EXPECT_EQ(services.BalanceAlter->TextOf(false), services.Strings->GetString("NoGain"));
 }
 
 TEST(BalanceAltar, DealsInBlessingsAndFoes) {
