@@ -13,6 +13,7 @@
 #include "meta/AlterManager.h"
 #include "meta/ArtifactManager.h"
 #include "ui/BlessingRow.h"
+#include "ui/GainText.h"
 #include "ui/UIManager.h"
 #include "ui/WaveBuffPanel.h"
 #include "world/ObjectPoolManager.h"
@@ -115,6 +116,8 @@ std::string ArcadeManager::GetWaveBuffName(ArcadeWaveBuff buff) {
 std::string ArcadeManager::GetWaveBuffText(ArcadeWaveBuff buff) {
     const std::vector<int>& values = buff.Values();
     if (values.empty()) return "";
+    const Gain health{.maxHP = values[0]};
+    if (buff.buffType == HPUp && WorthOf(Hero(), health).maxHP == 0) return GainText(health);  // to some it is something else
     const char* also = buff.buffType == AlterChange && values[0] > 0 ? "_Master" : "";
     return services.Strings->GetString(fmt::format("ArcadeWaveBuffType_{}{}_Info", Name(buff.buffType), also), values[0], values.back());
 }

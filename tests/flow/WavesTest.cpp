@@ -7,6 +7,8 @@
 #include "data/ArcadeTypes.h"
 #include "data/ArcadeWaveData.h"
 #include "data/MonsterTypes.h"
+#include "data/PlayerTypes.h"
+#include "data/StringManager.h"
 #include "data/SynergyTypes.h"
 #include "dungeon/Door.h"
 #include "dungeon/Tile.h"
@@ -151,6 +153,8 @@ TEST(Waves, BuffsStayForTheRun) {
     EXPECT_EQ(arcade.selectedArcadeWaveBuffList.size(), std::size(cases));
     arcade.isEliteWave = true;
     EXPECT_EQ(attack(), 5 + 9 + 7);
+    services.Game->SwitchPlayer(PlayerType::DarkSwordMan);
+    EXPECT_EQ(ArcadeManager::GetWaveBuffText({HPUp, 0}), services.Strings->GetString("BuffShieldInfo", 5)) << "he has no health";
 }
 
 TEST(Waves, CardsWaitWhileHeLooksAround) {
