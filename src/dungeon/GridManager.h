@@ -50,7 +50,8 @@ struct StageData {
 // How far a run has come. A camp fire keeps it.
 struct Route {
     int selectedStage = 0;                              // 1 to 8: a run; 9 and up: the abyss
-    int intersection = 0;                               // the branch taken there
+    int intersection = 0;                               // the branch taken there; 3: from the camp into the abyss
+    static constexpr int byPassage = 4;                 // in its place: the dwarf's led right into the palace
     MapSpread curMapSpread;                             // rooms still to pass, for each level
     float specialMapRate = 10;                          // percent: grows until a door leads to a special room
     std::vector<Ref<Map>> progressMapList;              // built so far, in order of the first visit

@@ -35,7 +35,7 @@ void MapShortcut::DoorRootSetting(Trap_Door& door) {
         grid.MapIndexSetting();
         grid.curMapSpread = {};
     } else if (place == 4) {
-        grid.intersection = 0;
+        grid.intersection = grid.byPassage;
         EnterStage(grid, 8);
         door.connectMapIndex = grid.GetRandomMapIndex();
     }

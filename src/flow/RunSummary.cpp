@@ -23,7 +23,7 @@
 #include "ui/UIManager.h"
 
 constexpr int killWorth = 60, secondWorth = 6, flawless = 1000, mistakeCost = 300, mostMistakes = 10;
-constexpr float routeRates[] = {0.1f, 0.3f, 0.2f};  // by branch; none from the camp into the abyss
+constexpr float routeRates[] = {0.1f, 0.3f, 0.2f, 0, 0.1f};  // by route
 constexpr int fewKills = 10;                        // a pacifist's run has no more
 
 static Saved<int> bestScore{"BestScore"}, bestAbyssScore{"AbyssBestLevelScore"};

@@ -33,7 +33,7 @@ struct RunSummary {
         int gold = 0, kills = 0, time = 0, mistakes = 0, route = 0, level = 0, whole = 0;
         static Score Of(const RunSummary& run, int dungeonLevel);
     } score;
-    int route = 0;                                   // the branch that he took; 3: from the camp into the abyss
+    int route = 0;                                   // the branch that he took, or another way: GridManager::intersection
     int inherited = 0;                               // how often the abyss was entered from a saved fire
 
     int Result() const;                              // points; an arcade's is its time

@@ -75,7 +75,7 @@ std::vector<StoryEnd::Hall> StoryEnd::Halls(const std::vector<int>& stages) {
 }
 
 Routine StoryEnd::Play() {
-    const int branch = 2 * std::clamp(run.route, 0, 2) + 2;
+    const int branch = 2 * (run.route < 3 ? run.route : 0) + 2;
     const std::vector<int> stages{8, branch + 1, branch, 1};
     const std::vector<Hall> way = Halls(stages);
     Object& freed = Enter(PictureOf(Freed()), {4, 2.8f});

@@ -6,6 +6,7 @@
 #include "data/MonsterTypes.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
+#include "dungeon/GridManager.h"
 #include "engine/Clock.h"
 #include "engine/Device.h"
 #include "engine/ObjectReader.h"
@@ -219,7 +220,10 @@ static const char* Branch(const RunSummary& run) {
     constexpr const char* branches[] = {"Gorgon", "Gaurdian", "VoidKnight", "StageAbyss"};  // and who guards it
     return branches[run.route >= 0 && run.route < 4 ? run.route : 0];
 }
-static std::string Route(const RunSummary& run) { return services.Strings->GetString("ClearRoute", Told(Branch(run))); }
+static std::string Route(const RunSummary& run) {
+    return run.route == GridManager::byPassage ? Told("DwarfPassage") : services.Strings->GetString("ClearRoute", Told(Branch(run)));
+}
+static std::string Guard(const RunSummary& run) { return run.route == GridManager::byPassage ? "Portrait_Dwarf" : std::string("Monster_") + Branch(run); }
 
 // A monster, a blessing that turned against him, or anything else
 static std::string Slayer(const RunSummary& run) {
@@ -242,7 +246,7 @@ static const ShownOfRun lines[] = {
     {"Boss", [](auto& run) { return Told(run.boss); }},
     {"Felled", [](auto& run) { return "Monster_" + run.boss; }},
     {"Route", &Route},
-    {"Guard", [](auto& run) { return "Monster_" + std::string(Branch(run)); }},
+    {"Guard", &Guard},
     {"Mode", [](auto& run) { return PictureOf(run.mode); }},
     {"GoldScore", [](auto& run) { return std::to_string(run.score.gold); }},
     {"KillScore", [](auto& run) { return std::to_string(run.score.kills); }},

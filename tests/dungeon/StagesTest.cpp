@@ -21,9 +21,11 @@
 #include "engine/Asset.h"
 #include "flow/AbyssManager.h"
 #include "flow/DungeonMasterManager.h"
+#include "flow/RunSummary.h"
 #include "meta/Infomation.h"
 #include "meta/MonsterBookManager.h"
 #include "ui/HudPanel.h"
+#include "ui/PaperScreen.h"
 #include "ui/UIManager.h"
 #include "world/CampFire.h"
 #include "world/ObjectPoolManager.h"
@@ -94,6 +96,7 @@ TEST(Stages, GoOnWithoutAHall) {
 TEST(Stages, TheDwarfsPassageSavesAWay) {
     const char* ways[] = {"Crossroads:1 2:6 Hall:1 3:4 Hall:1 8:6 Hall:1", "Hall:1 3:4 Hall:1 8:6 Hall:1", "Hall:1 5:4 Hall:1 8:6 Hall:1",
                           "Hall:1 7:4 Hall:1 8:6 Hall:1", "8:6 Hall:1"};
+    const char* told[] = {"By way of the Gorgon", "By way of the Gorgon", "By way of the Guardian", "By way of the Void Knight", "Dwarf's Passage"};
     for (std::size_t door = 0; door < 5; ++door) {
         Wanderer wanderer;
         services.Progression->Gold(350);
@@ -104,6 +107,7 @@ TEST(Stages, TheDwarfsPassageSavesAWay) {
         auto& passage = dynamic_cast<MapShortcut&>(wanderer.traveller.Room());
         wanderer.traveller.Go(*passage.doors.at(door));
         EXPECT_EQ(wanderer.WalkOn(), ways[door]);
+        EXPECT_EQ(ShownOfRun::Find("Route")->get(RunSummary::Take(RunEnd::StoryEnded)), told[door]);
     }
 }
 
