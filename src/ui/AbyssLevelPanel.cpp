@@ -43,7 +43,8 @@ void AbyssLevelPanel::Refresh() {
 // A run that waits to go on keeps its level.
 void AbyssLevelPanel::Confirm() {
     if (IsShown(busy)) return;
-    if (GridManager::AbyssMiddleSaveSelectedStage.IsStored()) AbyssRunPanel::AskToDelete("AbyssRunLevel", [this] { Apply(); });
+    const bool isOther = picker->Level() != AbyssManager::AbyssLevel;
+    if (isOther && GridManager::AbyssMiddleSaveSelectedStage.IsStored()) AbyssRunPanel::AskToDelete("AbyssRunLevel", [this] { Apply(); });
     else Apply();
 }
 

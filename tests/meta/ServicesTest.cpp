@@ -164,7 +164,9 @@ TEST(AbyssPeople, LeadBackForGoldAndForgetNothingUnasked) {
     Camp camp;
     auto isSaved = [] { return GridManager::AbyssMiddleSaveSelectedStage.IsStored(); };
     services.Dialogs->Play(NPCType::HardcoreMystic);
-    camp.play.Wait(0.5).Press("More_10").Wait(0.1).Press("Confirm").Wait(0.1).Press("Cancel").Wait(0.1);
+    camp.play.Wait(0.5).Press("Confirm").Wait(3);
+    EXPECT_FALSE(camp.play.Shows("Cancel")) << "it has that level";
+    camp.play.Press("More_10").Wait(0.1).Press("Confirm").Wait(0.1).Press("Cancel").Wait(0.1);
     EXPECT_TRUE(isSaved());
     EXPECT_EQ(AbyssManager::AbyssLevel, 0);
     camp.play.Press("Confirm").Wait(0.1).Press("Confirm").Wait(0.1);
