@@ -49,6 +49,7 @@ public:
     static std::vector<PlayerType> gachaNormalPlayerList();  // who can still be summoned
     static std::vector<PlayerType> gachaSpecialPlayerList();
     static float gachaSpecialRate();           // %, that one of the special ones comes
+    static bool MayBringNewHero();             // one of them isn't here yet
     static PlayerType Draw(SummonType type);   // by these chances
     void PlayerGachaGold();
     void PlayerGachaAD();                      // asks for the free one

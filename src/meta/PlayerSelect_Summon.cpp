@@ -38,6 +38,11 @@ float PlayerSelect::gachaSpecialRate() {
     return 11.0f * static_cast<float>(special) / static_cast<float>(normal);
 }
 
+bool PlayerSelect::MayBringNewHero() {
+    const auto isAnyNew = [](const std::vector<PlayerType>& heroes) { return !std::ranges::all_of(heroes, &Infomation::IsOpen); };
+    return isAnyNew(gachaNormalPlayerList()) || isAnyNew(gachaSpecialPlayerList());
+}
+
 // The first one for gold brings somebody new, as long as there is anybody.
 static std::vector<PlayerType> Promised() {
     if (Infomation::FirstCampGoldSummonState != FirstCampSummonPolicy::Eligible) return {};

@@ -139,7 +139,7 @@ void RosterPanel::ShowPrices(PlayerType hero) const {
     const bool isSure = PlayerSelect::PromisesNewHero() && !isFree, waits = knowsTime && !toSummon.empty() && !isSure;
     const bool isOver = !services.Game->HasAvailableGachaPlayer();
     Show(*summonButton->ThisObject().Child("Price"), !isOver);
-    const char* brings = isOver ? "Max" : waits ? "ADGachaTime" : isSure ? "SummonBringsNewHero" : Infomation::allPlayerUnlock() ? "SummonBringsPieces" : "SummonBringsHeroes";
+    const char* brings = isOver ? "Max" : waits ? "ADGachaTime" : isSure ? "SummonBringsNewHero" : PlayerSelect::MayBringNewHero() ? "SummonBringsHeroes" : "SummonBringsPieces";
     summonWait->Set(services.Strings->GetString(brings, toSummon));
 
     Show(*chooseButton->ThisObject().Child("Label")->Find<Text>(), isOpen ? "ChooseHero" : "Unacquired");

@@ -76,6 +76,13 @@ TEST_F(Roster, WhoIsAtHisLastLevelIsSummonedNoMore) {
     EXPECT_EQ(PlayerSelect::gachaNormalPlayerList(), std::vector{normal[3]});
 }
 
+TEST_F(Roster, ASummonPromisesOnlyWhoCanCome) {
+    Infomation::playerUnlock[PlayerType::Queen] = 0;  // nobody can summon her
+    EXPECT_FALSE(PlayerSelect::MayBringNewHero());
+    Infomation::playerUnlock[PlayerType::Monk] = 0;
+    EXPECT_TRUE(PlayerSelect::MayBringNewHero());
+}
+
 // Each hero of a group comes as often as the others, and the special ones together in 6.875 of 100 summons.
 TEST_F(Roster, WhoComesFollowsTheChances) {
     constexpr int summons = 100'000;
