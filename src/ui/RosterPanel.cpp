@@ -109,6 +109,12 @@ void RosterPanel::ShowHero(PlayerType hero) const {
     piecesText->Set(isLast ? services.Strings->GetString("Max") : fmt::format("{}/{}", has, most));
 }
 
+// The gift over the fire may be meant for somebody else than who stands there.
+static bool HasPiecesForOthers() {
+    auto mayGrow = [](PlayerType hero) { return Infomation::IsOpen(hero) && Infomation::playerLevel[hero] < Infomation::maxLevel; };
+    return services.RewardOffers->IsReady(RewardOfferType::GetExp) && std::ranges::any_of(Kinds<PlayerType>(), mayGrow);
+}
+
 void RosterPanel::ShowPrices(PlayerType hero) const {
     const bool isOpen = Infomation::IsOpen(hero), canGrow = isOpen && Infomation::playerLevel[hero] < Infomation::maxLevel;
     const bool knowsTime = services.ServerTime->IsServerTimeTrusted();  // without it nobody knows when an offer is ready
@@ -122,12 +128,12 @@ void RosterPanel::ShowPrices(PlayerType hero) const {
     show(buyPieces, canGrow && !isAlmostThere, somePieces);
     show(buyLevel, canGrow, PlayerSelect::expBuyLevelPrice(hero));
     show(buyHero, !isOpen && player, player.value_or(Price{}));
-    const bool isGrown = isOpen && !canGrow, isDue = PlayerSelect::IsPlusLevelDue(hero);
+    const bool isGrown = isOpen && !canGrow, isDue = PlayerSelect::IsPlusLevelDue(hero), isForOthers = isGrown && HasPiecesForOthers();
     Show(*plusLevelUp, isDue);
     Show(*plusLevelUp->Child("Ready"), HasPlusLevel(hero));
     Show(*talents, isGrown);
-    Show(how->ThisObject(), (!isOpen && !player) || (isGrown && !isDue && Infomation::playerPlusLevel[hero] < Infomation::maxPlusLevel));
-    Show(*how, isOpen ? "GrowsByKills" : "ComesBySummon");
+    Show(how->ThisObject(), (!isOpen && !player) || (isGrown && !isDue && (isForOthers || Infomation::playerPlusLevel[hero] < Infomation::maxPlusLevel)));
+    Show(*how, !isOpen ? "ComesBySummon" : isForOthers ? "PiecesForOthers" : "GrowsByKills");
 
     const std::string free = services.Strings->GetString("Free"), toPieces = services.RewardOffers->TimeTo(RewardOfferType::GetExp),
                       toSummon = services.RewardOffers->TimeTo(RewardOfferType::BonfireSummon);
