@@ -44,6 +44,7 @@ void ChestPanel::Refresh() {
     const int level = Chest::ChestLevel(), next = std::min(level + 1, Chest::maxLevel);
     const int least = next > level ? Chest::DataOf(level).experience : 0, most = Chest::DataOf(next).experience;
     title->Set(LevelText("ChestLevel", level));
+    said->Key(level < Chest::maxLevel ? "ChestSays" : "ChestSaysGrown");
     progress->Range(static_cast<float>(least), static_cast<float>(most));
     progress->SetSilently(static_cast<float>(Chest::ChestExperience()));
     experience->Set(fmt::format("{}/{}", Chest::ChestExperience() - least, most - least));

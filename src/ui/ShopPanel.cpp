@@ -45,7 +45,9 @@ static std::vector<Good> Goods() {
     const ChestData& chest = TreasureManager::DataOf(TreasureManager::ChestLevel());
     const bool hasBuff = TreasureManager::IsUnlocked(ChestGift::Buff);
     auto gift = [](ChestGift kind) {
-        return services.Strings->GetString("ShopGift", static_cast<int>(services.RewardOffers->HoursBetween(TreasureManager::OfferOf(kind))));
+        const int hours = static_cast<int>(services.RewardOffers->HoursBetween(TreasureManager::OfferOf(kind)));
+        const bool isGrown = TreasureManager::ChestLevel() == TreasureManager::maxLevel;  // then no gift makes it give more
+        return isGrown ? services.Strings->GetString("ChestAgain", hours * 60) : services.Strings->GetString("ShopGift", hours);
     };
     std::vector<Good> goods{
         {ShopSection::Gold, services.Ui->GetItemSprite(ItemType::Gold, chest.gold), chest.gold, text("Item_Gold_Name"), gift(ChestGift::Gold), ChestGift::Gold},
