@@ -95,7 +95,7 @@ TEST(Medals, OfTheHighestMetalBringEachRewardOnce) {
     for (int unknown : {-1, 3}) services.MonsterBook->GetMaxAchieveReward(unknown);
     EXPECT_EQ(profile.Gold(), 10000);
 
-    for (Achieve what : {MoveTileCount, UseSkillCount, GetGold, GhostKillCount, DungeonLevel, ClearAbyssCount}) AchieveManager::AchieveCount[what] = 1'000'000;
+    for (Achieve what : {MoveTileCount, UseSkillCount, GetGold, GhostKillCount, DungeonLevel, ClearAbyssCount}) AchieveManager::AchieveCount[what] = 10'000'000;
     camp.play.Press("Reward_1").Wait(9);
     EXPECT_TRUE(camp.play.Shows("Take"));
     camp.play.Wait(2);
