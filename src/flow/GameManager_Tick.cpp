@@ -12,9 +12,9 @@
 #include "flow/TransitionManager.h"
 #include "meta/AchieveManager.h"
 #include "meta/Infomation.h"
+#include "meta/RewardOfferManager.h"
 #include "meta/TreasureManager.h"
 #include "platform/Analytics.h"
-#include "platform/Manager.h"
 #include "platform/ProgressionFunnel.h"
 
 constexpr double statusRefreshInterval = 0.1, engagementLogInterval = 60;  // s, real time
@@ -72,16 +72,16 @@ static void Show(const Ref<Object>& object, bool isShown) {
 
 // Balloons over the fire and the chest say that something is to be had there.
 void GameManager::RefreshCampOffers(MapLobby& camp) {
-    const DateTime now = services.ServerTime->ServerTimeNow();
-    auto isReady = [&](const DateTime& offer) { return offer <= now; };
+    using enum RewardOfferType;
+    auto isReady = [](RewardOfferType offer) { return services.RewardOffers->IsReady(offer); };
 
     const Infomation& profile = *services.Progression;
     const bool hasPet = profile.tutorialPet == 1;  // the first one, who matters more than a gift
     const bool isGuided = services.Grid->selectedStage == 0 || profile.tutorialDie <= 1;
-    Show(camp.campFireBallon, ADsBallon && !hasPet && !isGuided && (isReady(adGachaTime) || isReady(adGetExpTime)) && HasAvailableGachaPlayer());
+    Show(camp.campFireBallon, ADsBallon && !hasPet && !isGuided && (isReady(BonfireSummon) || isReady(GetExp)) && HasAvailableGachaPlayer());
 
     const bool hasBuffOffer = TreasureManager::IsUnlocked(ChestGift::Buff);
-    Show(camp.chestBallon, ADsBallon && (isReady(purchaseGoldADTime) || isReady(purchaseHourGlassADTime) || (hasBuffOffer && isReady(purchaseBuffADTime))));
+    Show(camp.chestBallon, ADsBallon && (isReady(PurchaseGold) || isReady(PurchaseCandle) || (hasBuffOffer && isReady(PurchaseBuff))));
     if (camp.chest && services.Grid->selectedStage > 0)
-        if (auto animator = camp.chest->FindBelow<Animator>()) animator->SetInteger("Ready", isReady(purchaseGoldADTime) + isReady(purchaseHourGlassADTime));
+        if (auto animator = camp.chest->FindBelow<Animator>()) animator->SetInteger("Ready", isReady(PurchaseGold) + isReady(PurchaseCandle));
 }

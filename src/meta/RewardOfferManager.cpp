@@ -92,9 +92,9 @@ const char* RewardOfferManager::Problem(RewardOfferType type) const {
 bool RewardOfferManager::Give(RewardOfferType type, const std::function<void()>& give) {
     const Offer& offer = RowOf(type);
     DateTime now;
-    if (!services.ServerTime->TryGetTrustedServerTime(now) || !offer.IsReady(now)) return false;
+    if (!services.ServerTime->TryGetTrustedUtcTime(now) || !offer.IsReady(now)) return false;
     Buy({}, [&] {
-        offer.next = now + offer.hours * hour;
+        offer.next = (now + offer.hours * hour).ToLocal();  // the clock on the wall may be set back meanwhile
         give();
     });
     offer.Remind();

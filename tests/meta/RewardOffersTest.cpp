@@ -6,6 +6,7 @@
 #include "../Camp.h"
 #include "../TemporaryFolder.h"
 #include "data/ItemTypes.h"
+#include "dungeon/MapLobby.h"
 #include "engine/platform/Platform.h"
 #include "flow/ArcadeManager.h"
 #include "meta/AchieveManager.h"
@@ -310,6 +311,26 @@ TEST_F(RewardOffersTest, AreNotLostToAWrongClock) {
         EXPECT_TRUE(services.DailyWeekReward->SelectDailyReward(DailyWeekRewardManager::both)) << "today's is still his";
         EXPECT_EQ(Wealth::Now().Since(std::exchange(before, Wealth::Now())), (Wealth{.hourglasses = 3, .tokens = 10}));
     }
+}
+
+TEST_F(RewardOffersTest, TakeTheirHoursAlsoInTheNightWhenTheClocksAreSetBack) {
+    setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1), tzset();
+    auto at = [&](int hour, int minute) {      // in UTC; at 1:00 it is 3:00 there, and then 2:00 again
+        DateTime::SetUtcNow(DateTime(2025, 10, hour > 12 ? 25 : 26, hour, minute, 0, DateTime::Kind::Utc));
+        services.ServerTime->RequestTrustedServerTime();
+        camp->play.Wait(0.3);
+    };
+    const RewardOfferManager& offers = *services.RewardOffers;
+    const Object& sign = *Ref(&Camp::Room()).As<MapLobby>()->campFireBallon;
+    at(22, 20);
+    for (RewardOfferType offer : {RewardOfferType::GetExp, RewardOfferType::BonfireSummon}) EXPECT_TRUE(services.RewardOffers->Give(offer, [] {}));
+    EXPECT_EQ(offers.TimeTo(RewardOfferType::BonfireSummon), "3:00:00");
+    EXPECT_FALSE(services.RewardOffers->Give(RewardOfferType::BonfireSummon, [] {}));
+    at(0, 30);
+    EXPECT_FALSE(sign.ActiveSelf());
+    at(1, 21);
+    EXPECT_TRUE(sign.ActiveSelf() && offers.IsReady(RewardOfferType::BonfireSummon));
+    unsetenv("TZ"), tzset();
 }
 
 TEST_F(RewardOffersTest, SignTheirPlayerInFirst) {
