@@ -3,6 +3,7 @@
 #include "data/HeroPolicies.h"
 #include "data/ItemTypes.h"
 #include "engine/Random.h"
+#include "engine/platform/Platform.h"
 #include "flow/GameManager.h"
 #include "meta/Infomation.h"
 #include "meta/PlayerSelect.h"
@@ -106,10 +107,10 @@ void PlayerSelect::RewardPlayerGachaAD() {
     Show(gain);
 }
 
-// The button is one for both: who can pay for a new hero gets him first.
+// The button is one for both: who can pay for a new hero gets him first, and who has no network can still pay.
 bool PlayerSelect::IsSummonFree() const {
     const bool buysNewHero = PromisesNewHero() && services.Progression->Gold() >= gachaData().goldGachaPrice;
-    return services.ServerTime->IsServerTimeTrusted() && services.RewardOffers->IsReady(RewardOfferType::BonfireSummon) && !buysNewHero;
+    return Platform::isOnline && services.ServerTime->IsServerTimeTrusted() && services.RewardOffers->IsReady(RewardOfferType::BonfireSummon) && !buysNewHero;
 }
 
 void PlayerSelect::Report(SummonType type, const HeroGain& gain) const {

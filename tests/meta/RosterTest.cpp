@@ -252,6 +252,18 @@ TEST_F(FireSide, WhoHasNoNetworkIsToldWhyNothingIsFree) {
     Platform::isOnline = true;
 }
 
+TEST_F(FireSide, WhoLosesTheNetworkCanStillSummonForGold) {
+    TemporaryFolder folder;
+    Platform::UseEmbedded(folder.path, "");
+    Enter();
+    EXPECT_TRUE(services.PlayerSelection->IsSummonFree());
+    Platform::isOnline = false;
+    camp->play.Press("Summon").Wait(0.2);
+    EXPECT_EQ(camp->play.State()["gold"], 10'000 - PlayerSelect::gachaData().goldGachaPrice);
+    camp.reset();
+    Platform::Close();
+}
+
 // As a program does it that knows no more than `state` and its buttons
 TEST(BetweenRuns, WhatWasPaidForIsThereAfterARestart) {
     TemporaryFolder folder;
