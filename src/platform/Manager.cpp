@@ -22,7 +22,10 @@
 COMPONENT(Manager);
 
 constexpr double retryTime = 10;        // s, real time
+constexpr double longestDrift = 60;     // s, between two clocks of one device
 constexpr float smallestTablet = 6.5f;  // inches across
+
+static double deviceAhead = 0;          // s, by which the device's clock was ahead of this one when it was set
 
 Manager::Manager() = default;
 
@@ -47,6 +50,7 @@ void Manager::OnApplicationQuit() {
 void Manager::Anchor(DateTime utcNow) {
     serverTimeUtcNow = utcNow;
     serverTimeRealtime = Clock::RealTime();
+    deviceAhead = DateTime::UtcNow() - utcNow;
 }
 
 DateTime Manager::ServerTimeUtcNow() const { return serverTimeUtcNow + std::max(0.0, Clock::RealTime() - serverTimeRealtime); }
@@ -88,11 +92,12 @@ Task<> Manager::QueryServerTime() {
     if (!std::exchange(isServerTimeTrusted, true)) TrustedServerTimeReady();
 }
 
+// While a laptop sleeps the game's own clock stands still, and its window can have the focus before and after. Only the device's
+// clock tells that hours have passed; how many, the server knows.
 Routine Manager::RequestTrustedServerTimeUntilReady() {
-    while (!isServerTimeTrusted) {
-        RequestTrustedServerTime();
-        co_await RealSeconds(retryTime);
-    }
+    auto hasSlept = [this] { return std::abs(DateTime::UtcNow() - ServerTimeUtcNow() - deviceAhead) > longestDrift; };
+    for (;; co_await RealSeconds(retryTime))
+        if (!isServerTimeTrusted || hasSlept()) RequestTrustedServerTime();
 }
 
 Ref<Object> Manager::GetPointerOverUIObject() const { return GetPointerOverUIObject(Input::PointerPosition()); }

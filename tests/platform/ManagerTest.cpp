@@ -61,6 +61,15 @@ TEST_F(ManagerTest, TimeIsTrustedOnceTheServerAnswered) {
     EXPECT_EQ(listener.heard, 1);
 }
 
+TEST_F(ManagerTest, TimeGoesOnWhileTheDeviceSleeps) {
+    Manager& manager = Make();
+    Pass(1);
+    const DateTime evening = manager.ServerTimeUtcNow();
+    DateTime::SetUtcNow(DateTime::UtcNow() + 8 * 3600);  // the game's own clock stood still
+    Pass(11);
+    EXPECT_NEAR(manager.ServerTimeUtcNow() - evening, 8 * 3600 + 11, 1.01);
+}
+
 TEST_F(ManagerTest, AQueryEndsAlsoWhileItsObjectIsHidden) {
     TaskSource<> answer = Replies::Hold(NAME_OF(TimeService, Ask));
     Manager& manager = Make();
