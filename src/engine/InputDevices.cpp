@@ -133,6 +133,7 @@ bool InputDevices::SleepWhileHidden() {
     for (; isHidden && !Engine::IsQuitting(); SecondStart::Answer()) {
         SDL_Delay(100);  // SDL's own waiting can look for events a thousand times a second
         for (SDL_Event event; SDL_PollEvent(&event);) Take(event);
+        if (meanwhile) meanwhile();
     }
     return true;
 }

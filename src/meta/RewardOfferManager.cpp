@@ -52,7 +52,7 @@ struct Offer {
     }
 };
 
-static const Offer* Find(RewardOfferType type) {
+static std::span<const Offer> Offers() {
     using enum RewardOfferType;
     static const Offer rows[] = {
         {PurchaseGold, GameManager::purchaseGoldADTime, 2, PushDataID::Gold},
@@ -60,8 +60,11 @@ static const Offer* Find(RewardOfferType type) {
         {PurchaseBuff, GameManager::purchaseBuffADTime, 0.5f},
         {BonfireSummon, GameManager::adGachaTime, 3, PushDataID::Gatcha, true},
         {GetExp, GameManager::adGetExpTime, 4, PushDataID::Exp, true}};
-    const auto row = std::ranges::find(rows, type, &Offer::type);
-    return row == std::end(rows) ? nullptr : row;
+    return rows;
+}
+static const Offer* Find(RewardOfferType type) {
+    const auto row = std::ranges::find(Offers(), type, &Offer::type);
+    return row == Offers().end() ? nullptr : &*row;
 }
 static const Offer& RowOf(RewardOfferType type) { return *Find(type); }
 
@@ -166,6 +169,9 @@ RewardOfferManager::Recovery RewardOfferManager::TryRecoverDurableRewardClaim() 
 }
 
 Routine RewardOfferManager::RecoverDurableRewardWhenReady() {
+    const DateTime now = services.ServerTime->ServerTimeUtcNow();
+    for (const Offer& offer : Offers())
+        if (!offer.IsReady(now)) offer.Remind();  // not every device keeps its reminders when the game ends
     for (;; co_await RealSeconds(rest))
         CodeStyleGuide::CodeQuality::SafeExecute([] { TryRecoverDurableRewardClaim(); }, "RewardOfferManager", "TryRecoverDurableRewardClaim");
 }

@@ -4,6 +4,7 @@
 #include "engine/Component.h"
 #include "engine/InputDevices.h"
 #include "engine/Store.h"
+#include "engine/platform/NotificationService.h"
 
 namespace {
 
@@ -36,4 +37,16 @@ TEST(Pause, SavesWhatTheHooksWroteSinceTheSystemMayEndAGameThatLiesAside) {
     Store::Open(found);
     EXPECT_EQ(Store::GetText("diary"), "aside");
     Store::Close();
+}
+
+TEST(Pause, HoldsBackNoReminder) {
+    const auto reminders = NotificationService::Embedded();
+    SDL_InitSubSystem(SDL_INIT_VIDEO);
+    Tell(SDL_APP_DIDENTERBACKGROUND);
+    reminders->Schedule({.title = "Gold", .time = DateTime::UtcNow()});
+    SDL_Event back{.type = SDL_APP_WILLENTERFOREGROUND};
+    SDL_PushEvent(&back);
+    EXPECT_TRUE(InputDevices::SleepWhileHidden());
+    EXPECT_TRUE(reminders->Scheduled().empty());
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }

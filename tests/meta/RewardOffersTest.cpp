@@ -348,6 +348,16 @@ TEST_F(RewardOffersTest, SignTheirPlayerInFirst) {
     }
 }
 
+TEST_F(RewardOffersTest, RemindHimAlsoAfterARestart) {
+    NotificationManager::isWanted[PushDataID::Gold] = true;
+    EXPECT_TRUE(services.Treasures->Take(ChestGift::Gold));
+    camp.reset();
+    Platform::notifications = NotificationService::Embedded();  // it has forgotten them
+    camp.emplace();
+    ASSERT_EQ(Platform::notifications->Scheduled().size(), 1u);
+    EXPECT_NEAR(Platform::notifications->Scheduled().at(Int(PushDataID::Gold)).time.ToUtc() - GameManager::purchaseGoldADTime->ToUtc(), 0, 1);
+}
+
 TEST_F(RewardOffersTest, AreHisAlsoWhenThePhoneRefusesToRemindHim) {
     struct Refusing : NotificationService {
         void AddChannel(const std::string&, const std::string&, const std::string&) override {}

@@ -1,6 +1,7 @@
 #include "engine/platform/NotificationService.h"
 
 #include "engine/Device.h"
+#include "engine/InputDevices.h"
 #include "engine/platform/Platform.h"
 
 namespace {
@@ -16,16 +17,20 @@ public:
     void Cancel(int id) override { scheduled.erase(id); }
     const std::map<int, Notification>& Scheduled() const override { return scheduled; }
 
+    void ShowDue() {
+        std::erase_if(scheduled, [now = DateTime::UtcNow()](auto& entry) {
+            const Notification& notification = entry.second;
+            const bool isDue = notification.time.ToUtc() <= now;
+            if (isDue) Device::Notify(notification.title, notification.text);
+            return isDue;
+        });
+    }
+
 private:
     Task<> Watch() {
         while (!scheduled.empty() && Platform::notifications.get() == this) {
             co_await NextTurn;
-            std::erase_if(scheduled, [now = DateTime::UtcNow()](auto& entry) {
-                const Notification& notification = entry.second;
-                const bool isDue = notification.time.ToUtc() <= now;
-                if (isDue) Device::Notify(notification.title, notification.text);
-                return isDue;
-            });
+            ShowDue();
         }
     }
     std::map<int, Notification> scheduled;
@@ -33,4 +38,11 @@ private:
 
 }  // namespace
 
-std::shared_ptr<NotificationService> NotificationService::Embedded() { return std::make_shared<EmbeddedNotifications>(); }
+// Who has put the game aside is the one to be reminded.
+std::shared_ptr<NotificationService> NotificationService::Embedded() {
+    const auto service = std::make_shared<EmbeddedNotifications>();
+    InputDevices::meanwhile = [known = std::weak_ptr(service)] {
+        if (const auto reminders = known.lock()) reminders->ShowDue();
+    };
+    return service;
+}
