@@ -300,6 +300,13 @@ const std::vector<SaveField>& SaveFields() {
         Maybe("AbyssMiddleSavePlayerData"),
         Maybe("AbyssMiddleSaveAlter"),
         Maybe("AbyssMiddleSaveSynergy"),
+        Maybe("AbyssBestLevelScore"),
+        Maybe("ArcadeBestScoreEnemyWave"),
+        Maybe("ArcadeBestScoreRagePalace"),
+        Maybe("ArcadeBestScoreRageAbyss"),
+        Maybe("ArcadeBestScoreRandomAlter"),
+        Maybe("ArcadeBestScoreShackles"),
+        Whole("ArcadeADCount"),
     };
     return fields;
 }

@@ -22,12 +22,11 @@ constexpr std::string_view staysHere[] = {
     "NoticeDate", "Notification", "OneHandMode", "Pelkor.ProgressionJourney.v2", "ReviewAskInAppReviewV1", "SfxMute", "ShowAbyssLevel", "SoundVolume", "Vibration", "Window",
     // Whose progress lies here, and what was granted here
     "CloudSaveDeviceId", "InstalledRewardEconomyScope_v1", "RestoredLegacyCloudPayload_v1", "RewardAdGuestAccountScope_v1",
-    "ArcadeADCount", "LastGrantedArcadeRewardOfferClaim_v1", "LastGrantedArcadeRewardOfferInventoryStep_v1",
+    "LastGrantedArcadeRewardOfferClaim_v1", "LastGrantedArcadeRewardOfferInventoryStep_v1",
     "PendingEarnedRewardedAd_v1", "WaitingEarnedRewardedAds_v1",
     "PendingNormalCouponReceipts_v1",
-    // Best results, and news that nobody has looked at
-    "AbyssBestLevelScore", "AbyssBestScore", "ArcadeBestScoreEnemyWave", "ArcadeBestScoreRageAbyss", "ArcadeBestScoreRagePalace",
-    "ArcadeBestScoreRandomAlter", "ArcadeBestScoreShackles", "ArcadeClear_NewProduct", "ArcadeUnlock_NewMode",
+    // A score that was counted otherwise, and news that nobody has looked at
+    "AbyssBestScore", "ArcadeClear_NewProduct", "ArcadeUnlock_NewMode",
     // People who greet each device anew, and what is chosen for a moment
     "CampExitGuideState", "DarkShamanDialogIndex", "Greetings", "HardcoreMysticDialogIndex", "LikeAlterList", "Likeability", "SelectedPlayerIndex",
     "SelectedUpgradeArtifactIndex", "SilverDoorNoticed", "SwampNoticed", "TutorialSkip"};
