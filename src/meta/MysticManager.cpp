@@ -6,12 +6,11 @@
 #include "dungeon/GridManager.h"
 #include "engine/Random.h"
 #include "flow/GameManager.h"
-#include "meta/AchieveManager.h"
 #include "meta/AlterManager.h"
-#include "meta/Infomation.h"
 #include "ui/BlessingRow.h"
 #include "ui/MysticPanel.h"
 #include "ui/UIManager.h"
+#include "world/Item.h"
 #include "world/ObjectPoolManager.h"
 #include "world/SoundManager.h"
 
@@ -62,8 +61,7 @@ void MysticManager::OpenMystic() { services.Ui->Get<MysticPanel>().Open(); }
 
 static void GiveGold(Player& hero) {
     const int gold = Random::Range(1, 500);
-    services.Progression->AddGold(gold);
-    services.Achievements->AchieveCountAdd(Achieve::GetGold, gold);
+    Item::GainGold(gold);
     services.ObjectPools->PopFromPool(Particles::Coin, hero.ThisObject().Position());
     services.ObjectPools->PopFromPoolDamagetext(hero.ThisObject().Position() + Vec2{0, 0.5f}, gold, DamageTarget::gold);
     services.Sound->PlayOneShotSFX(services.Sound->getGoldSFX);

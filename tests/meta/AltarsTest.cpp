@@ -127,6 +127,18 @@ cursed PlayerHP      | max -2     |           |           | shield -2 | shield -
     EXPECT_EQ(squeeze(table), squeeze(fmt::format("\n{}\n", fmt::join(found, "\n"))));
 }
 
+TEST(Mystic, HerGoldCountsForTheRun) {
+    Camp camp;
+    const int before = services.Progression->Gold();
+    while (services.Progression->Gold() == before) {
+        services.Mystic->RestoreRun();  // she deals anew
+        const auto& cards = services.Mystic->CardType();
+        const auto pouch = std::ranges::find(cards, MysticCardType::GoldPocket, &MysticCard::kind);
+        if (pouch != cards.end()) services.Mystic->CardGet(static_cast<int>(pouch - cards.begin()));
+    }
+    EXPECT_EQ(services.Game->stageGetGold, services.Progression->Gold() - before);
+}
+
 TEST(BalanceAltar, ThreatensNoHealthOfWhoLivesOnOnePoint) {
     Camp camp;
     services.BalanceAlter->subject = PlayerHP;
