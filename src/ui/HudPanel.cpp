@@ -38,9 +38,8 @@ static InfoPopup::Info ChestBuffInfo() {
 }
 
 static InfoPopup::Info BlessInfo() {
-    using enum PriestBless;
-    auto value = &PriestManager::ValueOf;
-    return {"Bless", Say("Bless"), GainText({{"BuffAttackDamageInfo", value(Attack)}, {"BuffHPInfo", value(HP)}, {"BuffShieldInfo", value(Shield)}})};
+    const PriestRun& bless = *services.Priest;
+    return {"Bless", Say("Bless"), GainText({{"BuffAttackDamageInfo", bless.AttackDamage}, {"BuffHPInfo", bless.PlayerHP}, {"BuffShieldInfo", bless.PlayerShield}})};
 }
 
 void HudPanel::OnFirstFrame() {

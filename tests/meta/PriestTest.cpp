@@ -11,6 +11,9 @@
 #include "meta/Infomation.h"
 #include "meta/InventoryManager.h"
 #include "meta/PriestManager.h"
+#include "ui/GainText.h"
+#include "ui/HudPanel.h"
+#include "ui/InfoPopup.h"
 #include "ui/PurifyPanel.h"
 #include "ui/UIManager.h"
 
@@ -34,6 +37,10 @@ TEST(Priest, BlessesEachHeroAsHeLives) {
         EXPECT_EQ(std::tuple(services.Priest->AttackDamage, services.Priest->PlayerHP, services.Priest->PlayerShield), std::tuple(attack, hp, shield)) << Name(hero);
         EXPECT_EQ(std::tuple(camp.Hero().HP(), camp.Hero().GetMaxHP(), camp.Hero().Shield()), std::tuple(maxHP + hp, maxHP + hp, before + shield)) << Name(hero);
         EXPECT_TRUE(camp.play.State()["hero"]["damage"].get<int>() > attack);
+        PointerEvents& sign = *services.Ui->Hud().blessIcon->Find<PointerEvents>();
+        sign.Raise(PointerEvents::Enter, {});
+        EXPECT_EQ(services.Ui->Get<InfoPopup>().text->Get(), GainText({{"BuffAttackDamageInfo", attack}, {"BuffHPInfo", hp}, {"BuffShieldInfo", shield}})) << Name(hero);
+        sign.Raise(PointerEvents::Exit, {});
         GoTo(camp, 0);
         EXPECT_FALSE(services.Priest->IsBlessed());
         EXPECT_EQ(std::tuple(camp.Hero().HP(), camp.Hero().Shield()), std::tuple(maxHP, before)) << Name(hero);
