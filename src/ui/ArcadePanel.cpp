@@ -103,6 +103,12 @@ void ArcadePanel::OpenLooks() {
     services.Ui->Get<CampLookPanel>().Open();
 }
 
+void ArcadePanel::ReturnFromLooks() {
+    const ArcadeMode before = selected;
+    Open();
+    Select(before);
+}
+
 void ArcadePanel::OpenLeaderboard() { LeaderBoardObject::ShowOverlay(BoardOf(selected)); }
 
 // ---- Coins ----
@@ -165,5 +171,5 @@ void CampLookPanel::Select(std::size_t i, int skin) {
 
 void CampLookPanel::Back() {
     Close();
-    services.Ui->Get<ArcadePanel>().Open();
+    services.Ui->Get<ArcadePanel>().ReturnFromLooks();
 }

@@ -13,6 +13,7 @@ public:
     void Refresh() override;
     void Play();
     void OpenLooks();
+    void ReturnFromLooks();                // with the mode that he had chosen
     void OpenLeaderboard();
     OPERATIONS(Play, OpenLooks, OpenLeaderboard);
 

@@ -110,6 +110,17 @@ TEST_F(ArcadeRewards, AWindowThatClosesTakesNoOtherFinger) {
     }
 }
 
+TEST_F(ArcadeRewards, WhoComesBackFromTheLooksPlaysWhatHeHadChosen) {
+    Unlock("EnemyWave");
+    Unlock("RageModePalace");
+    Camp camp;
+    camp.play.Until([&] { return Has(InventoryItemType::ArcadeCoin) == 5; });
+    OpenMachine(camp);
+    camp.play.Press("Mode_RageModePalace").Press("Looks").Wait(0.5).Press("Leave").Wait(0.5);
+    camp.play.Press("Play").Until([] { return Camp::Room().mapIndex == 1 && Camp::IsPlaying(); });
+    EXPECT_EQ(camp.play.State()["arcade"]["mode"], "RageModePalace");
+}
+
 // Each clear gives its look and its tokens, once, and the camp tells of both.
 TEST_F(ArcadeRewards, WinsAreToldAtHomeAndGivenOnce) {
     Unlock("RageModePalace");
