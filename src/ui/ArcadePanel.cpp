@@ -127,11 +127,17 @@ void ArcadeCoinPanel::EnterArcadeWithSkinToken() {
     bool isTooLittle = false;
     if (ArcadeCoinRuntimeService().TryPurchaseCoinWithSkinTokens(isTooLittle)) services.Sound->PlayOneShotSFX(services.Sound->coinChargeSFX);
     else if (isTooLittle) services.Ui->OpenNotEnoughPopup(InventoryItemType::SkinToken, ArcadeCoinRules::SkinTokenPurchasePrice);
-    else Close();
+    else Refuse();
+}
+
+// Nobody knows the time, or the next coin is almost there.
+void ArcadeCoinPanel::Refuse() {
+    Close();
+    services.Alert->Open({}, services.ServerTime->IsServerTimeTrusted() ? ArcadeManager::ChargeText() : TextOf("NoInternet"), 1);
 }
 
 void ArcadeCoinPanel::GetArcadeCoinWithAD() {
-    if (!ArcadeCoinRuntimeService().CanReceiveArcadeCoinReward() || services.Arcade->ArcadeADCount < 1) return Close();
+    if (!ArcadeCoinRuntimeService().CanReceiveArcadeCoinReward() || services.Arcade->ArcadeADCount < 1) return Refuse();
     if (!services.RewardOffers->ShowReward(RewardOfferType::ArcadeCoin, [this] { GetArcadeCoinWithAD(); })) return;
     services.Sound->PlayOneShotSFX(services.Sound->coinChargeSFX);
     services.Ui->Get<GainPopup>().Show("Item_ArcadeCoin_Name", {{InventoryItemType::ArcadeCoin, 1}}, "Portrait_Arcade");

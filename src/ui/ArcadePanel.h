@@ -41,6 +41,9 @@ public:
     FIELD(Ref<Text>, charge);
     FIELD(Ref<Text>, offers);              // left today
     FIELD(Ref<PriceTag>, price);           // of one for skin tokens
+
+private:
+    void Refuse();
 };
 
 // The looks that he has won. He sees in the camp what he touches here.

@@ -12,6 +12,7 @@
 #include "meta/Infomation.h"
 #include "meta/InventoryManager.h"
 #include "platform/Manager.h"
+#include "ui/Alram.h"
 #include "ui/UIManager.h"
 #include "world/CampFire.h"
 
@@ -85,6 +86,25 @@ TEST_F(ArcadeRewards, WithoutCoinsTheMachineOffersThem) {
     play.Wait(1.5);
     EXPECT_EQ(ArcadeManager::ArcadeADCount, 5) << "the next day";
     EXPECT_EQ(Has(InventoryItemType::ArcadeCoin), 5);
+}
+
+TEST_F(ArcadeRewards, WhoGetsNoCoinReadsWhy) {
+    Unlock("EnemyWave");
+    for (const char* why : {"0:01:", "internet"}) {
+        SCOPED_TRACE(why);
+        Platform::isOnline = *why == '0';
+        Camp camp;
+        camp.play.Wait(1.5);
+        EXPECT_EQ(services.ServerTime->IsServerTimeTrusted(), Platform::isOnline);
+        services.Inventory->SetItem(InventoryItemType::SkinToken, 19);
+        services.Inventory->SetItem(InventoryItemType::ArcadeCoin, 0);
+        GameManager::arcadeCoinTime = DateTime::UtcNow() + (4 * 3600 + 100);
+        OpenMachine(camp);
+        camp.play.Press("Play").Wait(0.4).Press(Platform::isOnline ? "Gift" : "Buy").Wait(0.4);
+        EXPECT_NE(services.Alert->text->Get().find(why), std::string::npos) << services.Alert->text->Get();
+        EXPECT_TRUE(camp.play.Shows("Confirm"));
+        EXPECT_EQ(Has(InventoryItemType::SkinToken), 19);
+    }
 }
 
 // Two fingers in one frame: the first one counts.
