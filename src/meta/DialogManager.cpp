@@ -34,7 +34,7 @@ constexpr int muchGold = 20000;
 constexpr double longAway = 7 * 24 * 3600;     // s, since his last gift of the day
 
 // What somebody can have a greeting for
-ENUM(News, NewHero, LongAway, Won, Fell, Rich);
+ENUM(News, NewHero, LongAway, Won, Fell, Rich, Home);
 
 struct LastRun {
     bool isWon;
@@ -62,6 +62,7 @@ static bool IsTrue(News news) {
     case News::Won: return hasFoe && lastRun->isWon;
     case News::Fell: return hasFoe && !lastRun->isWon;
     case News::Rich: return services.Progression->Gold() >= muchGold;
+    case News::Home: return services.Grid->curMap && services.Grid->curMap->mapType == MapType::MapLobby;
     }
     return false;
 }

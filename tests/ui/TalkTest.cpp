@@ -119,6 +119,20 @@ TEST(Talk, GreetingsChangeAndKnowHowTheRunEnded) {
     EXPECT_EQ(greet(NPCType::BlackSmith).find(saw), saw.npos) << "once is enough";
 }
 
+// Who is met on the way is down there himself.
+TEST(Talk, OnlyInTheCampIsHeWelcomedBack) {
+    Camp camp;
+    auto isWelcomed = [] {
+        std::set<std::string> said;
+        for (int i = 0; i < 4; ++i) said.insert(DialogManager::Greeting("NPC_MonsterScholar_Greeting"));
+        return said.contains("NPC_MonsterScholar_Greeting_Home");
+    };
+    EXPECT_TRUE(isWelcomed());
+    ASSERT_EQ(Script::Do("enter Alter_Two"), "ok");
+    camp.play.Wait(1).Until(&Camp::IsPlaying);
+    EXPECT_FALSE(isWelcomed());
+}
+
 TEST(Talk, TellsWhatTheNextLevelNeeds) {
     Camp camp;
     TalkPanel& talk = services.Ui->Get<TalkPanel>();
