@@ -31,7 +31,7 @@ COMPONENT(DialogManager);
 // ---- Greetings ----
 
 constexpr int muchGold = 20000;
-constexpr double longAway = 7 * 24 * 3600;     // s, since his last gift of the day
+constexpr double longAway = 7 * 24 * 3600;     // s, since he last played
 
 // What somebody can have a greeting for
 ENUM(News, NewHero, LongAway, Won, Fell, Rich, Home);
@@ -42,23 +42,32 @@ struct LastRun {
     PlayerType hero;
 };
 static std::optional<LastRun> lastRun;
-static const AtStart reset(AtStart::ResetStatics, [] { lastRun.reset(); });
+static bool wasAway = false;                   // for long, and he has played no run since
+static const AtStart reset(AtStart::ResetStatics, [] { lastRun.reset(), wasAway = false; });
 
 static Saved<std::vector<std::string>> greetings{"Greetings"};  // that were said, the latest at the end
+static Saved<DateTime> lastPlayed{"LastPlayed"};
 
 static std::string Foe() { return lastRun ? services.Strings->GetString(lastRun->foe) : ""; }
 
 void DialogManager::Hear(const RunSummary& run) {
     const bool isWon = run.end != RunEnd::Lost;
     lastRun = {isWon, isWon ? run.boss : run.GaveUp() ? "" : run.cause, services.Game->selectedPlayerType};
+    wasAway = false;
+}
+
+// Gifts of the day don't tell: he can leave them, and gets none without a network.
+static void NoteThatHePlays() {
+    const DateTime now = services.ServerTime->ServerTimeUtcNow();
+    wasAway |= lastPlayed.IsStored() && now - lastPlayed->ToUtc() > longAway;
+    lastPlayed = now;
 }
 
 static bool IsTrue(News news) {
     const bool hasFoe = lastRun && !lastRun->foe.empty();
-    const DateTime lastGift = GameManager::dailyRewardDate();
     switch (news) {
     case News::NewHero: return lastRun && lastRun->hero != services.Game->selectedPlayerType;
-    case News::LongAway: return !lastRun && lastGift != DateTime() && services.ServerTime->ServerTimeUtcNow() - lastGift > longAway;
+    case News::LongAway: return wasAway;
     case News::Won: return hasFoe && lastRun->isWon;
     case News::Fell: return hasFoe && !lastRun->isWon;
     case News::Rich: return services.Progression->Gold() >= muchGold;
@@ -69,6 +78,7 @@ static bool IsTrue(News news) {
 
 // The one that wasn't said for the longest time: so none comes twice in a row, and what seldom happens is spoken of at once.
 std::string DialogManager::Greeting(const std::string& first) {
+    NoteThatHePlays();
     std::vector<std::string> fitting;
     for (News news : All<News>())
         if (IsTrue(news)) fitting.push_back(fmt::format("{}_{}", first, Name(news)));

@@ -28,7 +28,7 @@ constexpr std::string_view staysHere[] = {
     // A score that was counted otherwise, and news that nobody has looked at
     "AbyssBestScore", "ArcadeClear_NewProduct", "ArcadeUnlock_NewMode",
     // People who greet each device anew, and what is chosen for a moment
-    "CampExitGuideState", "DarkShamanDialogIndex", "Greetings", "HardcoreMysticDialogIndex", "LikeAlterList", "Likeability", "SelectedPlayerIndex",
+    "CampExitGuideState", "DarkShamanDialogIndex", "Greetings", "HardcoreMysticDialogIndex", "LastPlayed", "LikeAlterList", "Likeability", "SelectedPlayerIndex",
     "SelectedUpgradeArtifactIndex", "SilverDoorNoticed", "SwampNoticed", "TutorialSkip"};
 
 using Texts = std::map<std::string, std::string>;

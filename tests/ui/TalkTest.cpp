@@ -89,6 +89,20 @@ TEST(Talk, FirstMeetingsAreToldOnceToTheirEnd) {
     }
 }
 
+// Whether he takes the gifts of the days is his own affair.
+TEST(Talk, WhoHasNotPlayedForAWeekWasLongAway) {
+    for (int days : {1, 8}) {
+        Engine::ResetStatics();                // the game is started again
+        Store::SetText("DailyRewardDate", days == 1 ? "utc-day:2025-03-01" : "utc-day:2999-03-01");
+        Store::SetText("LastPlayed", SavedText(DateTime::UtcNow() - days * 24 * 3600));
+        Store::SetText("Greetings", "CampRest;NPC_DungeonMaster_Greeting");
+        Camp camp;
+        for (int i = 0; i < 5; ++i) DialogManager::Greeting("NPC_DungeonMaster_Greeting");
+        for (const char* line : {"CampRest_LongAway", "NPC_DungeonMaster_Greeting_LongAway"})
+            EXPECT_EQ(Store::GetText("Greetings").find(line) != std::string::npos, days > 7) << line;
+    }
+}
+
 // Nobody says the same twice in a row, and how the last run ended he knows at once.
 TEST(Talk, GreetingsChangeAndKnowHowTheRunEnded) {
     Camp camp;
