@@ -87,6 +87,8 @@ std::string DialogManager::Greeting(const std::string& first) {
     std::erase_if(fitting, [&](auto& text) { return text != first && !services.Strings->Find(text); });
 
     std::vector<std::string> said = greetings;
+    const bool isStranger = std::ranges::none_of(said, [&](auto& text) { return text.starts_with(first); });
+    if (isStranger) fitting = {first};         // he begins with himself; news are for who knows him
     auto age = [&](auto& text) { return std::ranges::find(said.rbegin(), said.rend(), text) - said.rbegin(); };
     const std::string next = *std::ranges::max_element(fitting, {}, age);
     std::erase(said, next);

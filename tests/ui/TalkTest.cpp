@@ -160,6 +160,13 @@ TEST(Talk, TellsWhatTheNextLevelNeeds) {
     EXPECT_TRUE(camp.play.State()["panels"].empty());
 }
 
+TEST(Talk, StrangersDoNotBeginWithNews) {
+    Camp camp;
+    services.Progression->AddGold(20000);
+    Store::Delete("Greetings");
+    for (const char* line : {"NPC_DungeonMaster_Greeting", "NPC_DungeonMaster_Greeting_Rich"}) EXPECT_EQ(DialogManager::Greeting("NPC_DungeonMaster_Greeting"), line);
+}
+
 TEST(Talk, EndsOnceByFarewell) {
     Camp camp;
     for (const char* button : {"Leave", "Escape"}) {
