@@ -55,6 +55,7 @@ public:
     virtual float GetMoveSpeed();             // cells per second
     float StepTime() { return 1 / std::max(GetMoveSpeed(), 0.1f); }  // s, for one cell
     virtual float GetSkillTime();             // s, to charge the skill
+    static constexpr float mostLifeSteal = 10;  // percent
     virtual float GetVampireRate();
     int CalculateAttackDamage(float additionalAttackDamageBonus, float damageCoefficient, int flatDamageAfterBaseRate);
     float CalculateFlatAttackDamage();
@@ -196,6 +197,7 @@ public:
     // ---- Hooks of a hero's own class ----
     virtual bool CarriesShield() const { return true; }
     virtual bool FightsOnShield() const { return false; }  // has no HP
+    virtual bool GainsAttackSpeed() const { return true; }  // else nothing shortens the pause between his blows
     virtual bool TakesBlessing() const { return true; }  // else only what he accepts of altars and cards
     virtual bool AcceptsBlessing() { return true; }  // that an altar or a card offers him now
     virtual std::string Refusal() const { return ""; }  // the text that says why he wouldn't, in place of the blessing's own

@@ -154,11 +154,10 @@ float Player::GetShieldRate() {
 }
 
 float Player::GetVampireRate() {
-    constexpr float most = 10;
     auto pet = services.Game->CurPet();
     totalVampireRate = VampireRate + services.Buffs->VampireRate + (pet ? pet->VampireRate : 0) +
                        services.Artifacts->stoneVampireRate * services.Arcade->ArcadeStoneArtifactStatRate;
-    return std::min(totalVampireRate, most);
+    return std::min(totalVampireRate, mostLifeSteal);
 }
 
 // ---- The animator keeps pace: one step or blow of the picture lasts as long as the real one ----

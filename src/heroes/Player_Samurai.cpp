@@ -24,6 +24,7 @@ public:
     DamageTerms Damage() const override { return {.bonus = passiveLevel3DamageRate - 1}; }
     float GetAttackDelay() override;
     float OwnAttackDelay() const override { return std::max(Data().attackDelayTime, stancePause); }
+    bool GainsAttackSpeed() const override { return isShadowQuick || isDevideQuick; }
     bool WardsOff() override;
     int ShapeLoss(int damage) override { return curStance == SamuraiStance::Devide ? 2 * damage : damage; }
     void ChangeStance();
