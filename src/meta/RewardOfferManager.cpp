@@ -168,10 +168,14 @@ RewardOfferManager::Recovery RewardOfferManager::TryRecoverDurableRewardClaim() 
     return Recovery::HandedOver;
 }
 
-Routine RewardOfferManager::RecoverDurableRewardWhenReady() {
+void RewardOfferManager::OnFirstFrame() {
     const DateTime now = services.ServerTime->ServerTimeUtcNow();
     for (const Offer& offer : Offers())
         if (!offer.IsReady(now)) offer.Remind();  // not every device keeps its reminders when the game ends
+    Start(RecoverDurableRewardWhenReady());
+}
+
+Routine RewardOfferManager::RecoverDurableRewardWhenReady() {
     for (;; co_await RealSeconds(rest))
         CodeStyleGuide::CodeQuality::SafeExecute([] { TryRecoverDurableRewardClaim(); }, "RewardOfferManager", "TryRecoverDurableRewardClaim");
 }

@@ -24,7 +24,7 @@ struct RewardAdClaimContext;
 //     Give(RewardOfferType::GetExp, [&] { AddPieces(hero, 4); });
 class RewardOfferManager : public Singleton<RewardOfferManager> {
 public:
-    void OnFirstFrame() override { Start(RecoverDurableRewardWhenReady()); }
+    void OnFirstFrame() override;
 
     bool IsReady(RewardOfferType type) const;              // also while the time isn't trusted: then the device's counts
     std::string TimeTo(RewardOfferType type) const;        // "1:59:03"; empty once it is ready
