@@ -6,9 +6,9 @@
 #include <nlohmann/json.hpp>
 
 #include "data/AlterTypes.h"
-#include "data/BlessingText.h"
 #include "engine/Device.h"
 #include "engine/Script.h"
+#include "ui/BlessingText.h"
 
 COMPONENT(BlessingCheatConsole);
 

@@ -1,10 +1,10 @@
 #include "ui/BlessingRow.h"
 
 #include "combat/BuffDebuffManager.h"
-#include "data/BlessingText.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
 #include "data/SynergyTypes.h"
+#include "ui/BlessingText.h"
 #include "ui/Redraw.h"
 #include "ui/UIManager.h"
 
@@ -18,7 +18,7 @@ InfoPopup::Info InfoOf(Kind kind, SpiritBuffType gift) {
     const Sprite picture(PictureOf(kind));
     if (!kind.IsSynergy()) return {picture, BlessingName(kind.Blessing(), gift), BlessingInfo(kind.Blessing(), gift)};
     const std::string key = "SynergyType_" + std::string(Name(kind.Synergy()));
-    return {picture, services.Strings->GetString(key), services.Strings->GetString(key + "_Info")};
+    return {picture, services.Strings->GetString(key), AsHeGetsIt(services.Strings->GetString(key + "_Info"), kind)};
 }
 
 void TellGained(Kind kind, SpiritBuffType gift) {

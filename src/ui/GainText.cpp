@@ -17,6 +17,8 @@ std::string GainText(std::initializer_list<std::pair<const char*, int>> gains, s
     return text;
 }
 
+std::string ArrowTo(std::string_view next) { return fmt::format("<color=#f7cf6b>→\u00a0{}</color>", next); }
+
 std::string Growth(std::string_view now, std::string_view next) {
     constexpr std::string_view digits = "0123456789.";
     std::string told;
@@ -26,14 +28,14 @@ std::string Growth(std::string_view now, std::string_view next) {
         next.remove_prefix(start);
         now.remove_prefix(std::min(now.find_first_of("0123456789"), now.size()));
         const std::string_view from = now.substr(0, now.find_first_not_of(digits)), to = next.substr(0, next.find_first_not_of(digits));
-        told += from == to ? std::string(to) : fmt::format("{} <color=#f7cf6b>→ {}</color>", from, to);
+        told += from == to ? std::string(to) : fmt::format("{} {}", from, ArrowTo(to));
         now.remove_prefix(from.size());
         next.remove_prefix(to.size());
     }
     return told;
 }
 
-std::string GainText(const Gain& gain) {
+std::string GainText(const Gain& gain, std::string_view between) {
     if (services.Arcade->PlaysRage()) return services.Strings->GetString("NoGain");  // there one hit fells anybody, however strong
     const Player& hero = *services.Game->CurPlayer();
     const BuffDebuffManager& buffs = *services.Buffs;
@@ -41,6 +43,6 @@ std::string GainText(const Gain& gain) {
     const bool counts = buffs.Has(SynergyType::Shashlik) || (gain.isFood && buffs.Has(AlterType::NatureForce));
     if (hero.HP() >= hero.GetMaxHP() && !counts) heal = 0;  // who is whole can't be healed
     if (buffs.Has(AlterType::BloodPack)) maxHP += std::exchange(shield, 0);
-    const std::string text = GainText({{"BuffHealInfo", heal}, {"BuffHPInfo", maxHP}, {"BuffShieldInfo", shield}, {"BuffAttackDamageInfo", attack}});
+    const std::string text = GainText({{"BuffHealInfo", heal}, {"BuffHPInfo", maxHP}, {"BuffShieldInfo", shield}, {"BuffAttackDamageInfo", attack}}, between);
     return text.empty() ? services.Strings->GetString("NoGain") : text;
 }

@@ -12,5 +12,8 @@ std::string GainText(std::initializer_list<std::pair<const char*, int>> gains, s
 // "Attack +3" and "Attack +4" are "Attack +3 → 4": the same sentence, in which some numbers have grown.
 std::string Growth(std::string_view now, std::string_view next);
 
+// "→ 4", in gold: what becomes of something
+std::string ArrowTo(std::string_view next);
+
 // What a gift of health would change for the hero, as he is now: "Maximum HP +2", "Attack +4", "Nothing".
-std::string GainText(const Gain& gain);
+std::string GainText(const Gain& gain, std::string_view between = "\n");

@@ -22,7 +22,7 @@ void InventedLanguage::PutInPlaceOfGerman() {
 }
 
 std::string InventedLanguage::Bare(std::string text) {
-    static const std::regex told("«[^»]*»|<[^>]*>"), signs("\\b(Lv|X|K|B|F|G|HP|OK|Ver|Wave)\\b|\\b[xX][0-9]+|\\b[0-9.,]+[KF]\\b|\\?\\?\\?|→"), letters("[A-Za-z\x80-\xff]");
+    static const std::regex told("«[^»]*»|<[^>]*>"), signs("\\b(Lv|X|K|B|F|G|HP|OK|Ver|Wave)\\b|\\b[xX][0-9]+|\\b[0-9.,]+[KF]\\b|\\?\\?\\?|→|\u00a0"), letters("[A-Za-z\x80-\xff]");
     text = std::regex_replace(std::regex_replace(text, told, " "), signs, " ");
     return std::regex_search(text, letters) ? text : "";
 }

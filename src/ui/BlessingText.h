@@ -2,8 +2,10 @@
 
 #include <string>
 
-#include "data/OfferTypes.h"
+#include "combat/HeldBlessings.h"
 
 // What a blessing does, in the player's language, and what a spirit adds to it.
 std::string BlessingName(AlterType blessing, SpiritBuffType spirit = SpiritBuffType::Empty);
 std::string BlessingInfo(AlterType blessing, SpiritBuffType spirit = SpiritBuffType::Empty);
+// A text about it for who has no health, or no shield: "Food: maximum HP +2 → Shield +2."
+std::string AsHeGetsIt(std::string text, Kind kind);
