@@ -16,9 +16,9 @@ std::string PictureOf(Kind kind) { return kind.IsSynergy() ? PictureOf(kind.Syne
 
 InfoPopup::Info InfoOf(Kind kind, SpiritBuffType gift) {
     const Sprite picture(PictureOf(kind));
-    if (!kind.IsSynergy()) return {picture, BlessingName(kind.Blessing(), gift), BlessingInfo(kind.Blessing(), gift)};
+    if (!kind.IsSynergy()) return {picture, BlessingName(kind.Blessing(), gift), BlessingInfo(kind.Blessing(), gift, When::Ever)};
     const std::string key = "SynergyType_" + std::string(Name(kind.Synergy()));
-    return {picture, services.Strings->GetString(key), AsHeGetsIt(services.Strings->GetString(key + "_Info"), kind)};
+    return {picture, services.Strings->GetString(key), AsHeGetsIt(services.Strings->GetString(key + "_Info"), kind, When::Ever)};
 }
 
 void TellGained(Kind kind, SpiritBuffType gift) {

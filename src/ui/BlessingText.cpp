@@ -4,7 +4,6 @@
 #include "data/AlterTypes.h"
 #include "data/StringManager.h"
 #include "flow/GameManager.h"
-#include "ui/GainText.h"
 
 static std::string Translated(const std::string& key, const auto&... values) { return services.Strings->GetString(key, values...); }
 
@@ -19,7 +18,7 @@ static std::size_t EndOf(std::string phrase, std::string_view text) {
     return found == text.npos ? 0 : found + phrase.size();
 }
 
-std::string AsHeGetsIt(std::string text, Kind kind) {
+std::string AsHeGetsIt(std::string text, Kind kind, When when) {
     const Player& hero = *services.Game->CurPlayer();
     if (!IsDifferent(hero)) return text;
     auto tell = [&](const std::string& usual, const std::string& his) {
@@ -28,8 +27,9 @@ std::string AsHeGetsIt(std::string text, Kind kind) {
     };
     const Gain gain = HeldBlessings::GainOf(kind);
     if (gain.maxHP + gain.shield > 0)          // in a sentence with both, shield comes last
-        tell(gain.shield > 0 ? Translated("BuffShieldInfo", gain.shield) : Translated("BuffHPInfo", gain.maxHP), GainText(gain, services.Strings->Comma()));
-    const int costs = HeldBlessings::CostOf(kind), loss = std::min(costs, hero.Life() - 1);
+        tell(gain.shield > 0 ? Translated("BuffShieldInfo", gain.shield) : Translated("BuffHPInfo", gain.maxHP), GainText(gain, services.Strings->Comma(), when));
+    const int costs = HeldBlessings::CostOf(kind), most = hero.Life() + WorthOf(hero, gain).shield - 1;  // he gains first, and keeps a point
+    const int loss = when == When::Now ? std::min(costs, most) : costs;
     if (costs > 0 && hero.FightsOnShield())
         tell(Translated("BalanceAlter_Curse_PlayerHP", costs), loss > 0 ? Translated("BalanceAlter_Curse_PlayerShield", loss) : Translated("NoGain"));
     return text;
@@ -39,8 +39,8 @@ std::string BlessingName(AlterType blessing, SpiritBuffType spirit) {
     return Translated("AlterType_" + std::string(Name(blessing))) + (spirit == SpiritBuffType::Empty ? "" : "++");
 }
 
-std::string BlessingInfo(AlterType blessing, SpiritBuffType spirit) {
-    const std::string info = AsHeGetsIt(Translated("AlterType_" + std::string(Name(blessing)) + "_Info"), blessing);
+std::string BlessingInfo(AlterType blessing, SpiritBuffType spirit, When when) {
+    const std::string info = AsHeGetsIt(Translated("AlterType_" + std::string(Name(blessing)) + "_Info"), blessing, when);
     if (spirit == SpiritBuffType::Empty) return info;
     std::string gift;
     switch (spirit) {

@@ -35,13 +35,13 @@ std::string Growth(std::string_view now, std::string_view next) {
     return told;
 }
 
-std::string GainText(const Gain& gain, std::string_view between) {
+std::string GainText(const Gain& gain, std::string_view between, When when) {
     if (services.Arcade->PlaysRage()) return services.Strings->GetString("NoGain");  // there one hit fells anybody, however strong
     const Player& hero = *services.Game->CurPlayer();
     const BuffDebuffManager& buffs = *services.Buffs;
     auto [heal, maxHP, shield, attack] = WorthOf(hero, gain);
     const bool counts = buffs.Has(SynergyType::Shashlik) || (gain.isFood && buffs.Has(AlterType::NatureForce));
-    if (hero.HP() >= hero.GetMaxHP() && !counts) heal = 0;  // who is whole can't be healed
+    if (when == When::Now && hero.HP() >= hero.GetMaxHP() && !counts) heal = 0;
     if (buffs.Has(AlterType::BloodPack)) maxHP += std::exchange(shield, 0);
     const std::string text = GainText({{"BuffHealInfo", heal}, {"BuffHPInfo", maxHP}, {"BuffShieldInfo", shield}, {"BuffAttackDamageInfo", attack}}, between);
     return text.empty() ? services.Strings->GetString("NoGain") : text;

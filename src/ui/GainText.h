@@ -15,5 +15,6 @@ std::string Growth(std::string_view now, std::string_view next);
 // "→ 4", in gold: what becomes of something
 std::string ArrowTo(std::string_view next);
 
-// What a gift of health would change for the hero, as he is now: "Maximum HP +2", "Attack +4", "Nothing".
-std::string GainText(const Gain& gain, std::string_view between = "\n");
+// What a gift of health would change for the hero: "Maximum HP +2", "Attack +4", "Nothing".
+enum class When { Now, Ever };  // Now: nobody heals who is whole. Ever: of what he has got already, or may find some day
+std::string GainText(const Gain& gain, std::string_view between = "\n", When when = When::Now);

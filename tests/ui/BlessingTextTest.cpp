@@ -12,8 +12,8 @@
 #include "meta/Infomation.h"
 
 // As he reads it: without colours, and with plain spaces
-static std::string Told(AlterType kind, SpiritBuffType spirit = SpiritBuffType::Empty) {
-    return std::regex_replace(std::regex_replace(BlessingInfo(kind, spirit), std::regex("<[^>]*>"), ""), std::regex("\u00a0"), " ");
+static std::string Told(AlterType kind, SpiritBuffType spirit = SpiritBuffType::Empty, When when = When::Now) {
+    return std::regex_replace(std::regex_replace(BlessingInfo(kind, spirit, when), std::regex("<[^>]*>"), ""), std::regex("\u00a0"), " ");
 }
 
 TEST(BlessingTexts, TellWhoHasNoHealthOrNoShieldWhatHeGets) {
@@ -36,6 +36,13 @@ TEST(BlessingTexts, TellWhoHasNoHealthOrNoShieldWhatHeGets) {
     }
     camp.Hero().SetHP(camp.Hero().GetMaxHP());
     EXPECT_EQ(Told(ColdHeart), "Shield +4 → Nothing.") << "nobody heals who is whole";
+    EXPECT_EQ(Told(ColdHeart, Gift::Empty, When::Ever), "Shield +4 → Heals 4 HP.") << "perhaps it has just made her whole";
+
+    services.Game->SwitchPlayer(P::DarkSwordMan);
+    camp.Hero().SetShield(1);
+    EXPECT_EQ(Told(Glass), "Attack +6, but maximum HP -3 → Nothing.") << "his last point stays";
+    EXPECT_EQ(Told(Glass, Gift::Empty, When::Ever), "Attack +6, but maximum HP -3 → Shield -3.");
+    EXPECT_EQ(Told(BrokenMirror), "Shield +6, but maximum HP -2 → Shield -2.") << "he pays of what he has just got";
 }
 
 // Each language writes its sentences so that there is a place for it.
