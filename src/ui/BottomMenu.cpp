@@ -72,6 +72,7 @@ void BottomMenu::PlaceStats() {
 }
 
 void BottomMenu::Refresh() {
+    if (IsAtHome() && !services.Ui->IsMenuFolded) unseen[static_cast<std::size_t>(selectedUnderPanel)] = false;  // it lies open before him
     ButtonLockCheck();
     FloorUISetting();
 }

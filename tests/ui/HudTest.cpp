@@ -169,6 +169,8 @@ TEST(Hud, TheBagShowsWhatIsNewAndWhatIsOwned) {
 
     services.Game->arcadeCoinTime = services.ServerTime->ServerTimeNow() + (2 * 3600 + 309.5);
     services.Inventory->SetItem(InventoryItemType::ArcadeCoin, 2);
+    play.Wait(0.2);
+    EXPECT_FALSE(isMarked()) << "it came into the open bag";
     bag()->Child(3).Child("Item")->Find<PointerEvents>()->Raise(PointerEvents::Enter, {});
     EXPECT_NE(services.Ui->Get<InfoPopup>().text->Get().find("0:05:09"), std::string::npos);
 
