@@ -13,6 +13,7 @@
 #include "meta/InventoryManager.h"
 #include "meta/PlayerSelect.h"
 #include "ui/HeroInfoPanel.h"
+#include "ui/PlusLevelPanel.h"
 #include "ui/UIManager.h"
 #include "world/EventTokenManager.h"
 
@@ -74,6 +75,7 @@ TEST_F(HeroPages, TellHowHardEachHeroIs) {
 TEST_F(HeroPages, StepsBeyondTheLastLevelOpenTalents) {
     using enum PlayerType;
     Store::SetText("Inventory", "PhotonCore_3;Chaosshard_1;AbyssEye_1;MonsterEssence3_30;MonsterEssence4_30;MonsterEssence5_30;Artifact0_3;Artifact1_4;Artifact2_3");
+    Store::SetInt("Gold", 260'000);
     Store::SetText("SelectedPlayerType", "Monk");
     Infomation::playerLevel[Monk] = 5;
     Enter();
@@ -83,11 +85,14 @@ TEST_F(HeroPages, StepsBeyondTheLastLevelOpenTalents) {
         Infomation::playerPlusLevel[Monk] = step;
         Infomation::playerPlusExperience[Monk] = Infomation::playerPlusLevelNeedExp[step];
         camp->play.Wait(0.3);
-        Press("PlusLevelUp"), Press("PlusLevelUp"), Press("Welcome");
+        Press("PlusLevelUp");
+        for (auto& count : services.Ui->Get<PlusLevelPanel>().materials->AllBelow<Text>())
+            EXPECT_TRUE(count->shrinks || count->PreferredSize().x < count->Beside<RectTransform>()->Rect().size.x) << count->Get() << " is wider than its card";
+        Press("PlusLevelUp"), Press("Welcome");
         EXPECT_EQ(Hero("Monk")["plus"], step + 1);
         EXPECT_EQ(Infomation::playerPlusExperience[Monk], 0);
     }
-    EXPECT_EQ(services.Progression->Gold(), 10'000);
+    EXPECT_EQ(services.Progression->Gold(), 210'000);
     EXPECT_EQ(ArtifactManager::Artifact(), (std::array<int, 8>{0, 1}));
     for (auto item : {InventoryItemType::PhotonCore, InventoryItemType::MonsterEssence5, InventoryItemType::Artifact0, InventoryItemType::AbyssEye})
         EXPECT_EQ(services.Inventory->GetItemCount(item), 0) << Name(item);
