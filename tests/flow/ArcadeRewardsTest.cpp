@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include "Camp.h"
 #include "TemporaryFolder.h"
 #include "data/ArcadeTypes.h"
@@ -48,13 +50,14 @@ TEST_F(ArcadeRewards, WhatIsLockedSaysWhy) {
     Store::SetInt("PlayerUnlock_Reaper", 1);
     Camp camp;
     OpenMachine(camp);
-    EXPECT_FALSE(camp.play.Shows("Play"));
-    camp.play.Press("Mode_RageModePalace");
-    EXPECT_FALSE(camp.play.Shows("Play")) << "not for him";
-    services.Game->SwitchPlayer(PlayerType::SwordMan);
-    camp.play.Wait(0.2);
-    EXPECT_TRUE(camp.play.Shows("Play"));
-    camp.play.Press("Play").Until([] { return Camp::Room().mapIndex == 1 && Camp::IsPlaying(); });
+    for (PlayerType hero : {PlayerType::Reaper, PlayerType::SwordMan}) {  // it is not for the first one
+        services.Game->SwitchPlayer(hero);
+        for (ArcadeMode mode : Kinds<ArcadeMode>()) {
+            camp.play.Press(fmt::format("Mode_{}", Name(mode))).Wait(0.2);
+            EXPECT_EQ(camp.play.Shows("Play"), hero == PlayerType::SwordMan && mode == ArcadeMode::RageModePalace) << Name(mode);
+        }
+    }
+    camp.play.Press("Mode_RageModePalace").Wait(0.2).Press("Play").Until([] { return Camp::Room().mapIndex == 1 && Camp::IsPlaying(); });
     EXPECT_EQ(camp.play.State()["arcade"]["mode"], "RageModePalace");
 }
 

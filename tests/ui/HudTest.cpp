@@ -267,6 +267,11 @@ TEST(Hud, ShowsWhatHeHoldsAndWhenItActs) {
     std::vector<std::string> seen;
     for (Object* icon : row.icons->Children()) if (icon->ActiveSelf()) seen.emplace_back(icon->Find<Image>()->sprite.Name());
     EXPECT_EQ(seen, (std::vector<std::string>{"Synergy_FireSword", "Alter_Ice", "Alter_Fire"}));
+    PointerEvents& synergy = *row.IconOf(SynergyType::FireSword)->Find<PointerEvents>();
+    synergy.Raise(PointerEvents::Enter, {});
+    play.Wait(0);
+    EXPECT_EQ(services.Ui->Get<InfoPopup>().text->Get(), services.Strings->GetString("SynergyType_FireSword_Info"));
+    synergy.Raise(PointerEvents::Exit, {});
     EXPECT_EQ(row.IconAt(2), row.IconOf(AlterType::Fire));
     EXPECT_EQ(playing(), 2) << "over the hero, and over its icon";
     play.Wait(1.5);

@@ -124,7 +124,7 @@ TEST(Languages, FitTheirPlaces) {
                 std::string found;
                 if (scale < 0.9f && scale * place.size < smallest) found = fmt::format("is shown at {:.0f} %", scale * 100) + where;
                 else if (CutsWord(layout, filled)) found = "is cut within a word" + where;
-                if (found.empty() != isSeen) fault = found;
+                fault = found;
                 if (found.empty() != isSeen) break;
             }
             if (!fault.empty()) ADD_FAILURE() << Name(language) << ", " << id << " " << fault << ": " << filled;
