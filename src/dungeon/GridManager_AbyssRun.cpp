@@ -69,7 +69,7 @@ std::vector<Kind> GridManager::AbyssMiddleSaveHeld() {
     if (!services.Game->CurPlayer()->TakesBlessing()) return held;
     for (SynergyType synergy : AbyssRun::synergies()) held.push_back(synergy);
     for (AlterType blessing : AbyssRun::blessings())
-        if (blessing != AlterType::DeliveryServices) held.push_back(blessing);  // it delivers once
+        if (HeldBlessings::ComesBack(blessing)) held.push_back(blessing);
     return held;
 }
 
