@@ -1,5 +1,7 @@
 #include "combat/BlessingRows.h"
 
+#include "characters/Player.h"
+
 #define ADDS(...) .adds = [](Totals& sum, const BuffData& data) { (void)data; __VA_ARGS__; }
 using D = BuffData;
 using P = Particles;
@@ -7,12 +9,18 @@ using S = SynergyType;
 using enum AlterType;
 using enum Recipe::Terms;
 
-// Who isn't here adds nothing: others ask for it, or it lives in a file of its own, or both.
+static bool HasHealth(Player& hero) { return !hero.FightsOnShield(); }
+static bool HasShield(Player& hero) { return hero.CarriesShield(); }
+static bool HasBoth(Player& hero) { return HasHealth(hero) && HasShield(hero); }
+static bool CanStealMore(Player& hero) { return HasHealth(hero) && hero.GetVampireRate() < Player::mostLifeSteal; }
+static bool GetsQuicker(Player& hero) { return hero.GainsAttackSpeed(); }
+
+// Who isn't here adds nothing and is for everybody: others ask for it, or it lives in a file of its own, or both.
 static constexpr Row rows[] = {
     {Move, {ADDS(sum.PlusMoveSpeedRate += data.moveSpeedRate), .stacks = true}},
     {Attack, {ADDS(sum.PlusAttackDamage += data.attackBuff), .stacks = true, .shown = P::AttackUp}},
     {Fire, {ADDS(sum.AttackFireRate += data.fireRate)}},
-    {Vampire, {ADDS(sum.VampireRate += sum.VampireRate > 0 ? data.vampireRatePlus : data.vampireRate), .stacks = true}},
+    {Vampire, {ADDS(sum.VampireRate += sum.VampireRate > 0 ? data.vampireRatePlus : data.vampireRate), .stacks = true, .suits = &CanStealMore}},
     {Gold, {ADDS(sum.GoldPlusRate += sum.GoldPlusRate > 0 ? data.goldRatePlus : data.goldRate), .stacks = true}},
     {Heart, {.health = &D::heartPlus}},
     {ColdHeart, {.shield = &D::coldHeartPlus}},
@@ -32,7 +40,7 @@ static constexpr Row rows[] = {
     {Torch, {ADDS(sum.LightScale *= data.torchScale), .unless = S::PurpleEye}},
     {Nova, {.unless = S::PurpleNova}},
     {IceNova, {.unless = S::PurpleNova}},
-    {Claw, {ADDS(sum.PlusAttackDamage -= data.clawDamageReduce, sum.PlusAttackDelayRate += data.clawAttackDelayRate - 1)}},
+    {Claw, {ADDS(sum.PlusAttackDamage -= data.clawDamageReduce, sum.PlusAttackDelayRate += data.clawAttackDelayRate - 1), .suits = &GetsQuicker}},
     {ThumbsUp, {.stacks = true}},
     {BrokenKey, {.unless = S::MasterKey}},
     {Jelly, {ADDS(sum.PlusAttackDamage += data.jellyAttackDamage), .shown = P::AttackUp}},
@@ -54,17 +62,20 @@ static constexpr Row rows[] = {
     {BrokenHeart, {ADDS(sum.PlusAttackDamage -= data.brokenHeartReduceDamage), .health = &D::brokenHeartMaxHp}},
     {SnowFlower, {ADDS(sum.SnowFlowerRate = data.snowFlowerDurationValue)}},
     {ThickMeat, {.health = &D::thickMeatMaxHp, .stacks = true, .isFood = true}},
+    {HolyWater, {.suits = &HasShield}},
     {EyePatch, {ADDS(sum.LightScale *= 1 - data.eyepatchLightScaleReduce), .health = &D::eyepatchHp}},
     {FriedEgg, {.health = &D::friedEggMaxHp, .stacks = true, .isFood = true}},
     {Fork, {ADDS(sum.PlusAttackDamage += data.forkDamage, sum.PlusAttackDelayRate += data.forkAttackDelay - 1), .shown = P::AttackUp}},
     {BreathOfTheSpirit, {ADDS(sum.PlusMoveSpeedRate += data.breathOfTheSpiritMoveSpeed), .health = &D::breathOfTheSpiritMaxHp}},
     {GoldenKey, {.unless = S::MasterKey}},
+    {LastLeaf, {.suits = &HasHealth}},
     {BrokenMirror, {.shield = &D::brokenMirrorPlusShield, .costs = &D::brokenMirrorReduceMaxHp}},
-    {CatClaws, {ADDS(sum.PlusAttackDelayRate += data.catClawsAttackDelayRate - 1)}},
-    {CheetahClaws, {ADDS(sum.PlusAttackDelayRate += data.cheetahClawsAttackDelayRate - 1)}},
+    {CatClaws, {ADDS(sum.PlusAttackDelayRate += data.catClawsAttackDelayRate - 1), .suits = &GetsQuicker}},
+    {CheetahClaws, {ADDS(sum.PlusAttackDelayRate += data.cheetahClawsAttackDelayRate - 1), .suits = &GetsQuicker}},
     {Binary, {ADDS(sum.PlusAttackDamage += data.binaryAttackDebuff)}},
     {AncientShield, {ADDS(sum.ShieldRate += data.ancientShieldRate), .health = &D::ancientShieldMaxHP, .shield = &D::ancientShieldPlusShield, .shown = P::DefenceUp}},
     {Barrier, {.health = &D::barrierMaxHP}},
+    {BloodPack, {.suits = &HasBoth}},
     {HandAxe, {ADDS(sum.PlusAttackDamage += data.handAxeAttackBuff), .costs = &D::handAxeReduceMaxHP}},
     {CrossBomb, {ADDS(sum.AttackDamageRate += data.crossBombAttackBuffRate)}},
     {CrossBombX, {ADDS(sum.AttackDamageRate += data.crossBombXAttackBuffRate)}},
@@ -74,6 +85,7 @@ static constexpr Row rows[] = {
     {Supersaturation, {ADDS(sum.AttackFireRate += data.supersaturationFireRate)}},
     {Shackles, {ADDS(sum.PlusAttackDamage += data.shacklesAttack,
                      sum.PlusMoveSpeedRate += data.shacklesMoveSpeedRate), .health = &D::shacklesMaxHP, .shield = &D::shacklesShield}},
+    {BloodyCoin, {.suits = &HasHealth}},
     {BluePotion, {ADDS(sum.SkillTimeRate -= 0.3f), .stacks = true}},
     {RainbowQuestionmark, {.stacks = true}},
     {Spoon, {ADDS(sum.PlusAttackDamage += data.spoonDamage), .shield = &D::spoonShield, .shown = P::AttackUp}},
