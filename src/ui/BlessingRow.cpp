@@ -2,7 +2,6 @@
 
 #include "combat/BuffDebuffManager.h"
 #include "data/Pictures.h"
-#include "data/StringManager.h"
 #include "data/SynergyTypes.h"
 #include "ui/BlessingText.h"
 #include "ui/Redraw.h"
@@ -15,10 +14,7 @@ constexpr float blessingSize = 11.5f, synergySize = 13.5f;  // units
 std::string PictureOf(Kind kind) { return kind.IsSynergy() ? PictureOf(kind.Synergy()) : PictureOf(kind.Blessing()); }
 
 InfoPopup::Info InfoOf(Kind kind, SpiritBuffType gift) {
-    const Sprite picture(PictureOf(kind));
-    if (!kind.IsSynergy()) return {picture, BlessingName(kind.Blessing(), gift), BlessingInfo(kind.Blessing(), gift, When::Ever)};
-    const std::string key = "SynergyType_" + std::string(Name(kind.Synergy()));
-    return {picture, services.Strings->GetString(key), AsHeGetsIt(services.Strings->GetString(key + "_Info"), kind, When::Ever)};
+    return {Sprite(PictureOf(kind)), BlessingName(kind, gift), BlessingInfo(kind, gift, When::Ever)};
 }
 
 void TellGained(Kind kind, SpiritBuffType gift) {

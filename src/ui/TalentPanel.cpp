@@ -1,13 +1,12 @@
 #include "ui/TalentPanel.h"
 
-#include <fmt/format.h>
-
 #include "data/HeroPolicies.h"
 #include "data/Pictures.h"
 #include "data/PlayerProgressData.h"
 #include "data/StringManager.h"
 #include "meta/Infomation.h"
 #include "meta/PlayerSelect.h"
+#include "ui/BlessingText.h"
 #include "ui/Redraw.h"
 
 COMPONENT(TalentPanel);
@@ -24,7 +23,7 @@ struct TalentRow {
 
 static std::vector<Talent> Blessings(const std::vector<AlterType>& offered) {
     std::vector<Talent> talents;
-    for (AlterType kind : offered) talents.push_back({PictureOf(kind), fmt::format("AlterType_{}", Name(kind)), fmt::format("AlterType_{}_Info", Name(kind))});
+    for (AlterType kind : offered) talents.push_back({PictureOf(kind), BlessingName(kind), UsualInfo(kind)});
     return talents;
 }
 
@@ -34,8 +33,9 @@ static const TalentRow talentRows[] = {
     {3, [](PlayerType hero) { return Blessings(services.Progression->ProgressData(hero).passiveAlterB); },
      [](PlayerType hero) { return Infomation::playerPassiveAlterB[hero](); }, [](PlayerSelect& roster, int column) { roster.SelectPassiveAlterB(column); }},
     {5, [](PlayerType hero) {
+         auto text = [](const std::string& key) { return services.Strings->GetString(key); };
          const std::string name(Name(hero));
-         return std::vector<Talent>{{"Ultimate_A", "UltimateA", name + "_UltimateA"}, {"Ultimate_B", "UltimateB", name + "_UltimateB"}};
+         return std::vector<Talent>{{"Ultimate_A", text("UltimateA"), text(name + "_UltimateA")}, {"Ultimate_B", text("UltimateB"), text(name + "_UltimateB")}};
      },
      [](PlayerType hero) { return Infomation::playerUltimateSkill[hero] - 1; }, [](PlayerSelect& roster, int column) { roster.SelectUltimate(column + 1); }},
 };
@@ -68,8 +68,8 @@ void TalentPanel::Refresh() {
     const TalentRow& told = talentRows[row];
     const Talent talent = told.offered(hero).at(static_cast<std::size_t>(column));
     Show(*icon, talent.picture);
-    Show(*called, talent.name);
-    Show(*info, talent.info);
+    called->Set(talent.name);
+    info->Set(talent.info);
     const bool isOpen = Infomation::playerPlusLevel[hero] >= told.opensAt;
     Show(choose->ThisObject(), isOpen);
     Show(locked->ThisObject(), !isOpen);

@@ -24,7 +24,7 @@ TEST(BlessingTexts, TellWhoHasNoHealthOrNoShieldWhatHeGets) {
     const struct { PlayerType hero; AlterType kind; SpiritBuffType spirit; const char* told; } cases[] = {
         {P::SwordMan, Whip, Gift::Hp, "Attack +1, maximum HP +1, attack speed x1.05.\n\nA spirit adds a gift:\nHP +3"},
         {P::DarkSwordMan, Whip, Gift::Hp, "Attack +1, maximum HP +1 → Shield +1, attack speed x1.05.\n\nA spirit adds a gift:\nShield +3"},
-        {P::DarkSwordMan, Heart, Gift::Empty, "Maximum HP +3, and heals as much. → Shield +3"},
+        {P::DarkSwordMan, Heart, Gift::Empty, "Maximum HP +3, and heals as much → Shield +3."},
         {P::DarkSwordMan, Shackles, Gift::Empty, "Attack +5, maximum HP +3, shield +3 → Shield +6, but you are slow."},
         {P::DarkSwordMan, BrokenMirror, Gift::Empty, "Shield +6, but maximum HP -2 → Shield -2."},
         {P::Berserker, BrokenMirror, Gift::Empty, "Shield +6 → Heals 6 HP, but maximum HP -2."},
@@ -45,7 +45,7 @@ TEST(BlessingTexts, TellWhoHasNoHealthOrNoShieldWhatHeGets) {
     EXPECT_EQ(Told(BrokenMirror), "Shield +6, but maximum HP -2 → Shield -2.") << "he pays of what he has just got";
 }
 
-// Each language writes its sentences so that there is a place for it.
+// Each text has a place for it.
 TEST(BlessingTexts, DoSoInEveryLanguage) {
     Camp camp;
     for (PlayerType hero : {PlayerType::SwordMan, PlayerType::DarkSwordMan, PlayerType::Berserker}) {
