@@ -168,10 +168,12 @@ RewardOfferManager::Recovery RewardOfferManager::TryRecoverDurableRewardClaim() 
     return Recovery::HandedOver;
 }
 
+void RewardOfferManager::RemindOfAll() {
+    for (const Offer& offer : Offers()) offer.Remind();
+}
+
 void RewardOfferManager::OnFirstFrame() {
-    const DateTime now = services.ServerTime->ServerTimeUtcNow();
-    for (const Offer& offer : Offers())
-        if (!offer.IsReady(now)) offer.Remind();  // not every device keeps its reminders when the game ends
+    RemindOfAll();  // not every device keeps its reminders when the game ends
     Start(RecoverDurableRewardWhenReady());
 }
 

@@ -31,6 +31,7 @@ public:
     const char* Problem(RewardOfferType type) const;       // why it isn't to be had just now. Null: it is. He is told, unless he must only wait
     float HoursBetween(RewardOfferType type) const;
     bool Give(RewardOfferType type, const std::function<void()>& give);  // the gift and the hour of the next one, or neither
+    static void RemindOfAll();                             // that he waits for, and wants to be reminded of
 
     // ---- Gifts that are claims until they are handed over ----
     static bool CanRecoverAfterRestart(RewardOfferType type);

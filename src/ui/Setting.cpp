@@ -6,7 +6,7 @@
 #include "flow/GameManager.h"
 #include "framework/MyMath.h"
 #include "meta/Infomation.h"
-#include "platform/Manager.h"
+#include "meta/RewardOfferManager.h"
 #include "platform/NotificationManager.h"
 #include "world/SoundManager.h"
 
@@ -23,14 +23,11 @@ template <auto& saved> float Strength() { return saved(); }
 
 template <PushDataID kind> float IsReminded() { return NotificationManager::isWanted[kind]() ? 1 : 0; }
 
-// Who asks for a reminder while the offer is on its way hears of that one, too.
-template <PushDataID kind, auto& readyAt>
+template <PushDataID kind>
 void Remind(float isOn) {
-    NotificationManager& reminders = *services.Notifications;
-    reminders.SetPushOnOff(kind, isOn != 0);
-    reminders.CancleNotification(kind);
-    const double left = readyAt().ToUtc() - services.ServerTime->ServerTimeNow().ToUtc();  // s
-    if (left > 0) reminders.SetNotification(kind, static_cast<float>(left / 3600));
+    services.Notifications->SetPushOnOff(kind, isOn != 0);
+    services.Notifications->CancleNotification(kind);
+    services.RewardOffers->RemindOfAll();  // also of what is on its way
 }
 
 using Game = GameManager;
@@ -53,10 +50,10 @@ const PlayerSetting settings[] = {
     {"InputBuffer", &Strength<Infomation::IsInputBufferRate>, [](float share) { Infomation::IsInputBufferRate = share; }, 0.8f},
 
     {"OfferSigns", &IsOn<Game::ADsBallon>, &Switch<Game::ADsBallon>},
-    {"RemindGold", &IsReminded<Gold>, &Remind<Gold, Game::purchaseGoldADTime>},
-    {"RemindSummon", &IsReminded<Gatcha>, &Remind<Gatcha, Game::adGachaTime>},
-    {"RemindExperience", &IsReminded<Exp>, &Remind<Exp, Game::adGetExpTime>},
-    {"RemindHourglass", &IsReminded<Hourglass>, &Remind<Hourglass, Game::purchaseHourGlassADTime>},
+    {"RemindGold", &IsReminded<Gold>, &Remind<Gold>},
+    {"RemindSummon", &IsReminded<Gatcha>, &Remind<Gatcha>},
+    {"RemindExperience", &IsReminded<Exp>, &Remind<Exp>},
+    {"RemindHourglass", &IsReminded<Hourglass>, &Remind<Hourglass>},
 };
 
 }  // namespace
