@@ -25,8 +25,6 @@ constexpr double retryTime = 10;        // s, real time
 constexpr double longestDrift = 60;     // s, between two clocks of one device
 constexpr float smallestTablet = 6.5f;  // inches across
 
-static double deviceAhead = 0;          // s, by which the device's clock was ahead of this one when it was set
-
 Manager::Manager() = default;
 
 void Manager::OnCreated() {

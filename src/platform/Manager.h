@@ -56,5 +56,6 @@ private:
 
     DateTime serverTimeUtcNow;      // at the real time below
     double serverTimeRealtime = 0;  // s
+    double deviceAhead = 0;         // s: the device's clock, of this one, when that was set
     bool isServerTimeTrusted = false, isServerTimeRequestInFlight = false, isOffline = false;
 };
