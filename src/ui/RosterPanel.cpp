@@ -103,7 +103,7 @@ void RosterPanel::ShowHero(PlayerType hero) const {
     const int most = isGrown ? Infomation::playerPlusLevelNeedExp[std::min(plusLevel, Infomation::maxPlusLevel - 1)] : Infomation::playerMaxPiece[level];
     const int has = isLast ? most : isGrown ? profile.playerPlusExperience[hero] : profile.playerPiece[hero];
     Show(*growth, isOpen);
-    Show(*growthIcon, isGrown ? "UI_StarPlus" : "Item_Artifact4_Piece");
+    Show(*growthIcon, isGrown ? "UI_StarPlus" : "UI_Piece");
     pieces->Range(0, static_cast<float>(most));
     pieces->SetSilently(static_cast<float>(has));
     piecesText->Set(isLast ? services.Strings->GetString("Max") : fmt::format("{}/{}", has, most));
