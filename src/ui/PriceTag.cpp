@@ -21,6 +21,12 @@ void PriceTag::Show(const Price& price) {
     coin->Alpha(isEnough ? 1 : 0.4f);  // also for who sees no red
 }
 
+void PriceTag::ShowWait(const std::string& time) {
+    Show({});
+    coin->sprite = "UI_Clock";
+    number->Set(time);
+}
+
 bool IsWithinReach(const Price& price) {
     auto canGet = [](const Price& part, ShopSection section) { return CanPay(part) || ShopPanel::Sells(section); };
     return canGet({.gold = price.gold}, ShopSection::Gold) && std::ranges::all_of(price.items, [&](auto& part) {

@@ -13,7 +13,8 @@ class PriceTag : public Component {
 public:
     FIELD(Ref<Image>, coin);
     FIELD(Ref<Text>, number);
-    void Show(const Price& price);  // its gold, else its first item; none: it is free
+    void Show(const Price& price);           // its gold, else its first item; none: it is free
+    void ShowWait(const std::string& time);  // until it is free again
 };
 
 // An answer is golden while it gives him what it says, or the shop sells what he lacks for it.

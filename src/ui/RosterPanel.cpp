@@ -135,13 +135,11 @@ void RosterPanel::ShowPrices(PlayerType hero) const {
     Show(how->ThisObject(), (!isOpen && !player) || (isGrown && !isDue && (isForOthers || Infomation::playerPlusLevel[hero] < Infomation::maxPlusLevel)));
     Show(*how, !isOpen ? "ComesBySummon" : isForOthers ? "PiecesForOthers" : "GrowsByKills");
 
-    const std::string free = services.Strings->GetString("Free"), toPieces = services.RewardOffers->TimeTo(RewardOfferType::GetExp),
-                      toSummon = services.RewardOffers->TimeTo(RewardOfferType::BonfireSummon);
-    Show(freePieces->ThisObject(), canGrow);  // without a network he is told so
-    TagOf(*freePieces).number->Set(toPieces.empty() ? free : toPieces);
-    TagOf(*summonButton).Show(summon);
+    const std::string toPieces = services.RewardOffers->TimeTo(RewardOfferType::GetExp), toSummon = services.RewardOffers->TimeTo(RewardOfferType::BonfireSummon);
+    show(freePieces, canGrow, {});  // without a network he is told so
+    if (!toPieces.empty()) TagOf(*freePieces).ShowWait(toPieces);
     const bool isFree = services.PlayerSelection->IsSummonFree();
-    if (isFree) TagOf(*summonButton).Show({}), TagOf(*summonButton).number->Set(free);
+    TagOf(*summonButton).Show(isFree ? Price{} : summon);
     const bool isSure = PlayerSelect::PromisesNewHero() && !isFree, waits = knowsTime && !toSummon.empty() && !isSure;
     const bool isOver = !services.Game->HasAvailableGachaPlayer();
     Show(*summonButton->ThisObject().Child("Price"), !isOver);

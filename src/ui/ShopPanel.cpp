@@ -68,10 +68,7 @@ static bool CanTake(const Good& good) { return !IsLocked(good) && TimeTo(good).e
 static void ShowPrice(Object& tag, const Good& good) {
     PriceTag& price = *tag.Find<PriceTag>();
     price.Show({.gold = PriceOf(good)});
-    const std::string wait = TimeTo(good);
-    if (wait.empty()) return;
-    price.coin->sprite = "UI_Hourglass";
-    price.number->Set(wait);
+    if (const std::string wait = TimeTo(good); !wait.empty()) price.ShowWait(wait);
 }
 
 bool ShopPanel::Sells(ShopSection section) {
