@@ -49,7 +49,7 @@ void HudPanel::OnFirstFrame() {
     explain(goldenGhoulStatueIcon, [] { return InfoPopup::Info{"GoldenGhoulStatue", Say("GoldenGhoulStatue"), Say("GoldenGhoulStatue_Info")}; });
     explain(chestBuffIcon, &ChestBuffInfo);
     explain(blessIcon, &BlessInfo);
-    explain(playerAbyssLevelObject, [] { return InfoPopup::Info{"AbyssPoint", Say("AbyssExperience"), Say("AbyssExperience_Info")}; });
+    explain(playerAbyssLevelObject, [] { return InfoPopup::Info{"AbyssLevel", Say("AbyssExperience"), Say("AbyssExperience_Info")}; });
 }
 
 void HudPanel::Refresh() {
