@@ -96,7 +96,10 @@ void DarkShamanPanel::Refresh() {
     price.SetActive(!visit.hasPresent);
     price.Find<PriceTag>()->Show({.gold = shaman.PresentPrice()});
     chat[1]->Find<Button>()->interactable = shaman.ShowsCards() && !visit.hasBought;
-    chat[1]->Child("Label")->Find<Text>()->Key(visit.hasBought ? "ShamanCardsUsed" : shaman.ShowsCards() ? "TalkCards" : "ShamanCardsLocked");
+    const bool isLocked = !visit.hasBought && !shaman.ShowsCards();
+    std::string word = services.Strings->GetString(visit.hasBought ? "ShamanCardsUsed" : isLocked ? "ShamanCardsLocked" : "TalkCards");
+    if (isLocked) word += fmt::format(" ({}/{})", services.Buffs->run.slots.size(), DarkShamanManager::leastBlessings);  // his synergies stand there, too, but don't count
+    chat[1]->Child("Label")->Find<Text>()->Set(word);
 }
 
 void DarkShamanPanel::ShowCards() {
