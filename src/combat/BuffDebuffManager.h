@@ -30,6 +30,7 @@ public:
     // Blessings
     // Its icon, over the hero and in the row of what he holds, there perhaps over the slots that it has changed
     void ShowAtWork(Kind kind, const std::vector<int>& slots = {});
+    void TellBrought(AlterType by, AlterType blessing);            // aside: a fight may begin
     int GetAttackDamage() const { return PlusAttackDamage; }       // their part of the hero's flat attack
     bool BreaksGuards() const;                                     // the synergy does, and some heroes do
     bool RecordNatureForceFood();                                  // once for each food eaten

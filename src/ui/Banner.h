@@ -9,7 +9,7 @@
 class Banner : public Panel {
 public:
     struct News {
-        const char* key;                     // of the text over its name
+        std::string key;                     // of the text over its name
         InfoPopup::Info what;
         int marks = 0;                       // up to 3, for what is known in steps
     };

@@ -19,6 +19,7 @@
 #include "flow/ArcadeManager.h"
 #include "meta/AlterManager.h"
 #include "meta/Infomation.h"
+#include "ui/Banner.h"
 #include "ui/InfoPopup.h"
 #include "ui/OfferPlate.h"
 #include "ui/UIManager.h"
@@ -125,6 +126,20 @@ TEST_F(AltersTest, TellsWhatASecretOneHasGiven) {
     camp.play.Press("Continue").Wait(4);
     Use(*Enter("A....")[0]);
     EXPECT_FALSE(IsShown(&told.ThisObject())) << "he has read of it beside it";
+}
+
+// Neither does anybody read beforehand what another blessing brings. A fight may begin, so that stands aside.
+TEST_F(AltersTest, ABlessingSaysWhatItHasBrought) {
+    OwnOnly({Shield});
+    services.Buffs->AlterOn(RainbowQuestionmark);
+    camp.play.Wait(0.5);
+    const Banner& banner = services.Ui->Get<Banner>();
+    EXPECT_TRUE(banner.strip->ThisObject().IsActive());
+    EXPECT_EQ(banner.heading->Get(), services.Strings->GetString("AlterType_RainbowQuestionmark"));
+    EXPECT_EQ(banner.title->Get(), services.Strings->GetString("AlterType_Shield"));
+    services.Buffs->AlterOn(RainbowQuestionmark);
+    camp.play.Wait(4);
+    EXPECT_TRUE(banner.strip->ThisObject().IsActive()) << "so does the next one that he takes";
 }
 
 TEST_F(AltersTest, StaysDarkWhenNothingIsLeft) {
