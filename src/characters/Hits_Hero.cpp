@@ -40,7 +40,7 @@ Worth WorthOf(const Player& hero, const Gain& gain) {
 
 int Give(Player& hero, const Gain& gain) {
     BuffDebuffManager& buffs = *services.Buffs;
-    if (gain.isFood) buffs.RecordNatureForceFood();
+    if (gain.isFood && buffs.RecordNatureForceFood()) Show(Particles::AttackUp, hero);
     auto [heal, maxHP, shield, attack] = WorthOf(hero, gain);
     if (attack > 0) {
         buffs.run.earned.PlusAttackDamage += attack;

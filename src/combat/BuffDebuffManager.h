@@ -33,7 +33,7 @@ public:
     void TellBrought(AlterType by, AlterType blessing);            // aside: a fight may begin
     int GetAttackDamage() const { return PlusAttackDamage; }       // their part of the hero's flat attack
     bool BreaksGuards() const;                                     // the synergy does, and some heroes do
-    bool RecordNatureForceFood();                                  // once for each food eaten
+    bool RecordNatureForceFood();                                  // once for each food eaten; true: it has made him stronger
 
     // Effects that others ask for
     void BeeAttack(Character& character);
