@@ -38,7 +38,10 @@ static int Modified(Player& hero, int damage) {
     const bool isOwed = buffs.Has(AlterType::CreditCard) && services.Progression->BeHit != "GiveUp" && !services.Grid->isBossMap;
     if (!isOwed) return damage;
     buffs.CreditCardDamage(buffs.CreditCardDamage() + (services.Arcade->PlaysRage() ? ArcadeManager::rageDamage : damage));
-    if (buffs.CreditCardDamage() > buffs.Data().creditCardMax) buffs.AlterOff(AlterType::CreditCard);
+    if (buffs.CreditCardDamage() > buffs.Data().creditCardMax) {
+        buffs.ShowAtWork(AlterType::CreditCard);
+        buffs.AlterOff(AlterType::CreditCard);
+    }
     return 0;
 }
 
