@@ -16,7 +16,6 @@
 #include "world/Item.h"
 #include "world/Loot.h"
 #include "world/ObjectPoolManager.h"
-#include "world/SoundManager.h"
 
 using enum AlterType;
 
@@ -56,10 +55,7 @@ void BuffDebuffManager::GoldDrop(const NodeRef& node, AlterType type) {
 
 // The room is cleared.
 void BuffDebuffManager::PocketOn() {
-    if (!Has(Pocket)) return;
-    services.ObjectPools->PopFromPool(Particles::Coin, Hero().ThisObject().Position());
-    services.Sound->PlayOneShotSFX(services.Sound->getGoldSFX);
-    Item::GainGold(Random::Range(Data().minAcquireGold, Data().maxAcquireGold + 1));
+    if (Has(Pocket)) Item::HandGold(Random::Range(Data().minAcquireGold, Data().maxAcquireGold + 1));
 }
 
 void BuffDebuffManager::DeliveryServices() {

@@ -59,14 +59,6 @@ void MysticManager::OpenMystic() { services.Ui->Get<MysticPanel>().Open(); }
 
 // ---- What a card gives ----
 
-static void GiveGold(Player& hero) {
-    const int gold = Random::Range(1, 500);
-    Item::GainGold(gold);
-    services.ObjectPools->PopFromPool(Particles::Coin, hero.ThisObject().Position());
-    services.ObjectPools->PopFromPoolDamagetext(hero.ThisObject().Position() + Vec2{0, 0.5f}, gold, DamageTarget::gold);
-    services.Sound->PlayOneShotSFX(services.Sound->getGoldSFX);
-}
-
 std::optional<Gain> MysticManager::GainOf(MysticCardType card) {
     switch (card) {
     case HPRecovery: return Gain{.heal = 4, .asShield = 0, .asStrength = 4};
@@ -98,7 +90,7 @@ void MysticManager::CardGet(int index) {
         Give(hero, GainOf(kind).value());
         if (kind != GoldenHeart) sound.PlayOneShotSFX(sound.getHeartSFX);
         break;
-    case GoldPocket: GiveGold(hero); break;
+    case GoldPocket: Item::HandGold(Random::Range(1, 500)); break;
     case Dagger: hero.AttackDamagePlus += 3; break;
     case Total: break;
     }

@@ -26,6 +26,7 @@ public:
 
     void ItemIconSet();                        // after its kind and value were set
     static void GainGold(int amount);          // counts for the run, too
+    static void HandGold(int amount);          // the same, seen and heard; none has lain there
     void GoldBombStart();                      // gold that explodes, unless somebody takes it
     void Magnet();                             // flies to the hero
     bool IsMagnetPossible() const;

@@ -44,6 +44,14 @@ void Item::GainGold(int amount) {
     services.Achievements->AchieveCountAdd(Achieve::GetGold, amount);
 }
 
+void Item::HandGold(int amount) {
+    const Vec2 hero = services.Game->CurPlayer()->ThisObject().Position();
+    GainGold(amount);
+    services.ObjectPools->PopFromPool(Particles::Coin, hero);
+    services.ObjectPools->PopFromPoolDamagetext(hero + Vec2{0, 0.5f}, amount, DamageTarget::gold);
+    services.Sound->PlayOneShotSFX(services.Sound->getGoldSFX);
+}
+
 void Item::TakeTheRest(Player& hero) {
     if (!owningMap) return;
     for (const Ref<Item>& item : std::vector(owningMap->itemList)) {  // it shrinks
