@@ -180,7 +180,7 @@ bool PlayerMove::Use(Direction direction) {
     case TileTrigger::Alter:
         return with(tile.Trigger<Trap_Alter>(), [&](Trap_Alter& altar) {
             if (altar.IsOff) return PlayStationaryMoveFeedback();
-            if (altar.IsGuarded()) return services.Sound->PlayOneShotSFX(services.Sound->doorLockSFX), PlayStationaryMoveFeedback();
+            if (altar.IsGuarded()) return SayShut("NotInFight"), PlayStationaryMoveFeedback();
             SwingWeapon();
             altar.UseAlter();
         });

@@ -3,6 +3,7 @@
 #include "data/NPCTypes.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
+#include "dungeon/LockText.h"
 #include "engine/Tween.h"
 #include "flow/GameManager.h"
 #include "flow/TransitionManager.h"
@@ -26,7 +27,8 @@ void Cage::Init(NPCType type) {
 
 void Cage::OpenCage() {
     GridManager& grid = *services.Grid;
-    if (isOpen || grid.npcCage != Ref(this) || !grid.curMap->IsWon() || !IsCaptive()) return;
+    if (isOpen || grid.npcCage != Ref(this) || !IsCaptive()) return;
+    if (!grid.curMap->IsWon()) return SayShut("NotInFight");
     isOpen = true;
     Start(Open());
 }

@@ -10,6 +10,7 @@
 #include "data/Pictures.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
+#include "dungeon/LockText.h"
 #include "dungeon/MapBossStage.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
@@ -62,7 +63,8 @@ void CampFire::FireOn(bool isCamp) {
     }
     const auto afterBoss = services.TutorialClear.Get();
     const int told = afterBoss ? afterBoss->tutorialTextIndex() : 0;  // 0: it has not begun
-    if (IsOn() || !room.IsWon() || !room.ghostList.empty() || (told != 0 && told != 3)) return;
+    if (IsOn() || (told != 0 && told != 3)) return;
+    if (!room.IsWon() || !room.ghostList.empty()) return SayShut("NotInFight");
 
     const BuffDebuffManager& buffs = *services.Buffs;
     const BuffData& data = buffs.Data();

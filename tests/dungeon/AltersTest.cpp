@@ -192,6 +192,7 @@ TEST_F(AltersTest, WaitUntilTheLastMonsterHasFallen) {
     OfferPlate& plate = services.Ui->Get<OfferPlate>();
     Use(*altars[0]);
     EXPECT_FALSE(altars[0]->IsOff || Holds(SoulPiece));
+    EXPECT_EQ(camp.Hero().words->text, services.Strings->GetString("NotInFight"));
     EXPECT_FALSE(plate.ThisObject().IsActive());
     for (auto& foe : std::vector(camp.Room().enemyList)) foe->FinishOff();
     EXPECT_NE(plate.offers->AllBelow<Text>().back()->Get().find("2/2"), std::string::npos);
