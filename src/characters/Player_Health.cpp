@@ -37,6 +37,7 @@ static int Modified(Player& hero, int damage) {
 
     const bool isOwed = buffs.Has(AlterType::CreditCard) && services.Progression->BeHit != "GiveUp" && !services.Grid->isBossMap;
     if (!isOwed) return damage;
+    services.Sound->PlayOneShotSFX(services.Sound->playerDamaged, hero.playerType);
     buffs.CreditCardDamage(buffs.CreditCardDamage() + (services.Arcade->PlaysRage() ? ArcadeManager::rageDamage : damage));
     if (buffs.CreditCardDamage() > buffs.Data().creditCardMax) {
         buffs.ShowAtWork(AlterType::CreditCard);
