@@ -87,8 +87,7 @@ void Player::HP(int value) {
         if (WardsOff()) return;
         if (services.Buffs->Has(SynergyType::Shashlik) && services.Buffs->ShashlikCount() > 0) {  // it takes the whole hit
             services.Buffs->ShashlikCount(services.Buffs->ShashlikCount() - 1);
-            services.Sound->PlayOneShotSFX(services.Sound->shieldSFX);
-            return;
+            return ShowGuard(*this);
         }
         Lose(hp, hp - value, DamageTarget::playerHP);
         return;
