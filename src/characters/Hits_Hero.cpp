@@ -51,7 +51,7 @@ int Give(Player& hero, const Gain& gain) {
 
     const bool isWasted = heal > 0 && hero.HP() == hero.GetMaxHP(), isFoundFood = gain.isFood && gain.from == Gain::Heart;
     if (isWasted && buffs.Has(SynergyType::Shashlik)) buffs.ShashlikCount(std::min(buffs.ShashlikCount() + 1, buffs.shashlikGauge));
-    if (isFoundFood && !hero.FightsOnShield() && buffs.Has(SynergyType::Buffet) && Chance(buffs.Data().buffetRate)) ++maxHP;
+    if (isFoundFood && !hero.FightsOnShield() && buffs.Has(SynergyType::Buffet) && Chance(buffs.Data().buffetRate)) ++maxHP, buffs.ShowAtWork(SynergyType::Buffet);
     hero.MaxHP += maxHP;
     // Not SetHP and SetShield: while the floor doesn't run, nothing heals, or each reroll of a blessing would.
     if (heal + maxHP > 0) hero.HP(std::max(hero.HP(), std::min(hero.HP() + heal + maxHP, hero.GetMaxHP())));
