@@ -92,6 +92,7 @@ void SwipeDetector::EndPress() {
     }
     buttonDown = false;
     button = nullptr;
+    StopLongDistanceAttackLoop();  // also of a thumb that has left its button
     EndCharge();
 }
 

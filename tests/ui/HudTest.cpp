@@ -2,12 +2,14 @@
 
 #include "Play.h"
 #include "characters/Player.h"
+#include "characters/SwipeDetector.h"
 #include "combat/Bless.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
 #include "data/InterfaceTypes.h"
 #include "data/ItemTypes.h"
 #include "data/MonsterTypes.h"
+#include "data/PlayerTypes.h"
 #include "data/StringManager.h"
 #include "data/SynergyTypes.h"
 #include "dungeon/GridManager.h"
@@ -115,6 +117,24 @@ TEST(Hud, TwoThumbsInTurnLoseNoTap) {
     Input::Finger(7, Input::Phase::Began, {200, 500});  // one rests on the glass
     play.Wait(0.1).Drag(270, 500, 270, 400, 0.1).Wait(0.7);
     EXPECT_EQ(play.Y(), start + 1);
+}
+
+TEST(Hud, WhoShootsStopsOnceTheThumbHasLeftItsButton) {
+    Camp play;
+    services.Game->SwitchPlayer(PlayerType::Archer);
+    const int before = play.Y();
+    const Vec2 up = play.Place("SwipeButton_Up");
+    Input::Finger(0, Input::Phase::Began, up);
+    play.Wait(0.5);
+    EXPECT_TRUE(services.Input->isLongDistanceAttack);
+    Input::Finger(0, Input::Phase::Moved, {up.x, up.y + 90});
+    play.Wait(0.1);
+    Input::Finger(0, Input::Phase::Ended, {up.x, up.y + 90});
+    play.Wait(1.5);
+    EXPECT_FALSE(services.Input->isLongDistanceAttack);
+    EXPECT_EQ(play.Y(), before);
+    play.Press("SwipeButton_Down").Wait(0.5);
+    EXPECT_EQ(play.Y(), before - 1) << "and he listens again";
 }
 
 TEST(Hud, APanelStopsWhatItsFileSays) {
