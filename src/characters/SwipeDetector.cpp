@@ -84,7 +84,7 @@ void SwipeDetector::EndPress() {
         fingerDown = pointer;
         Resolve([this] {
             Direction way = SwipedWay();
-            if (way == Direction::Common && services.Ui->underCanvasGroup) way = services.Ui->Get<BottomMenu>().TappedWay(pointer);  // thumbs are larger than its buttons
+            if (way == Direction::Common) way = TappedWay();
             if (way == Direction::Common) return;
             Pulse();
             Swipe(way);
@@ -104,9 +104,10 @@ void SwipeDetector::EndOlderPress() {
 
 // The ground around the pad's buttons and between the display's parts is as good as the room: that is where thumbs are.
 void SwipeDetector::Press(const Ref<Object>& under) {
+    fingerUp = fingerDown = pointer;
+    pressedAt = Clock::unscaledTime;
     if (!under || under->name == "Ground") {
         clickDown = true;
-        fingerUp = fingerDown = PelkorInput::PointerPosition();
         EndCharge();
     } else if (under->name.find("SwipeButton") != std::string::npos) {
         button = under;
@@ -171,12 +172,20 @@ void SwipeDetector::Resolve(const std::function<void()>& move) {
     EndCharge();
 }
 
-Direction SwipeDetector::SwipedWay() const {
+Direction SwipeDetector::SwipedWay(float least) const {
     const Vec2 way = fingerDown - fingerUp;
-    const float x = std::abs(way.x), y = std::abs(way.y), threshold = swipeWidthRate * static_cast<float>(Screen::Width());
+    const float x = std::abs(way.x), y = std::abs(way.y), threshold = least * swipeWidthRate * static_cast<float>(Screen::Width());
     if (y > threshold && y > x) return way.y > 0 ? Direction::Up : Direction::Down;
     if (x > threshold && x > y) return way.x > 0 ? Direction::Right : Direction::Left;
     return Direction::Common;
+}
+
+// Thumbs are larger than the pad's buttons, so the nearest counts: but not for one that slides another way, or rests there.
+Direction SwipeDetector::TappedWay() const {
+    constexpr double rest = 0.5;  // s
+    if (!services.Ui->underCanvasGroup || Clock::unscaledTime - pressedAt > rest) return Direction::Common;
+    const Direction way = services.Ui->Get<BottomMenu>().TappedWay(fingerDown), slid = SwipedWay(0.5f);
+    return slid == Direction::Common || slid == way ? way : Direction::Common;
 }
 
 void SwipeDetector::Swipe(Direction direction) {

@@ -55,7 +55,8 @@ private:
     void Click(Direction direction);
     void Raise(Direction direction);
     void Resolve(const std::function<void()>& move);     // the press has ended
-    Direction SwipedWay() const;                         // Common: no swipe
+    Direction SwipedWay(float least = 1) const;          // Common: no swipe, or only this part of one
+    Direction TappedWay() const;                         // between the pad's buttons; Common: no tap
     Direction Steered(Direction direction) const;        // the other way while the controls are reversed
     void Pulse(double seconds = 0.05) const;
 
@@ -79,6 +80,7 @@ private:
     Direction pressDirection = Direction::Common;        // of the key that is held
     Vec2 pointer;                                        // pixels, in the last frame
     Vec2 fingerDown, fingerUp;                           // the same, of the press: where it is now, and where it began
+    double pressedAt = 0;                                // s, of unscaled time
     float skillPressTimer = 0;                           // s, of the press that charges
     int skillVibrateCount = 0;                           // steps that the charge has reached
     bool isCharging = false, prevFloorStart = false;

@@ -119,6 +119,24 @@ TEST(Hud, TwoThumbsInTurnLoseNoTap) {
     EXPECT_EQ(play.Y(), start + 1);
 }
 
+TEST(Hud, AThumbOnThePadMeansWhatItDoes) {
+    Camp play;
+    const int x = static_cast<int>(play.Place("SwipeButton_Left").x), y = Screen::Height() - static_cast<int>(play.Place("SwipeButton_Up").y);
+    struct Case { const char* name; int x, y, right, steps; } cases[] = {
+        {"between two buttons, nearer to the left one", x, y, 0, -1}, {"and slides towards it", x, y, -20, -1}, {"or away", x, y, 20, 0}};
+    for (auto& test : cases) {
+        const int before = play.State()["hero"]["x"];
+        play.Drag(test.x, test.y, test.x + test.right, test.y, 0.05).Wait(0.5);
+        EXPECT_EQ(play.State()["hero"]["x"], before + test.steps) << test.name;
+    }
+    const json before = play.State()["hero"];
+    Input::Finger(7, Input::Phase::Began, {static_cast<float>(x), static_cast<float>(Screen::Height() - y)});
+    play.Wait(1).Drag(270, 500, 270, 400, 0.1).Wait(1);
+    const json after = play.State()["hero"];
+    EXPECT_EQ(after["x"], before["x"]) << "it rests there while the other swipes";
+    EXPECT_EQ(after["y"], before["y"].get<int>() + 1);
+}
+
 TEST(Hud, WhoShootsStopsOnceTheThumbHasLeftItsButton) {
     Camp play;
     services.Game->SwitchPlayer(PlayerType::Archer);
