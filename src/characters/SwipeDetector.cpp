@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "characters/HeroAttack.h"
+#include "characters/SkillCharge.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
 #include "dungeon/GridManager.h"
@@ -76,7 +77,9 @@ void SwipeDetector::ReadPointer() {
             if (const Direction way = ButtonWay(); way != Direction::Common) return CheckClickSkill(Steered(way));
         }
     }
-    if (PelkorInput::IsPrimaryPointerReleasedThisFrame()) EndPress();  // one on its button has counted as a click by now
+    if (!PelkorInput::IsPrimaryPointerReleasedThisFrame()) return;
+    if (buttonDown && under != button && HasRolledOff()) Click(ButtonWay());
+    EndPress();  // one on its button has counted as a click by now
 }
 
 void SwipeDetector::EndPress() {
@@ -186,6 +189,12 @@ Direction SwipeDetector::TappedWay() const {
     if (!services.Ui->underCanvasGroup || Clock::unscaledTime - pressedAt > rest) return Direction::Common;
     const Direction way = services.Ui->Get<BottomMenu>().TappedWay(fingerDown), slid = SwipedWay(0.5f);
     return slid == Direction::Common || slid == way ? way : Direction::Common;
+}
+
+// A tap on a button's edge often ends beside it.
+bool SwipeDetector::HasRolledOff() {
+    fingerDown = pointer;
+    return skillPressTimer <= holdTime && SwipedWay(0.5f) == Direction::Common;
 }
 
 void SwipeDetector::Swipe(Direction direction) {

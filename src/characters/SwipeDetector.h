@@ -57,6 +57,7 @@ private:
     void Resolve(const std::function<void()>& move);     // the press has ended
     Direction SwipedWay(float least = 1) const;          // Common: no swipe, or only this part of one
     Direction TappedWay() const;                         // between the pad's buttons; Common: no tap
+    bool HasRolledOff();                                 // the button, without meaning to
     Direction Steered(Direction direction) const;        // the other way while the controls are reversed
     void Pulse(double seconds = 0.05) const;
 

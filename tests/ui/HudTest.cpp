@@ -122,8 +122,12 @@ TEST(Hud, TwoThumbsInTurnLoseNoTap) {
 TEST(Hud, AThumbOnThePadMeansWhatItDoes) {
     Camp play;
     const int x = static_cast<int>(play.Place("SwipeButton_Left").x), y = Screen::Height() - static_cast<int>(play.Place("SwipeButton_Up").y);
+    const auto left = RectTransform::Of(services.Ui->Get<BottomMenu>().pad->GetSwipeButton("SwipeButton_Left")->ThisObject());
+    const int edge = static_cast<int>(Canvas::Of(left->ThisObject())->ToScreen(left->WorldRect().min).x);
+    const int middle = Screen::Height() - static_cast<int>(play.Place("SwipeButton_Left").y);
     struct Case { const char* name; int x, y, right, steps; } cases[] = {
-        {"between two buttons, nearer to the left one", x, y, 0, -1}, {"and slides towards it", x, y, -20, -1}, {"or away", x, y, 20, 0}};
+        {"between two buttons, nearer to the left one", x, y, 0, -1}, {"and slides towards it", x, y, -20, -1}, {"or away", x, y, 20, 0},
+        {"on a button's edge, and rolls off", edge + 3, middle, -8, -1}};
     for (auto& test : cases) {
         const int before = play.State()["hero"]["x"];
         play.Drag(test.x, test.y, test.x + test.right, test.y, 0.05).Wait(0.5);
