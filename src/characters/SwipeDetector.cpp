@@ -74,11 +74,11 @@ void SwipeDetector::ReadPointer() {
             fingerDown = pointer;
             checkSwipeSkill();
         } else if (buttonDown && button && under == button) {
-            if (const Direction way = ButtonWay(); way != Direction::Common) return CheckClickSkill(Steered(way));
+            if (const Direction way = ButtonWay(button); way != Direction::Common) return CheckClickSkill(Steered(way));
         }
     }
     if (!PelkorInput::IsPrimaryPointerReleasedThisFrame()) return;
-    if (buttonDown && under != button && HasRolledOff()) Click(ButtonWay());
+    if (buttonDown && under != button) SlideOff(under);
     EndPress();  // one on its button has counted as a click by now
 }
 
@@ -101,7 +101,7 @@ void SwipeDetector::EndPress() {
 
 // Thumbs that play in turn overlap. The newest leads, and what the other did until then counts.
 void SwipeDetector::EndOlderPress() {
-    if (buttonDown) Click(ButtonWay());
+    if (buttonDown) Click(ButtonWay(button));
     if (clickDown || button) EndPress();
 }
 
@@ -191,10 +191,14 @@ Direction SwipeDetector::TappedWay() const {
     return slid == Direction::Common || slid == way ? way : Direction::Common;
 }
 
-// A tap on a button's edge often ends beside it.
-bool SwipeDetector::HasRolledOff() {
+// A tap on a button's edge often ends beside it, and a swipe may begin there as anywhere. A charge is given up so. A thumb that
+// rolls on to a button which points elsewhere may mean either.
+void SwipeDetector::SlideOff(const Ref<Object>& under) {
+    if (skillPressTimer > holdTime) return;
     fingerDown = pointer;
-    return skillPressTimer <= holdTime && SwipedWay(0.5f) == Direction::Common;
+    const Direction way = SwipedWay(), there = ButtonWay(under);
+    if (way != Direction::Common && (there == Direction::Common || there == way)) Resolve([this, way] { Swipe(way); });
+    else if (SwipedWay(0.5f) == Direction::Common) Click(ButtonWay(button));
 }
 
 void SwipeDetector::Swipe(Direction direction) {
@@ -202,7 +206,7 @@ void SwipeDetector::Swipe(Direction direction) {
     if (curPlayer->ExistHP()) Raise(direction);
 }
 
-Direction SwipeDetector::ButtonWay() const {
+Direction SwipeDetector::ButtonWay(const Ref<Object>& button) {
     for (Direction way : {Direction::Up, Direction::Down, Direction::Left, Direction::Right})
         if (button && button->name.find("SwipeButton_" + std::string(Name(way))) != std::string::npos) return way;
     return Direction::Common;
@@ -211,7 +215,7 @@ Direction SwipeDetector::ButtonWay() const {
 // The button's click comes before this frame's tick, so the press is still there. That of a thumb from which another has
 // taken over comes late, and has counted.
 void SwipeDetector::Click(Direction direction) {
-    if (!curPlayer || Clock::timeScale == 0 || !buttonDown || ButtonWay() != direction || direction == Direction::Common || !CanProcessTutorialGameplayInput(direction == Direction::Up ? Gate::UpMove : Gate::Move)) return;
+    if (!curPlayer || Clock::timeScale == 0 || !buttonDown || ButtonWay(button) != direction || direction == Direction::Common || !CanProcessTutorialGameplayInput(direction == Direction::Up ? Gate::UpMove : Gate::Move)) return;
     buttonDown = false;
     if (curPlayer->ExistHP()) Resolve([this, direction] { Raise(direction); });
 }

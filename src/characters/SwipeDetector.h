@@ -48,7 +48,7 @@ private:
     void Press(const Ref<Object>& under);
     void EndPress();
     void EndOlderPress();
-    Direction ButtonWay() const;                         // of the button that is pressed
+    static Direction ButtonWay(const Ref<Object>& button);  // Common: none of the pad's
     void ReadKeys();
     bool HasReleasedInputWhileBlocked() const;
     void Swipe(Direction direction);
@@ -57,7 +57,7 @@ private:
     void Resolve(const std::function<void()>& move);     // the press has ended
     Direction SwipedWay(float least = 1) const;          // Common: no swipe, or only this part of one
     Direction TappedWay() const;                         // between the pad's buttons; Common: no tap
-    bool HasRolledOff();                                 // the button, without meaning to
+    void SlideOff(const Ref<Object>& under);             // the press has ended beside its button
     Direction Steered(Direction direction) const;        // the other way while the controls are reversed
     void Pulse(double seconds = 0.05) const;
 

@@ -127,12 +127,15 @@ TEST(Hud, AThumbOnThePadMeansWhatItDoes) {
     const int middle = Screen::Height() - static_cast<int>(play.Place("SwipeButton_Left").y);
     struct Case { const char* name; int x, y, right, steps; } cases[] = {
         {"between two buttons, nearer to the left one", x, y, 0, -1}, {"and slides towards it", x, y, -20, -1}, {"or away", x, y, 20, 0},
-        {"on a button's edge, and rolls off", edge + 3, middle, -8, -1}};
+        {"on a button's edge, and rolls off", edge + 3, middle, -8, -1}, {"a swipe that begins on a button", edge + 40, middle, 100, 1}};
     for (auto& test : cases) {
         const int before = play.State()["hero"]["x"];
         play.Drag(test.x, test.y, test.x + test.right, test.y, 0.05).Wait(0.5);
         EXPECT_EQ(play.State()["hero"]["x"], before + test.steps) << test.name;
     }
+    const json start = play.State()["hero"];
+    play.Drag(x, middle, static_cast<int>(play.Place("SwipeButton_Up").x), y, 0.05).Wait(0.5);
+    EXPECT_EQ(play.State()["hero"]["x"], start["x"]) << "it rolls on from the left button to the upper one";
     const json before = play.State()["hero"];
     Input::Finger(7, Input::Phase::Began, {static_cast<float>(x), static_cast<float>(Screen::Height() - y)});
     play.Wait(1).Drag(270, 500, 270, 400, 0.1).Wait(1);
