@@ -119,7 +119,7 @@ void SwipeDetector::Press(const Ref<Object>& under) {
     }
 }
 
-// ---- Keys: one direction at a time, the first that was pressed ----
+// ---- Keys: one direction at a time, the first that was pressed. One that is still down when it is let go comes next. ----
 
 struct Keys {
     Direction way;
@@ -138,9 +138,9 @@ void SwipeDetector::ReadKeys() {
     }
     const bool areForWindow = services.Ui->TakesArrows();  // also when it closes before they are let go
     for (const Keys& keys : steering) {
-        if (pressDirection == Direction::Common && !areForWindow && keys.Either(&PelkorInput::IsKeyPressedThisFrame)) {
-            Pulse();
-            pressDirection = keys.way;
+        if (!areForWindow && keys.Either(&PelkorInput::IsKeyPressedThisFrame)) {
+            if (pressDirection == Direction::Common) Pulse(), pressDirection = keys.way;
+            else if (pressDirection != keys.way) nextDirection = keys.way;
         }
         if (pressDirection != keys.way) continue;
         // A reversed archer still turns where the key says.
@@ -149,6 +149,9 @@ void SwipeDetector::ReadKeys() {
         pressDirection = Direction::Common;
         Resolve([this, &keys] { Swipe(keys.way); });
     }
+    if (pressDirection != Direction::Common || nextDirection == Direction::Common) return;
+    const Direction next = std::exchange(nextDirection, Direction::Common);
+    if (steering[Int(next)].Either(&PelkorInput::IsKeyPressed)) pressDirection = next;
 }
 
 bool SwipeDetector::HasReleasedInputWhileBlocked() const {
@@ -240,7 +243,7 @@ void SwipeDetector::Pulse(double seconds) const {
 void SwipeDetector::CancelInterruptedInput() {
     clickDown = buttonDown = false;
     button = nullptr;
-    pressDirection = Direction::Common;
+    pressDirection = nextDirection = Direction::Common;
     StopLongDistanceAttackLoop();
     EndCharge();
 }

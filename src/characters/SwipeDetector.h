@@ -79,6 +79,7 @@ private:
     bool clickDown = false, buttonDown = false;          // a press that began on the room, on a button
     Ref<Object> button;
     Direction pressDirection = Direction::Common;        // of the key that is held
+    Direction nextDirection = Direction::Common;         // of one that was pressed meanwhile
     Vec2 pointer;                                        // pixels, in the last frame
     Vec2 fingerDown, fingerUp;                           // the same, of the press: where it is now, and where it began
     double pressedAt = 0;                                // s, of unscaled time

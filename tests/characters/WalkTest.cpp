@@ -67,6 +67,21 @@ TEST(Walk, AKeyLetGoDuringATouchIsForgotten) {
     EXPECT_EQ(walk.Key("Up").Steps(1).Place(), "1 2");
 }
 
+TEST(Walk, KeysPlayedInTurnMayOverlap) {
+    struct Case { const char *events, *place; } cases[] = {
+        {"press W,press D,release W,release D", "2 2"}, {"press W,press D,release D,release W", "1 2"}, {"press D,press W,release D,release W", "2 2"}};
+    for (auto& test : cases) {
+        Walk walk({"#####", "#...#", "#...#", "#...#", "#####"});
+        walk.Stand(1, 1);
+        std::istringstream events(test.events);
+        for (std::string event; std::getline(events, event, ',');) {
+            EXPECT_EQ(Script::Do(event), "ok");
+            walk.play->Wait(0.05);
+        }
+        EXPECT_EQ(walk.Steps(3).Place(), test.place) << test.events;
+    }
+}
+
 TEST(Walk, ASwipeThatComesTooEarlyWaits) {
     Walk walk({"######", "#...o#", "#. ..#", "#....#", "######"});
     walk.Stand(1, 1).Key("Up").Key("Up");
