@@ -26,11 +26,21 @@ Routine HeroAttack::GustOn(NodeRef from, Direction way, Particles seen, std::fun
     }
 }
 
+// In a doorway that a boss fills he would be caught.
+static bool LeadsOn(const NodeRef& cell, const NodeRef& foe) {
+    return std::ranges::any_of(std::array{Direction::Up, Direction::Left, Direction::Right, Direction::Down}, [&](Direction way) {
+        const NodeRef next = cell->GetNode(way);
+        if (!next || next == foe || next->tile->TileType == TileType::Empty || next->tile->IsBlockedTile() || next->tile->IsDoor()) return false;
+        const Ref<Character> there = next->tile->ActiveCharacter();
+        return !there || !there->thisEnemy || !there->thisEnemy->isBoss;
+    });
+}
+
 bool HeroAttack::LandBeside(const NodeRef& foe) {
     NodeRef place = hero->ThisNode;
     if (foe)
         for (Direction way : {Direction::Up, Direction::Left, Direction::Right, Direction::Down})
-            if (const NodeRef beside = foe->GetNode(way); beside && beside->tile->IsSpawnTile()) {
+            if (const NodeRef beside = foe->GetNode(way); beside && beside->tile->IsSpawnTile() && LeadsOn(beside, foe)) {
                 place = beside;
                 break;
             }

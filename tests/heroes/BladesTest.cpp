@@ -106,6 +106,14 @@ TEST(Samurai, LeapsToTheNearestFoeAndChangesHisStance) {
     EXPECT_EQ(duel.hero->HP(), hp - 5);
 }
 
+TEST(Samurai, NeverLeapsToWhereHisFoeShutsHimIn) {
+    for (PlayerType leaper : {PlayerType::Samurai, PlayerType::Quby}) {
+        Duel duel(leaper, {"#######", "###.###", "###m###", "#.....#", "#@....#", "#######"}, {.ultimate = 'A'});
+        duel.Cast("Right");
+        EXPECT_EQ(duel.walk.Place(), "3 2") << Name(leaper);
+    }
+}
+
 TEST(Samurai, NothingHurtsHimWhileHeDrawsToCutInTwo) {
     for (char ultimate : {' ', 'A'}) {
         Duel duel(PlayerType::Samurai, {"######", "#@.m.#", "######"}, {.ultimate = ultimate});

@@ -1,4 +1,5 @@
 #include "Duel.h"
+#include "characters/HeroTokens.h"
 #include "dungeon/Door.h"
 
 namespace {
@@ -25,6 +26,14 @@ TEST(Quby, LeapsToABronzeDoor) {
     duel.foes[0]->SetHP(1);
     duel.Strike("Right").Wait(1).Cast("Up");
     EXPECT_EQ(duel.walk.Place(), "3 3");
+}
+
+TEST(Quby, DoesNotLeapToADoorBehindABoss) {
+    Duel duel(PlayerType::Quby, {"###D###", "###.###", "###m###", "#.....#", "#@....#", "#######"});
+    duel.foes[0]->isBoss = true;
+    duel.hero->tokens->Count(1);
+    duel.Cast("Up");
+    EXPECT_EQ(duel.walk.Place(), "1 1");
 }
 
 TEST(Quby, RollsInkAndInksWhomHeStrikes) {
