@@ -251,11 +251,17 @@ void StoreDisk::Read() {
     Copy copies[] = {ReadCopy(FileOf(0)), ReadCopy(FileOf(1))};
     number = std::max(copies[0].number, copies[1].number);
     if (ReadTable() || (!copies[0].exists && !copies[1].exists)) return;
-    // The newest whole one. Without any, what is left of both.
+    // The newest whole one. Without any, what is left of both; what neither has is as the game last ended.
     auto& [older, newer] = copies;
     if (std::pair(older.isWhole, older.number) > std::pair(newer.isWhole, newer.number)) std::swap(older, newer);
     content = std::move(newer.values);
-    if (!newer.isWhole) content.merge(older.values);
+    if (!newer.isWhole) {
+        content.merge(older.values);
+        try {
+            content.merge(ReadEntries(folder + "/store.db"));
+        } catch (const DatabaseError&) {  // gone or damaged, too
+        }
+    }
     number = std::max(newer.number, older.number);
     if (newer.isWhole && (older.isWhole || (!older.exists && number == 1))) return;
 

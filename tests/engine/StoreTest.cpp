@@ -231,6 +231,18 @@ TEST_F(StoreTest, TwoDamagedFilesMakeOneGoodOne) {
     EXPECT_EQ(Store::GetInt("Keys"), 3);
 }
 
+TEST_F(StoreTest, TheLastEndOutlivesALossOfBothFiles) {
+    Reopen();
+    Store::SetInt("Gold", 100);
+    Store::Close();
+    for (const char* file : {"/store.1", "/store.2"}) std::ofstream(folder + file) << std::string(5000, '\0');  // as after a power cut
+    for (const bool isToldOf : {true, false}) {
+        Reopen();
+        EXPECT_EQ(Store::DamageReport() != "", isToldOf);
+        EXPECT_EQ(Store::GetInt("Gold"), 100);
+    }
+}
+
 bool HoldsWhatWasSaved(int deal) {
     return Store::DamageReport().empty() && Store::GetInt("Price") == Store::GetInt("Goods") && Store::GetInt("Price") >= deal;
 }
