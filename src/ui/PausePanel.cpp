@@ -31,6 +31,7 @@ static bool IsInRun() {
 static bool CanGiveUp() { return IsInRun() && !services.Tutorial4; }  // else he leaves the game
 
 static const char* QuitQuestion() {
+    if (!Store::Problem().empty()) return "NothingIsSaved";
     const bool isAbyss = services.Grid->selectedStage > 8 && !services.Arcade->PlaysArcade();
     if (!IsInRun()) return "QuitQuestion";
     return isAbyss && GridManager::AbyssMiddleSaveSelectedStage.IsStored() ? "QuitAbyssQuestion" : "QuitRunQuestion";
@@ -120,7 +121,10 @@ void PausePanel::SendBugReport() {
 
 void PausePanel::Leave() { (CanGiveUp() ? giveUpPopup : quitPopup)->Open(); }
 
-static bool CanLoseRun() { return services.Ui && services.Grid && IsInRun() && !services.Transitions->isPopup; }
+static bool HasToLose() {
+    if (!services.Ui || !services.Grid || !services.Grid->curMap || IsTutorialScene() || services.Transitions->isPopup) return false;
+    return IsInRun() || !Store::Problem().empty();
+}
 
 // As soon as the pause can open.
 static Routine AskToQuit() {
@@ -128,15 +132,15 @@ static Routine AskToQuit() {
     while (Clock::timeScale > 0 || !IsShown(&panel.ThisObject())) {
         services.Game->GamePause();
         co_await NextFrame;
-        if (!CanLoseRun()) co_return;
+        if (!HasToLose()) co_return;
     }
     panel.quitPopup->Open();
 }
 
-// Who closes the window in a run may not know that it ends. Who closes it once more does.
+// Who closes the window in a run may not know that it ends, nor on a full disk what he loses. Who closes it once more does.
 static const bool asksFirst = (Window::AsksFirst = [] {
     static RoutineHandle asking;
-    if (!CanLoseRun() || asking.IsRunning() || IsShown(&services.Ui->Get<PausePanel>().quitPopup->ThisObject())) return false;
+    if (!HasToLose() || asking.IsRunning() || IsShown(&services.Ui->Get<PausePanel>().quitPopup->ThisObject())) return false;
     asking = services.Game->Start(AskToQuit());
     return true;
 }) != nullptr;

@@ -4,6 +4,7 @@
 #include "engine/Device.h"
 #include "engine/draw/Window.h"
 #include "engine/platform/Platform.h"
+#include "meta/Infomation.h"
 #include "platform/Manager.h"
 #include "platform/NotificationManager.h"
 #include "platform/PlatformSocial.h"
@@ -85,6 +86,26 @@ TEST_F(SettingsTest, WhoClosesTheWindowInTheCampHasNothingToLose) {
     Camp camp;
     Window::Close();
     EXPECT_TRUE(Engine::IsQuitting());
+}
+
+TEST_F(SettingsTest, WhoLeavesWhileNothingCanBeSavedIsTold) {
+    TemporaryFolder folder;
+    Store::Open(folder.path);
+    {
+        Camp camp;
+        const std::string inTheWay = folder.path + "/store.new";  // as a full disk
+        std::filesystem::create_directories(inTheWay + "/in the way");
+        services.Progression->AddGold(100);
+        Store::TrySave();
+        camp.play.Wait(1).Press("Confirm").Wait(0.5);
+        Window::Close();
+        camp.play.Wait(1);
+        EXPECT_FALSE(Engine::IsQuitting());
+        const Text& question = *services.Ui->Get<PausePanel>().quitPopup->ThisObject().Child("Window/Question")->Find<Text>();
+        EXPECT_EQ(question.Get(), services.Strings->GetString("NothingIsSaved"));
+        std::filesystem::remove_all(inTheWay);
+    }
+    Store::Close();
 }
 
 TEST_F(SettingsTest, AReminderComesWhenTheOfferIsReadyButNotAtNight) {
