@@ -10,7 +10,7 @@ void StackOrbitVisual::Refresh(const std::vector<Ref<Object>>& tokens, int count
         const int place = i++;
         token->SetActive(place < count);
         if (place >= count) continue;
-        const float phase = StackOrbitLayout::GetPhase(static_cast<float>(Clock::time), place, count);
+        const float phase = StackOrbitLayout::GetPhase(static_cast<float>(std::fmod(Clock::time, StackOrbitLayout::PeriodSeconds)), place, count);
         token->LocalPosition({StackOrbitLayout::GetHorizontalOffset(phase), token->LocalPosition().y});
         if (auto picture = token->Find<SpriteRenderer>()) picture->SortingLayer(phase < 0.5f ? "Particle" : "Projectile");
     }
