@@ -13,6 +13,7 @@
 #include "meta/ArtifactManager.h"
 #include "meta/Infomation.h"
 #include "meta/MonsterShopManager.h"
+#include "meta/MysticManager.h"
 #include "meta/PriestManager.h"
 #include "meta/TreasureManager.h"
 #include "world/Pet.h"
@@ -59,6 +60,7 @@ void Player::Init() {
 
     LevelInit();
     SetShield(FullShield());  // again: only now his stones count, and no longer those of who played before
+    if (services.Mystic) services.Mystic->GiveAgain(*this);
     HPChange();
     AnimaitonSpeedInit();
     OnInit();

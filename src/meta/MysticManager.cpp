@@ -18,6 +18,8 @@ COMPONENT(MysticManager);
 
 using enum MysticCardType;
 
+constexpr int daggerDamage = 3;
+
 static Player& Hero() { return *services.Game->CurPlayer(); }
 
 // ---- The deal ----
@@ -73,6 +75,7 @@ void MysticManager::CardGet(int index) {
     if (IsTaken(room)) return;
     const auto [kind, blessing] = CardType().at(static_cast<std::size_t>(index));
     deals[room].isTaken = true;
+    if (room->mapType == MapType::MapLobby) takenAtHome = kind;
     Player& hero = Hero();
     SoundManager& sound = *services.Sound;
     sound.PlayOneShotSFX(sound.mysticCardSFX);
@@ -91,9 +94,19 @@ void MysticManager::CardGet(int index) {
         if (kind != GoldenHeart) sound.PlayOneShotSFX(sound.getHeartSFX);
         break;
     case GoldPocket: Item::HandGold(Random::Range(1, 500)); break;
-    case Dagger: hero.AttackDamagePlus += 3; break;
+    case Dagger: hero.AttackDamagePlus += daggerDamage; break;
     case Total: break;
     }
+}
+
+void MysticManager::GiveAgain(Player& hero) const {
+    if (takenAtHome == Dagger) hero.AttackDamagePlus += daggerDamage;
+    const auto gain = GainOf(takenAtHome);
+    if (!gain) return;
+    const Worth worth = WorthOf(hero, *gain);
+    hero.MaxHP += worth.maxHP;
+    hero.SetHP(hero.GetMaxHP());
+    hero.SetShield(hero.Shield() + worth.shield);
 }
 
 // ---- Weaker monsters ----

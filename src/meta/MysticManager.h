@@ -4,6 +4,8 @@
 #include "dungeon/PerRoom.h"
 #include "framework/Managers.h"
 
+class Player;
+
 struct MysticCard {
     MysticCardType kind;
     AlterType blessing = noBlessing;           // of a blessing's card
@@ -18,6 +20,7 @@ public:
     const std::vector<MysticCard>& CardType(); // in the hero's room
     bool IsTaken(const Ref<Map>& room) { return deals[room].isTaken; }
     void CardGet(int card);
+    void GiveAgain(Player& hero) const;        // what he took at home: he has begun from his own values, after another level or hero
     static std::optional<struct Gain> GainOf(MysticCardType card);  // none: it is no health
     void OpenMystic();
     OPERATIONS(OpenMystic);
@@ -38,4 +41,5 @@ private:
         bool isTaken = false;
     };
     PerRoom<Deal> deals, atFire;
+    MysticCardType takenAtHome = MysticCardType::Total;
 };

@@ -14,6 +14,7 @@
 #include "enemies/Enemy_GoldenGhoul.h"
 #include "engine/platform/Platform.h"
 #include "flow/ArcadeManager.h"
+#include "flow/DungeonMasterManager.h"
 #include "meta/BalanceAlterManager.h"
 #include "meta/Infomation.h"
 #include "meta/MonsterShopManager.h"
@@ -47,6 +48,16 @@ void Flip(Camp& camp, BalanceAlterType subject, bool isBless) {
     Random::Seed(seed);
     altar.BalanceAlterOn();
     camp.play.Wait(5.5);
+}
+
+bool TakeCard(MysticCardType card) {               // false: she never deals it
+    for (int deal = 0; deal < 500; ++deal) {
+        services.Mystic->RestoreRun();  // she deals anew
+        const auto& cards = services.Mystic->CardType();
+        if (const auto found = std::ranges::find(cards, card, &MysticCard::kind); found != cards.end())
+            return services.Mystic->CardGet(static_cast<int>(found - cards.begin())), true;
+    }
+    return false;
 }
 
 }  // namespace
@@ -83,15 +94,7 @@ cursed PlayerHP      | max -2     |           |           | shield -2 | shield -
         }});
     using Card = MysticCardType;
     for (Card card : {Card::HPRecovery, Card::Shield, Card::GoldenHeart, Card::Dagger})
-        deeds.push_back({fmt::format("takes {}", Name(card)), [=](Camp&) {
-            for (int deal = 0; deal < 500; ++deal) {
-                services.Mystic->RestoreRun();  // she deals anew
-                const auto& cards = services.Mystic->CardType();
-                if (const auto found = std::ranges::find(cards, card, &MysticCard::kind); found != cards.end())
-                    return services.Mystic->CardGet(static_cast<int>(found - cards.begin())), true;
-            }
-            return false;
-        }});
+        deeds.push_back({fmt::format("takes {}", Name(card)), [=](Camp&) { return TakeCard(card); }});
     for (BalanceAlterType subject : {Damage, PlayerShield, PlayerHP})
         for (bool isBless : {true, false})
             deeds.push_back({fmt::format("{} {}", isBless ? "blessed" : "cursed", Name(subject)), [=](Camp& camp) { return Flip(camp, subject, isBless), true; }});
@@ -137,6 +140,23 @@ TEST(Mystic, HerGoldCountsForTheRun) {
         if (pouch != cards.end()) services.Mystic->CardGet(static_cast<int>(pouch - cards.begin()));
     }
     EXPECT_EQ(services.Game->stageGetGold, services.Progression->Gold() - before);
+}
+
+TEST(Mystic, HerGiftAtHomeOutlastsAnotherLevelAndGoesAlongWithAnotherHero) {
+    for (auto [card, gain] : {std::pair{MysticCardType::Dagger, Life{0, 0, 0, 3}}, {MysticCardType::GoldenHeart, Life{2, 2, 0, 0}}}) {
+        Camp camp;
+        auto change = [] { services.DungeonMaster->DungeonLevelChange(3 - services.DungeonMaster->DungeonLevel()); };
+        std::vector<Life> before;
+        for (PlayerType hero : {PlayerType::Archer, PlayerType::SwordMan}) services.Game->SwitchPlayer(hero), before.push_back(Now());
+        ASSERT_TRUE(TakeCard(card));
+        EXPECT_EQ(Now() - before[1], gain);
+        change();
+        EXPECT_EQ(Now() - before[1], gain) << "the dungeon is another";
+        services.Game->SwitchPlayer(PlayerType::Archer);
+        EXPECT_EQ(Now() - before[0], gain);
+        services.Game->SwitchPlayer(PlayerType::SwordMan);
+        EXPECT_EQ(Now() - before[1], gain);
+    }
 }
 
 TEST(BalanceAltar, ThreatensNoHealthOfWhoLivesOnOnePoint) {
