@@ -21,6 +21,11 @@ void PetPanel::OnCreated() {
     for (const Ref<Object>& pet : pets) slots.push_back({pet->Find<Image>(), pet->Child("Pet")->Find<Image>(), pet->Child("Lock")});
 }
 
+void PetPanel::OnDisabled() {
+    RoulettePage::OnDisabled();
+    if (const auto roster = services.PlayerSelection) roster->SelectPet(GameManager::selectedPetType);  // the next look begins with who goes along
+}
+
 void PetPanel::Refresh() {
     if (isSpinning) return;
     const PetType pet = services.PlayerSelection->tempSelectPetType;

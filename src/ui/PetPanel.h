@@ -7,6 +7,7 @@
 class PetPanel : public RoulettePage {
 public:
     void OnCreated() override;
+    void OnDisabled() override;
     void Refresh() override;
     Routine Tell(PetGain gain);                // what he has won
 

@@ -219,7 +219,9 @@ TEST_F(FireSide, APlayerWinsPetsAndTakesOneAlong) {
     Infomation::petUnlock[PetType::Crown] = 1;
     play.Wait(0.5).Press("Pet_Crow").Wait(0.2);
     EXPECT_FALSE(play.Shows("Summon")) << "nobody is left";
-    play.Press("Choose").Wait(0.5).Press("Leave").Wait(0.5);
+    play.Press("Choose").Wait(0.5).Press("Pets").Wait(0.5).Press("Pet_Owl").Wait(0.1).Press("Leave").Wait(0.5);
+    EXPECT_EQ(services.PlayerSelection->tempSelectPetType, PetType::Crow) << "he has only looked at another one";
+    play.Press("Leave").Wait(0.5);
     EXPECT_EQ(play.State()["pet"], "Crow");
     EXPECT_TRUE(play.State()["panels"].empty());
 }
