@@ -30,11 +30,14 @@ static bool IsInRun() {
 
 static bool CanGiveUp() { return IsInRun() && !services.Tutorial4; }  // else he leaves the game
 
+static bool IsKeptByFire() {
+    return services.Grid->selectedStage > 8 && !services.Arcade->PlaysArcade() && GridManager::AbyssMiddleSaveSelectedStage.IsStored();
+}
+
+static const char* GiveUpQuestion() { return IsKeptByFire() ? "GiveUpAbyssQuestion" : "GiveUpQuestion"; }
 static const char* QuitQuestion() {
     if (!Store::Problem().empty()) return "NothingIsSaved";
-    const bool isAbyss = services.Grid->selectedStage > 8 && !services.Arcade->PlaysArcade();
-    if (!IsInRun()) return "QuitQuestion";
-    return isAbyss && GridManager::AbyssMiddleSaveSelectedStage.IsStored() ? "QuitAbyssQuestion" : "QuitRunQuestion";
+    return !IsInRun() ? "QuitQuestion" : IsKeptByFire() ? "QuitAbyssQuestion" : "QuitRunQuestion";
 }
 
 void PausePanel::OnCreated() {
@@ -54,7 +57,8 @@ void PausePanel::Refresh() {
     for (int i = 0; i < static_cast<int>(languages.size()); ++i)
         languages[i]->Child("Cursor")->SetActive(i == Int(services.Progression->SelectedLanguage()));
     goToCampButtonText->Key(CanGiveUp() ? "ToCamp" : "Quit");
-    quitPopup->ThisObject().Child("Window/Question")->Find<Text>()->Key(QuitQuestion());
+    for (auto& [popup, question] : {std::pair(giveUpPopup, GiveUpQuestion()), {quitPopup, QuitQuestion()}})
+        popup->ThisObject().Child("Window/Question")->Find<Text>()->Key(question);
 
     const bool isSignedIn = CloudSaveUiHelper::IsSocialSignedIn();
     signInButton->SetActive(!isSignedIn);

@@ -72,11 +72,13 @@ TEST_F(SettingsTest, TheLastFireOfTheAbyssKeepsARun) {
     Camp camp;
     ASSERT_EQ(Script::Do("enter AbyssStart"), "ok");
     camp.play.Wait(1).Until(&Camp::IsPlaying);
-    const Text& question = *services.Ui->Get<PausePanel>().quitPopup->ThisObject().Child("Window/Question")->Find<Text>();
-    for (const char* text : {"QuitRunQuestion", "QuitAbyssQuestion"}) {
+    const PausePanel& pause = services.Ui->Get<PausePanel>();
+    auto asked = [](const Ref<Popup>& popup) { return popup->ThisObject().Child("Window/Question")->Find<Text>()->Get(); };
+    for (auto [quit, giveUp] : {std::pair{"QuitRunQuestion", "GiveUpQuestion"}, {"QuitAbyssQuestion", "GiveUpAbyssQuestion"}}) {
         Window::Close();
         camp.play.Wait(0.5);
-        EXPECT_EQ(question.Get(), services.Strings->GetString(text));
+        EXPECT_EQ(asked(pause.quitPopup), services.Strings->GetString(quit));
+        EXPECT_EQ(asked(pause.giveUpPopup), services.Strings->GetString(giveUp));
         camp.play.Press("Cancel").Wait(0.5).Press("Continue").Wait(0.5);
         services.Grid->AbyssMiddleSave();
     }
