@@ -18,10 +18,15 @@ COMPONENT(PurifyPanel);
 
 static const Price inTokens{.items = {{InventoryItemType::SkinToken, 10}}}, inShards{.items = {{InventoryItemType::Chaosshard, 1}}};
 
+static bool IsWhole() {
+    const Player& hero = *services.Game->CurPlayer();
+    return hero.Shield() >= hero.FullShield();
+}
+
 void PurifyPanel::Refresh() {
     const Player& hero = *services.Game->CurPlayer();
     const int now = hero.Shield(), after = std::max(now, hero.FullShield());
-    const bool isDone = services.Priest->Purify(), isNeedless = !isDone && now == after;
+    const bool isDone = services.Priest->Purify(), isNeedless = !isDone && IsWhole();
     info->Key(isDone ? "AlreadyPurified" : isNeedless ? "PurifyWhole" : "Purify_Info");
     shield->Set(Growth(std::to_string(now), std::to_string(after)));
     const bool hasShard = IsWithinReach(inShards);  // one of the two is golden until it is done, and that the better one
@@ -35,7 +40,11 @@ void PurifyPanel::Refresh() {
     }
 }
 
-void PurifyPanel::Purify() { Pay(inShards); }
+// A rare shard goes for nothing only if he says so.
+void PurifyPanel::Purify() {
+    if (services.Priest->Purify() || !IsWhole() || !CanPay(inShards)) return Pay(inShards);
+    services.Alert->Open([this] { Pay(inShards); }, services.Strings->GetString("PurifyWholeQuestion"), 2);
+}
 
 void PurifyPanel::PurifyPurchase() {
     if (services.Priest->Purify() || !CanPay(inTokens)) return Pay(inTokens);  // which tells why not

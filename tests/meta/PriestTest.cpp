@@ -102,7 +102,9 @@ TEST(Priest, TakesNoShardForNothingUnlessHeChoosesSo) {
     services.Dialogs->Play(NPCType::Priest);
     camp.play.Wait(0.5).Press("Priest").Wait(1.5).Key("Return").Wait(1.5);
     EXPECT_EQ(services.Inventory->GetItemCount(InventoryItemType::Chaosshard), 1) << "his shield is whole";
-    camp.play.Press("Shard").Wait(1.5);
+    camp.play.Press("Shard").Wait(0.5).Press("Cancel").Wait(0.5);
+    EXPECT_FALSE(services.Priest->Purify());
+    camp.play.Press("Shard").Wait(0.5).Press("Confirm").Wait(1.5);
     EXPECT_TRUE(services.Priest->Purify());
 }
 
