@@ -14,7 +14,9 @@
 #include "save/CloudSaveUiHelper.h"
 #include "save/CouponManager.h"
 #include "tutorial/Tutorial4Manager.h"
+#include "ui/Alram.h"
 #include "ui/CloudPopup.h"
+#include "ui/EndPanel.h"
 #include "ui/UIManager.h"
 
 COMPONENT(PausePanel);
@@ -141,9 +143,19 @@ static Routine AskToQuit() {
     panel.quitPopup->Open();
 }
 
+// He has fallen, and could still go on at his last fire.
+static bool AsksBesideFire() {
+    if (!services.Ui || !services.Transitions || !services.Transitions->isPopup) return false;
+    const auto paper = services.Ui->Get<EndPanel>().Shown();
+    int token = 0;
+    return paper && IsShown(paper->fire) && paper->answer == PaperAnswer::None &&
+           services.Alert->TryOpenWithTokenPreservingTimeScale([] { services.Game->GameQuit(); }, services.Strings->GetString(QuitQuestion()), 2, token);
+}
+
 // Who closes the window in a run may not know that it ends, nor on a full disk what he loses. Who closes it once more does.
 static const bool asksFirst = (Window::AsksFirst = [] {
     static RoutineHandle asking;
+    if (AsksBesideFire()) return true;
     if (!HasToLose() || asking.IsRunning() || IsShown(&services.Ui->Get<PausePanel>().quitPopup->ThisObject())) return false;
     asking = services.Game->Start(AskToQuit());
     return true;

@@ -17,6 +17,7 @@
 #include "dungeon/Tile.h"
 #include "engine/Device.h"
 #include "engine/Input.h"
+#include "engine/draw/Window.h"
 #include "flow/AbyssManager.h"
 #include "flow/ArcadeManager.h"
 #include "flow/RunSummary.h"
@@ -308,7 +309,9 @@ TEST_F(Ending, WhoLitAFireGoesOnThere) {
     Camp::Hero().FinishOff();
     Open();
     EXPECT_EQ(services.Ui->Get<EndPanel>().lost->retry->FindBelow<Image>()->sprite.Name(), "UI_Button") << "only one answer is golden";
-    camp.play.PressTwice("Fire").Until(&Camp::IsPlaying);
+    Window::Close();
+    EXPECT_FALSE(Engine::IsQuitting()) << "no fire waits for another day";
+    camp.play.Wait(0.3).Press("Cancel").Wait(0.3).PressTwice("Fire").Until(&Camp::IsPlaying);
     EXPECT_EQ(Camp::Hero().ThisNode, fire);
     EXPECT_TRUE(fallen->tile->IsSpawnTile()) << "nobody lies there any more";
     EXPECT_FALSE(Camp::Hero().Stone);
