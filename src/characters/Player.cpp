@@ -73,7 +73,7 @@ int Player::FullShield() const {
     const bool isInAbyss = services.Grid->selectedStage >= 9;
     return Data().shield + levelPlusShield + MyMath::FloorToInt(points) + (isInAbyss ? services.Priest->PlayerShield : 0) +
            services.Treasures->PlusShield + services.MonsterShop->purchaseShield +
-           (FightsOnShield() ? services.MonsterShop->purchaseHP : 0);
+           (FightsOnShield() ? services.MonsterShop->purchaseHP : 0) + (services.Mystic ? services.Mystic->ShieldGiven() : 0);
 }
 
 void Player::OnEnabled() {

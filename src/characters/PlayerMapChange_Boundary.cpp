@@ -94,7 +94,8 @@ void PlayerMapChange::CommitBoundaryState(const Ref<Map>& source, const Trap_Doo
     if (room == abyssCheckpoint) services.Buffs->ClearBuffDebuff();  // before he is healed: some keep him weak
     if (isAbyss) services.Priest->BlessInit();
     if (isAbyss && !services.Arcade->PlaysArcade()) services.Priest->GetBless(), services.Abyss->AbyssEnter = 1;
-    if (isAbyss || room == runStart || room == arena) player->SetShield(player->FullShield());
+    const int given = services.Buffs->ShieldGiven();  // at home, for this run
+    if (isAbyss || room == runStart || room == arena) player->SetShield(player->FullShield() + given);
     else if (room != dwarfPassage) return;
     if (room != dwarfPassage) player->SetHP(player->GetMaxHP());
     Start(room == abyssCheckpoint ? GoOnThroughAbyss() : StartRunBlessings());

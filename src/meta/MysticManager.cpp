@@ -101,12 +101,12 @@ void MysticManager::CardGet(int index) {
 
 void MysticManager::GiveAgain(Player& hero) const {
     if (takenAtHome == Dagger) hero.AttackDamagePlus += daggerDamage;
+    if (const auto gain = GainOf(takenAtHome)) hero.MaxHP += WorthOf(hero, *gain).maxHP, hero.SetHP(hero.GetMaxHP());
+}
+
+int MysticManager::ShieldGiven() const {
     const auto gain = GainOf(takenAtHome);
-    if (!gain) return;
-    const Worth worth = WorthOf(hero, *gain);
-    hero.MaxHP += worth.maxHP;
-    hero.SetHP(hero.GetMaxHP());
-    hero.SetShield(hero.Shield() + worth.shield);
+    return gain ? WorthOf(Hero(), *gain).shield : 0;
 }
 
 // ---- Weaker monsters ----

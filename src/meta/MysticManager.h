@@ -21,6 +21,7 @@ public:
     bool IsTaken(const Ref<Map>& room) { return deals[room].isTaken; }
     void CardGet(int card);
     void GiveAgain(Player& hero) const;        // what he took at home: he has begun from his own values, after another level or hero
+    int ShieldGiven() const;                   // by the same card, each time that he sets out
     static std::optional<struct Gain> GainOf(MysticCardType card);  // none: it is no health
     void OpenMystic();
     OPERATIONS(OpenMystic);

@@ -4,6 +4,7 @@
 #include <regex>
 
 #include "../Camp.h"
+#include "characters/PlayerMapChange.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
 #include "data/ArcadeTypes.h"
@@ -156,6 +157,20 @@ TEST(Mystic, HerGiftAtHomeOutlastsAnotherLevelAndGoesAlongWithAnotherHero) {
         EXPECT_EQ(Now() - before[0], gain);
         services.Game->SwitchPlayer(PlayerType::SwordMan);
         EXPECT_EQ(Now() - before[1], gain);
+    }
+}
+
+// Shield is given but once, and he sets out with a whole one.
+TEST(Mystic, HerGiftsOfShieldGoThroughTheGate) {
+    for (auto [type, blessing, gain] : {std::tuple{PlayerType::SwordMan, AlterType::ColdHeart, 4}, {PlayerType::DarkSwordMan, AlterType::FriedEgg, 2}, {PlayerType::DarkSwordMan, AlterType::Total, 2}}) {
+        Camp camp;
+        services.Game->SwitchPlayer(type);
+        const int before = Camp::Hero().Shield();
+        blessing == AlterType::Total ? void(TakeCard(MysticCardType::GoldenHeart)) : services.Buffs->AlterOn(blessing);
+        EXPECT_EQ(Camp::Hero().Shield(), before + gain) << Name(type);
+        Camp::Hero().Beside<PlayerMapChange>()->Leave(1, 0);
+        camp.play.Until([] { return Camp::IsPlaying() && Camp::Room().mapIndex == 1; });
+        EXPECT_EQ(Camp::Hero().Shield(), before + gain) << Name(type);
     }
 }
 
