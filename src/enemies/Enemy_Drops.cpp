@@ -36,7 +36,7 @@ void Enemy::ItemDrop() {
     const LootData* loot = Data().loot;
     if (!loot || !ThisNode || !ThisNode->tile->IsItemDropTile()) return;
     std::vector<DropItems> table = loot->items;
-    if (services.Buffs->Has(AlterType::FruitBasket)) {
+    if (services.Buffs->Has(AlterType::FruitBasket) && !isBoss) {  // a boss's prize is sure: the last one's ends the story
         const float shift = static_cast<float>(services.Buffs->Data().hpItemDropRate) * 0.01f;
         for (DropItems& entry : table) entry.itemRate += entry.item == DropItem::Heart || entry.item == DropItem::HeartSlot ? shift : -shift;
     }

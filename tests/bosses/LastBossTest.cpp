@@ -1,4 +1,6 @@
 #include "Duel.h"
+#include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
 #include "data/ArcadeTypes.h"
 #include "data/EnemyData.h"
 #include "data/ItemTypes.h"
@@ -10,6 +12,7 @@
 #include "meta/InventoryManager.h"
 #include "ui/HudPanel.h"
 #include "ui/UIManager.h"
+#include "world/Item.h"
 
 namespace {
 
@@ -70,6 +73,15 @@ TEST_F(LastBoss, ComesAfterHisGuardsAndFallsTwice) {
     duel->play->Until([&] { return IsWayOpen(); });
     EXPECT_EQ(services.Inventory->GetItemCount(InventoryItemType::RoyalKey), 1);
     EXPECT_EQ(services.Arcade->arcadeUnlock[ArcadeMode::ShacklesAlterPalace], 1);
+}
+
+// Without it nobody would see how the story ends.
+TEST_F(LastBoss, LeavesHisPieceWhateverTheHeroHolds) {
+    Reach(0);
+    services.Buffs->AlterOn(AlterType::FruitBasket);
+    constexpr int times = 200;
+    for (int i = 0; i < times; ++i) master->ItemDrop();
+    EXPECT_EQ(std::ranges::count(Camp::Room().itemList, ItemType::Artifact4_Piece, [](auto& item) { return item->itemType; }), times);
 }
 
 // Behind whoever waits in exile, the abyss goes on.
