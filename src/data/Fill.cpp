@@ -111,3 +111,16 @@ std::string Fill(LanguageCode language, std::string_view text, const ValueOf& va
     }
     return filled.append(text);
 }
+
+double ReadingTime(std::string_view text) {
+    constexpr double toSee = 0.4, letter = 1.0 / 15, sign = 1.0 / 6;
+    constexpr char32_t signs = 0x3000;         // from here on: Japanese, Chinese and Korean ones
+    double seconds = toSee;
+    bool isTag = false;
+    for (const char32_t one : ToCharacters(text)) {
+        isTag |= one == U'<';
+        if (!isTag) seconds += one < signs ? letter : sign;
+        isTag &= one != U'>';
+    }
+    return seconds;
+}

@@ -21,3 +21,6 @@ std::string NumberText(LanguageCode language, double number);
 
 // Between two things that the game lists itself: ", ", or a sign as wide as the letters.
 std::string_view CommaOf(LanguageCode language);
+
+// s, until somebody has seen a text and read it. Who writes with syllables or whole words says more with each sign.
+double ReadingTime(std::string_view text);

@@ -1,6 +1,8 @@
 #include "ui/InfoPopup.h"
 
+#include "data/Fill.h"
 #include "data/StringManager.h"
+#include "dungeon/GridManager.h"
 #include "engine/Clock.h"
 #include "ui/UIManager.h"
 
@@ -45,17 +47,20 @@ void InfoPopup::ShowBriefly(const Info& what) {
     closing = Start(CloseSoon());
 }
 
-// A window that has opened since lies over it. Behind that he reads nothing, so it waits, and he begins anew.
+// A window that has opened since lies over it. Behind that he reads nothing, so it waits.
 bool InfoPopup::IsCovered() const {
     const Ref<Object> window = services.Ui->TopPopup();
     return window && window->Parent() == ThisObject().Parent() && window->SiblingIndex() > ThisObject().SiblingIndex();
 }
 
-// What he has touched to read of it takes its words along.
+// What he has touched to read of it takes its words along. A fight is hidden by it: there he gets a glance, and all of it while
+// his finger is on an icon.
 Routine InfoPopup::Read(Ref<RectTransform> touched) {
-    constexpr double seconds = 3;              // while he walks
-    for (double since = Clock::unscaledTime; Clock::unscaledTime < since + seconds && (!touched || touched->ThisObject().IsActive()); co_await NextFrame)
-        if (IsCovered()) since = Clock::unscaledTime;
+    constexpr double glance = 3;               // s
+    const double whole = std::max(glance, ReadingTime(title->Get() + text->Get()));
+    auto fights = [] { return services.Grid->curMap && services.Grid->curMap->HasFoes(); };
+    for (double seen = 0; seen < (fights() ? glance : whole) && (!touched || touched->ThisObject().IsActive()); co_await NextFrame)
+        if (!IsCovered()) seen += Clock::unscaledDelta;
 }
 
 Routine InfoPopup::CloseSoon(Ref<RectTransform> touched) {

@@ -15,7 +15,7 @@ public:
     // Shows it while the element is touched, and after a tap for a moment. What it tells is asked for at each touch.
     struct Info { Sprite picture; std::string name, text; bool operator==(const Info&) const = default; };
     void ShowFor(PointerEvents& element, const Mortal* owner, std::function<Info()> ask);
-    void ShowBriefly(const Info& what);        // by itself, for who has just got it. Several wait for each other, and for his finger
+    void ShowBriefly(const Info& what);        // by itself, until he could read it, for who has just got it. Several wait for each other, and for his finger
     void OnDisabled() override;
 
 private:

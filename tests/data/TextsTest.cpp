@@ -3,6 +3,7 @@
 #include "data/ArcadeData.h"
 #include "data/ArcadeTypes.h"
 #include "data/CSVReader.h"
+#include "data/Fill.h"
 #include "data/InterfaceTypes.h"
 #include "data/Pictures.h"
 #include "data/PlayerTypes.h"
@@ -73,6 +74,18 @@ TEST(GameTexts, AreWhole) {
         for (auto& [id, text] : ReadTexts(language))
             for (std::size_t i = text.find('{'); i != text.npos; i = text.find('{', i + 1))
                 EXPECT_TRUE(std::isdigit(text[i + 1])) << id << ": " << text;
+}
+
+// So notes that go by themselves can be read in each one.
+TEST(GameTexts, TakeAboutAsLongToReadInAllLanguages) {
+    auto whole = [](LanguageCode language) {
+        double seconds = 0;
+        for (auto& [id, text] : ReadTexts(language)) seconds += ReadingTime(text);
+        return seconds;
+    };
+    const double english = whole(LanguageCode::USA);
+    for (LanguageCode language : Kinds<LanguageCode>()) EXPECT_NEAR(whole(language) / english, 1.1, 0.25) << Name(language);
+    EXPECT_EQ(ReadingTime("<size=70%>Now</size>"), ReadingTime("Now"));
 }
 
 // By their names; what is missing would be shown as its id.

@@ -105,8 +105,9 @@ TEST_F(UIManagerTest, AnIconTellsWhatItMeansWhenItIsTouched) {
     EXPECT_TRUE(info.ThisObject().IsActive());
     EXPECT_EQ(info.title->Get(), "Key");
     touch(0, Input::Phase::Ended);
-    EXPECT_TRUE(info.ThisObject().IsActive()) << "after a tap he can still read it";
-    for (int i = 0; i < 16; ++i) Pass(0.2f);
+    for (int i = 0; i < 22; ++i) Pass(0.2f);
+    EXPECT_TRUE(info.ThisObject().IsActive()) << "after a tap he can still read it to its end";
+    for (int i = 0; i < 6; ++i) Pass(0.2f);
     EXPECT_FALSE(info.ThisObject().IsActive());
     touch(0, Input::Phase::Began), Pass(0.2f), touch(0, Input::Phase::Ended);
     EXPECT_FALSE(info.ThisObject().IsActive());
