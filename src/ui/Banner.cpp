@@ -3,6 +3,7 @@
 #include "data/StringManager.h"
 #include "engine/Clock.h"
 #include "engine/Tween.h"
+#include "flow/GameManager.h"
 #include "ui/UIManager.h"
 
 COMPONENT(Banner);
@@ -29,9 +30,9 @@ Routine Banner::Show() {
         strip->ThisObject().SetActive(true);
         const float away = -strip->Rect().size.x;
         co_await Tween::AnchoredMoveX(*strip, 0, slideTime).From(away).Finished();
-        for (float left = readingTime; left > 0; left -= Clock::delta) {
+        for (float left = readingTime; left > 0; co_await NextFrame) {
             if (IsShown(&more.ThisObject())) left = readingTime;
-            co_await NextFrame;
+            else if (!services.Game->IsCovered()) left -= Clock::delta;
         }
         co_await Tween::AnchoredMoveX(*strip, away, slideTime).Finished();
         strip->ThisObject().SetActive(false);

@@ -4,6 +4,8 @@
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
 #include "engine/Clock.h"
+#include "flow/GameManager.h"
+#include "ui/OfferPlate.h"
 #include "ui/UIManager.h"
 
 COMPONENT(InfoPopup);
@@ -47,27 +49,33 @@ void InfoPopup::ShowBriefly(const Info& what) {
     closing = Start(CloseSoon());
 }
 
-// A window that has opened since lies over it. Behind that he reads nothing, so it waits.
+// A window that has opened since lies over it, or he is on his way to the next room. Behind that he reads nothing, so it waits.
 bool InfoPopup::IsCovered() const {
+    if (services.Game->IsCovered()) return true;
     const Ref<Object> window = services.Ui->TopPopup();
     return window && window->Parent() == ThisObject().Parent() && window->SiblingIndex() > ThisObject().SiblingIndex();
 }
 
-// What he has touched to read of it takes its words along. A fight is hidden by it: there he gets a glance, and all of it while
-// his finger is on an icon.
-Routine InfoPopup::Read(Ref<RectTransform> touched) {
+// What he has touched to read of it takes its words along. A fight is hidden by it, and so is what altars and gates offer: there
+// he gets a glance, and none at what comes from the last room. While his finger is on an icon, he reads on.
+Routine InfoPopup::Read(Ref<Map> room, Ref<RectTransform> touched) {
     constexpr double glance = 3;               // s
     const double whole = std::max(glance, ReadingTime(title->Get() + text->Get()));
-    auto fights = [] { return services.Grid->curMap && services.Grid->curMap->HasFoes(); };
-    for (double seen = 0; seen < (fights() ? glance : whole) && (!touched || touched->ThisObject().IsActive()); co_await NextFrame)
+    auto lasts = [whole, room] {
+        const auto& now = services.Grid->curMap;
+        const bool hides = now && (now->HasFoes() || IsShown(&services.Ui->Get<OfferPlate>().ThisObject()));
+        return !hides ? whole : now == room ? glance : 0;
+    };
+    for (double seen = 0; seen < lasts() && (!touched || touched->ThisObject().IsActive()); co_await NextFrame)
         if (!IsCovered()) seen += Clock::unscaledDelta;
 }
 
 Routine InfoPopup::CloseSoon(Ref<RectTransform> touched) {
-    co_await Read(touched);
+    const Ref<Map> room = services.Grid->curMap;
+    co_await Read(room, touched);
     for (; !unread.empty(); unread.pop_front()) {
         Fill(unread.front());
-        co_await Read();
+        co_await Read(room);
     }
     Close();
 }

@@ -4,6 +4,8 @@
 
 #include "ui/Panel.h"
 
+class Map;
+
 // Tells what an icon means, mostly for as long as a finger is on it. It lets touches through, or it would end that itself.
 class InfoPopup : public Popup {
 public:
@@ -21,7 +23,7 @@ public:
 private:
     void Fill(const Info& what);
     bool IsCovered() const;
-    Routine Read(Ref<RectTransform> touched = nullptr);
+    Routine Read(Ref<Map> room, Ref<RectTransform> touched = nullptr);  // begun in that room
     Routine CloseSoon(Ref<RectTransform> touched = nullptr);
     RoutineHandle closing;
     std::deque<Info> unread;
