@@ -4,6 +4,7 @@
 #include "characters/HeroTokens.h"
 #include "characters/PlayerMove.h"
 #include "combat/BuffDebuffManager.h"
+#include "data/Fill.h"
 #include "data/PlayerTypes.h"
 #include "data/SynergyTypes.h"
 #include "dungeon/GridManager.h"
@@ -202,8 +203,8 @@ void Player::Say(const std::string& text) {
 }
 
 Routine Player::ShowWords() {
-    constexpr float shortest = 1.8f, longest = 4, perByte = 0.05f;  // s; a letter that says more has more bytes
+    constexpr double shortest = 1.8;  // s
     words->ThisObject().SetActive(true);
-    co_await Seconds(std::clamp(static_cast<float>(words->text.size()) * perByte, shortest, longest));
+    co_await Seconds(std::max(shortest, ReadingTime(words->text)));
     words->ThisObject().SetActive(false);
 }

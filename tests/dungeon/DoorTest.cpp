@@ -81,7 +81,7 @@ TEST_F(DoorTest, ASwipeAtAShutDoorIsAnswered) {
         const WorldText& words = *camp.Hero().words;
         EXPECT_TRUE(words.ThisObject().IsActive());
         EXPECT_EQ(words.text, services.Strings->GetString(answer));
-        camp.play.Wait(3);
+        camp.play.Wait(4);
         EXPECT_FALSE(words.ThisObject().IsActive());
     }
     EXPECT_EQ(services.Inventory->Key()[0], 1) << "none is spent where it doesn't help";
