@@ -4,6 +4,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "data/Fill.h"
 #include "data/ItemTypes.h"
 #include "data/NPCTypes.h"
 #include "data/StringManager.h"
@@ -133,7 +134,7 @@ Routine TalkPanel::SayOne(std::string text) {
     const double length = services.Texts->intervalForCharacterDisplay * line->Characters(), spent = Clock::RealTime() - start;
     if (spent < length) co_return;
     arrow->SetActive(true);
-    const double end = Clock::RealTime() + 1 + length / 2;
+    const double end = Clock::RealTime() - length + 1 + ReadingTime(text);  // he has read along
     co_await Until([end] { return Clock::RealTime() > end || PelkorInput::AnyInputIsPressed(); });
     co_await While([] { return PelkorInput::AnyInputIsPressed(); });
 }

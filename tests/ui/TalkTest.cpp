@@ -1,4 +1,6 @@
 #include "../Camp.h"
+#include "data/Fill.h"
+#include "data/InterfaceTypes.h"
 #include "data/ItemTypes.h"
 #include "data/NPCTypes.h"
 #include "data/StringManager.h"
@@ -14,9 +16,13 @@ using nlohmann::json;
 TEST(Talk, GoesOnByATouchOrByItself) {
     Camp camp;
     TalkPanel& talk = services.Ui->Get<TalkPanel>();
-    for (bool isTouched : {true, false}) {
+    for (const auto& [isTouched, language] : {std::pair{true, LanguageCode::USA}, {false, LanguageCode::USA}, {false, LanguageCode::Korea}}) {
+        services.Progression->SelectedLanguage(language);
+        const std::vector<std::string> said{"Boss_Prince_Greeting1", "Boss_Prince_Greeting2"};
+        double needed = 0;
+        for (const std::string& line : said) needed += ReadingTime(services.Strings->GetString(line));
         std::set<std::string> lines;
-        talk.Say("Portrait_Monster_Prince", "Prince", {"Boss_Prince_Greeting1", "Boss_Prince_Greeting2"});
+        talk.Say("Portrait_Monster_Prince", "Prince", said);
         const double start = Clock::time;
         camp.play.Wait(0.8);
         EXPECT_TRUE(services.Ui->Holds(Act::Steps));
@@ -26,7 +32,7 @@ TEST(Talk, GoesOnByATouchOrByItself) {
         }
         camp.play.Until([&] { return !talk.ThisObject().IsActive(); }, 20);
         EXPECT_EQ(lines.size(), isTouched ? 2 : 0);
-        EXPECT_EQ(Clock::time - start > 5, !isTouched) << Clock::time - start;
+        EXPECT_EQ(Clock::time - start > needed, !isTouched) << Clock::time - start;
     }
     EXPECT_FALSE(services.Ui->Holds(Act::Steps));
 }
