@@ -121,9 +121,9 @@ Routine StoryEnd::Play() {
     co_await Seconds(1);
     Do(freed, "Joy");
     Do(waiting, "Joy");
-    co_await Seconds(0.9);
     const std::string speech = "StoryEnd" + std::string(Name(Freed()));
-    Say(freed, services.Strings->GetString(speech), 2);
+    Say(freed, services.Strings->GetString(speech), 2.9f);
+    co_await Seconds(0.9);
     Do(freed, "Joy", false);
     co_await Seconds(2.1);
     Say(waiting, services.Strings->GetString(speech + "Answer"), 3);
