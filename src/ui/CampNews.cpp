@@ -9,6 +9,7 @@
 #include "dungeon/GridManager.h"
 #include "engine/Clock.h"
 #include "engine/Engine.h"
+#include "engine/Input.h"
 #include "flow/AbyssManager.h"
 #include "flow/ArcadeManager.h"
 #include "flow/TransitionManager.h"
@@ -50,23 +51,30 @@ Routine CampNews::GiveArcadeNews() {
     co_await Seconds(breath);
 }
 
+// What comes while he walks, his next swipe would close unread.
+Routine CampNews::Rest() {
+    constexpr float rest = 0.8f;  // s, longer than from one swipe to the next
+    for (float still = 0; still < rest; co_await NextFrame) still = IsQuiet() && !Input::AnyHeld() ? still + Clock::delta : 0;
+}
+
 Routine CampNews::Tell() {
     AbyssManager& abyss = *services.Abyss;
     const int limit = abyss.AbyssLevelLimit();
-    co_await Until(&IsQuiet);
-    if (abyss.AbyssEyeClear) co_await Start(GiveEye());
-    co_await Seconds(breath);  // who goes straight back down hears of it next time
-    co_await Until(&IsQuiet);
+    co_await Start(Rest());  // who goes straight back down hears of it next time
+    if (abyss.AbyssEyeClear) {
+        co_await Start(GiveEye());
+        co_await Start(Rest());
+    }
     co_await Start(GiveArcadeNews());
-    co_await Until(&IsQuiet);
+    co_await Start(Rest());
     if (services.EventTokens->OldToken()) services.Ui->Get<OldTokensPanel>().Open();
-    co_await Until(&IsQuiet);
+    co_await Start(Rest());
     if (abyss.AbyssLevelLimit() > limit) {
         services.Ui->AbyssLevelLimitUp(limit, abyss.AbyssLevelLimit());
         co_await Seconds(bannerTime);
     }
     for (;; co_await Seconds(breath)) {
-        if (!IsQuiet()) continue;
+        co_await Start(Rest());
         if (std::exchange(services.DailyWeekReward->hasCome, false)) DayGiftPanel::Show(services.DailyWeekReward->OfChoice(DailyWeekRewardManager::both));
         else if (NoticePanel::IsDue() && !Lesson::HasSpoken()) services.Ui->Get<NoticePanel>().Open();
     }

@@ -11,6 +11,7 @@ public:
 
 private:
     Routine Tell();
+    Routine Rest();        // until he stands still
     Routine GiveEye();     // each a routine of its own: what a full disk refuses waits, and he hears of the rest
     Routine GiveArcadeNews();
 };

@@ -162,6 +162,19 @@ TEST_F(ArcadeRewards, WinsAreToldAtHomeAndGivenOnce) {
     }
 }
 
+// A swipe would close them unread.
+TEST_F(ArcadeRewards, NewsWaitUntilHeStandsStill) {
+    Unlock("RageModePalace");
+    ArcadeManager::newMode = true;
+    Camp camp;
+    for (int step = 0; step < 8; ++step) {
+        EXPECT_FALSE(IsOpen(camp.play, "GainPopup"));
+        camp.play.Key(step % 2 ? "Down" : "Up").Wait(0.4);
+    }
+    camp.play.Wait(1);
+    EXPECT_TRUE(IsOpen(camp.play, "GainPopup"));
+}
+
 TEST_F(ArcadeRewards, RoyalKeysOpenWhatTheDungeonMasterHadShut) {
     Store::SetText("Inventory", "RoyalKey_1");
     Camp camp;

@@ -108,7 +108,7 @@ TEST_F(SaveRecordTest, GoesToTheCloudAndIntoAnEmptySaveAndAllIsThere) {
 
 TEST_F(SaveRecordTest, IsNotWrittenOverByWhoStillLives) {
     BeRich();
-    Store::SetInt("ArcadeClear_RewardCount", 0);  // the camp would hand them out
+    for (const char* gift : {"ArcadeClear_RewardCount", "AbyssEyeClear"}) Store::SetInt(gift, 0);  // the camp would hand them out
     const SaveRecord rich = Snapshot();
     Store::Close();
     Camp camp;
