@@ -140,7 +140,7 @@ Routine Trap_Thorn::SpearAttackRoutine() {
 
 void Trap_Thorn::Strike() {
     if (victims.monster) return HurtMonster(*victims.monster, spearDamage);
-    if (!victims.hero || Ward(*victims.hero, Guards::StoneBoots | Guards::Pet | Guards::Tom)) return;
+    if (!victims.hero || !IsOnHisCell(ThisObject().Position()) || Ward(*victims.hero, Guards::StoneBoots | Guards::Pet | Guards::Tom)) return;
     Harm(*victims.hero, {.damage = spearDamage, .cause = "Thorn", .guards = Guards::Trap | Guards::Barrior});
 }
 

@@ -67,6 +67,18 @@ TEST_F(TrapsTest, SpikesComeInTurn) {
     EXPECT_EQ(hero.HP(), hp - 2);
 }
 
+// His body still hops off them when they come.
+TEST_F(TrapsTest, SpikesSpareWhoHasLeftTheirCell) {
+    auto spikes = Lay<Trap_Thorn>("Thorn", 4, 2);
+    camp.Stand(4, 2);
+    hero.SetShield(0);
+    const int hp = hero.HP();
+    Wake(spikes);
+    camp.play.Wait(2.9).Key("Up").Wait(0.2);
+    EXPECT_TRUE(spikes->AreOut());
+    EXPECT_EQ(hero.HP(), hp);
+}
+
 TEST_F(TrapsTest, ASawRunsItsRail) {
     auto saw = Lay<Trap_Saw>("Saw", 1, 2);
     saw->sawStartX = 1, saw->sawEndX = 5, saw->sawSpeed = 2;
