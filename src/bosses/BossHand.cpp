@@ -103,7 +103,7 @@ Routine LeftHand::Strike(std::vector<NodeRef> line) {
     IsImmotal = true;
     ReleaseNode(ThisNode);
     Tween::Move(ThisObject(), end->position, flight).SetEase(Ease::Linear);
-    const auto meetsHim = [this] { return Contacts::AreTouching(*BoxCollider2D, *Hero().BoxCollider2D); };
+    const auto meetsHim = [&] { return IsIn(line, Hero().ThisNode) && Contacts::AreTouching(*BoxCollider2D, *Hero().BoxCollider2D); };
     co_await Until([&] { return !IsMoving() || meetsHim(); });
 
     const bool isStopped = IsMoving();
@@ -116,7 +116,7 @@ Routine LeftHand::Strike(std::vector<NodeRef> line) {
     services.FollowCamera->Shake(Int(ShakeType::Attack));
     services.ObjectPools->PopFromPool(Particles::ShockWave, cell->position);
     services.Sound->PlayOneShotSFX(services.Sound->novaSFX);
-    if (isStopped || Around(cell, 1)(*Hero().ThisNode)) Harm(Hero(), {.by = this});
+    if (isStopped || Around(end, 1)(*Hero().ThisNode)) Harm(Hero(), {.by = this});  // what was red, also when somebody had taken that cell
 }
 
 // ---- Right ----
