@@ -1,3 +1,5 @@
+#include <deque>
+
 #include "bosses/Boss_Gorgon.h"
 #include "bosses/Mighty.h"
 #include "enemies/EnemyProjectile.h"
@@ -28,10 +30,15 @@ Routine Boss_MightyGorgon::PoisonNova(NodeRef cell) {
 Routine Boss_MightyGorgon::PointOutLines(NodeRef cell) {
     constexpr float warning = 1.2f;
     co_await Seconds(sporeTime - warning);
-    std::vector<NodeRef> cells;
-    for (::Direction way : {Up, Down, Right, Left})
-        for (const NodeRef& next : LineOfFire(cell, way))
-            if (!Around(cell, 1)(*next)) cells.push_back(next);
-    const Danger red(cells, warning);
-    co_await Seconds(warning);
+    std::deque<Danger> red;                    // each until its shot is there
+    float longest = warning;
+    for (::Direction way : {Up, Down, Right, Left}) {
+        for (const NodeRef& next : LineOfFire(cell, way)) {
+            if (Around(cell, 1)(*next)) continue;
+            const float seconds = warning + Distance(next->position, cell->position) / AttackProjectilesSpeed;
+            red.emplace_back(std::vector{next}, seconds);
+            longest = std::max(longest, seconds);
+        }
+    }
+    co_await Seconds(longest);
 }
