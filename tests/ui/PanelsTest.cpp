@@ -66,6 +66,8 @@ TEST(Panels, TheBackKeyBelongsToTheNewestWindow) {
 TEST(Panels, Pictures) {
     const char *folder = std::getenv("PICTURES"), *language = std::getenv("LANGUAGE");
     if (!folder) return;
+    std::filesystem::create_directories(folder);
+    int drawn = 0;
     struct Window { const char* name; int width, height; Rectangle safe; };
     const Window windows[] = {{"", 540, 960, {}}, {"_long", 540, 1200, {{0, 50}, {540, 1070}}}, {"_wide", 1000, 960, {}}};
     for (auto& window : windows) {
@@ -85,10 +87,12 @@ TEST(Panels, Pictures) {
             for (Object* child : panel.Children()) child->SetActive(true);
             panel.SetActive(true);
             for (int i = 0; i < 25; ++i) Engine::Frame(0.02);  // until it has opened
-            Screen::Save(std::string(folder) + "/" + name + window.name + ".png");
+            EXPECT_TRUE(Screen::Save(std::string(folder) + "/" + name + window.name + ".png"));
+            ++drawn;
             root.Destroy();
         }
         Hooks::DestroyTogether(std::vector(Hooks::Roots()));
     }
     Screen::SafeArea({});
+    EXPECT_GT(drawn, 0) << "PANEL is the name of a file in content/panels";
 }
