@@ -50,6 +50,7 @@ std::map<std::string, std::vector<Place>> ReadPlaces() {
     std::ifstream table("tests/places.tsv");
     std::map<std::string, std::vector<Place>> places;
     std::string line, id, flags;
+    EXPECT_TRUE(table.is_open()) << "no tests/places.tsv here: tests are started in the project's folder";
     std::getline(table, line);
     while (std::getline(table, line)) {
         std::istringstream cells(line);
