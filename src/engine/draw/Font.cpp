@@ -347,22 +347,12 @@ bool BeginsPhrase(char32_t before, char32_t after) {
     return std::u32string_view(U"、。，：；！？").find(before) != std::u32string_view::npos;
 }
 
-}  // namespace
-
-bool TextLayout::Set(std::string_view newText, const TextStyle& newStyle) {
-    TextStyle bare = newStyle;
-    bare.font = {};
-    if (language == languageChanges && newText == text && bare == style && newStyle.font == font) return false;
-    static unsigned versions = 0;
-    text = newText, font = newStyle.font, style = bare, language = languageChanges, version = ++versions;
-    glyphs.clear();
-    characters = lines = 0;
-    size = {};
-
-    static std::vector<Piece> pieces;
+// What a text is made of, one behind the other; answers how many letters that are.
+int ReadPieces(std::string_view text, const TextStyle& style, std::vector<Piece>& pieces) {
     pieces.clear();
-    Family& family = FamilyOf(font);
-    Tags tags(newStyle);
+    int characters = 0;
+    Family& family = FamilyOf(style.font);
+    Tags tags(style);
     const std::u32string letters = ToCharacters(text);
     for (std::size_t i = 0; i < letters.size(); ++i) {
         Sprite sprite;
@@ -392,39 +382,61 @@ bool TextLayout::Set(std::string_view newText, const TextStyle& newStyle) {
         }
         pieces.push_back(piece);
     }
+    return characters;
+}
 
-    const int column = static_cast<int>(style.align) % 3;  // left, centre, right
+// Of the line that begins there: its line break, or where it is cut so that it is no wider than that. 0: it is never cut
+std::size_t EndOfLine(const std::vector<Piece>& pieces, std::size_t start, float widest) {
     const bool hidesWords = Fonts::Language() == "ja" || Fonts::Language().starts_with("zh");
+    std::size_t end = start, breakAt = start, phraseAt = start;
+    float width = 0;
+    for (; end < pieces.size() && pieces[end].character != U'\n'; ++end) {
+        const Piece& piece = pieces[end];
+        auto isTooWide = [&](float more) { return widest > 0 && width + more > widest + 0.01f; };
+        if (end > start && CanBreak(end > start + 1 ? pieces[end - 2].character : U' ', pieces[end - 1].character, piece.character) &&
+            !(pieces[end - 1].character == softHyphen && isTooWide(pieces[end - 1].glyph.width))) {
+            breakAt = end;
+            if (hidesWords && BeginsPhrase(pieces[end - 1].character, piece.character)) phraseAt = end;
+        }
+        if (piece.character == softHyphen) continue;
+        if (end > start && piece.character != U' ' && isTooWide(piece.glyph.width)) {
+            auto linesFrom = [&](std::size_t i) {
+                float rest = 0;
+                for (; i < pieces.size() && pieces[i].character != U'\n'; ++i) rest += pieces[i].glyph.width;
+                return std::ceil(rest / (widest - piece.glyph.width));
+            };
+            if (breakAt == start) return end;
+            return phraseAt > start && linesFrom(phraseAt) <= linesFrom(breakAt) ? phraseAt : breakAt;
+        }
+        width += piece.glyph.width;
+    }
+    return end;
+}
+
+}  // namespace
+
+bool TextLayout::Set(std::string_view newText, const TextStyle& newStyle) {
+    TextStyle bare = newStyle;
+    bare.font = {};
+    if (language == languageChanges && newText == text && bare == style && newStyle.font == font) return false;
+    static unsigned versions = 0;
+    text = newText, font = newStyle.font, style = bare, language = languageChanges, version = ++versions;
+    glyphs.clear();
+    lines = 0;
+    size = {};
+
+    static std::vector<Piece> pieces;
+    characters = ReadPieces(text, newStyle, pieces);
+    const int column = static_cast<int>(style.align) % 3;  // left, centre, right
     float top = 0;
     for (std::size_t start = 0, next = 0;
          start < pieces.size() || (start == pieces.size() && !pieces.empty() && pieces.back().character == U'\n');
          start = next) {
-        std::size_t end = start, breakAt = start, phraseAt = start;
-        float width = 0, shown = 0, height = start < pieces.size() ? 0 : pieces.back().line;
-        for (; end < pieces.size() && pieces[end].character != U'\n'; ++end) {
-            const Piece& piece = pieces[end];
-            auto isTooWide = [&](float more) { return style.width > 0 && width + more > style.width + 0.01f; };
-            if (end > start && CanBreak(end > start + 1 ? pieces[end - 2].character : U' ', pieces[end - 1].character, piece.character) &&
-                !(pieces[end - 1].character == softHyphen && isTooWide(pieces[end - 1].glyph.width))) {
-                breakAt = end;
-                if (hidesWords && BeginsPhrase(pieces[end - 1].character, piece.character)) phraseAt = end;
-            }
-            if (piece.character == softHyphen) continue;
-            if (end > start && piece.character != U' ' && isTooWide(piece.glyph.width)) {
-                auto linesFrom = [&](std::size_t i) {
-                    float rest = 0;
-                    for (; i < pieces.size() && pieces[i].character != U'\n'; ++i) rest += pieces[i].glyph.width;
-                    return std::ceil(rest / (style.width - piece.glyph.width));
-                };
-                if (breakAt > start) end = phraseAt > start && linesFrom(phraseAt) <= linesFrom(breakAt) ? phraseAt : breakAt;
-                break;
-            }
-            width += piece.glyph.width;
-        }
+        const std::size_t end = EndOfLine(pieces, start, style.width);
         next = end < pieces.size() && pieces[end].character == U'\n' ? end + 1 : end;
         const bool isCut = next == end && end < pieces.size();  // no line break of its own
         auto isHidden = [&](std::size_t i) { return pieces[i].character == softHyphen && !(isCut && i + 1 == end); };
-        width = 0;
+        float width = 0, shown = 0, height = start < pieces.size() ? 0 : pieces.back().line;
         for (std::size_t i = start; i < end; ++i) {
             if (isHidden(i)) continue;
             width += pieces[i].glyph.width;
