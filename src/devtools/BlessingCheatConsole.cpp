@@ -27,7 +27,8 @@ void BlessingCheatConsole::OnEnabled() {
 
 static bool IsCommand(const std::string& typed) {
     const std::string word = typed.substr(0, typed.find(' '));
-    return std::ranges::count(std::array{"bless", "offer", "perfect", "enter", "fell", "record", "repeat", "report", "checkpoint", "state"}, word) > 0;
+    constexpr std::array passTime{"key", "hold", "press", "release", "touch", "drag", "finger", "type", "wait"};
+    return Script::Knows(word) && std::ranges::count(passTime, word) == 0;
 }
 
 static std::string Lower(std::string text) {

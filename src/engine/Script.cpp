@@ -148,6 +148,10 @@ ScriptState::ScriptState(void (*add)(nlohmann::json& state)) { States().push_bac
 
 std::string Script::Do(const std::string& command) { return Do(command, 0); }
 
+bool Script::Knows(const std::string& word) {
+    return std::ranges::any_of(Commands(), [&](auto& command) { return Words(command.first)[0] == word; });
+}
+
 std::string Script::Do(const std::string& command, double patienceLeft) {
     for (const double end = Clock::unscaledTime + patienceLeft;; Pass(frame)) {
         try {

@@ -21,6 +21,7 @@ class Script {
 public:
     // Does a command and then answers "ok", the JSON of `state`, or "error: " and why.
     static std::string Do(const std::string& command);
+    static bool Knows(const std::string& word);  // as the first one of a command
 
     // Answers each line as it comes, until `quit` or the end. Empty lines and those with # are skipped. What comes too early
     // waits some seconds for the game.

@@ -9,6 +9,7 @@
 #include "data/MonsterTypes.h"
 #include "data/PlayerTypes.h"
 #include "data/StringManager.h"
+#include "devtools/BlessingCheatConsole.h"
 #include "devtools/CheatManager.h"
 #include "dungeon/Door.h"
 #include "dungeon/Tile.h"
@@ -112,6 +113,19 @@ TEST_F(AltersTest, OffersWhatADeveloperOrdered) {
     EXPECT_EQ(offered.count(GhostSword), 1);
     EXPECT_EQ(offered.count(Total), 1);
     for (auto& altar : Enter("A.A.A")) EXPECT_NE(altar->SelectedAlterType, GhostSword);
+}
+
+// By their own names: nobody lists them a second time.
+TEST_F(AltersTest, ADeveloperTypesWhatAScriptCanAskFor) {
+    Object::Make("Cheats").Add<CheatManager>();
+    camp.play.Key("F12").Wait(0.5);
+    const auto console = Objects::First<BlessingCheatConsole>();
+    for (const char* command : {"heard", "online 1", "signout"}) {
+        console->Do(command);
+        EXPECT_TRUE(console->answer->Get().starts_with(command + std::string(": "))) << console->answer->Get();
+    }
+    console->Do("key");
+    EXPECT_TRUE(console->answer->Get().starts_with("offer ")) << "no key is pressed while a frame runs";
 }
 
 TEST_F(AltersTest, TellsWhatASecretOneHasGiven) {
