@@ -1,13 +1,19 @@
 #include <gtest/gtest.h>
 
+#include "data/AlterTypes.h"
 #include "data/ArcadeData.h"
 #include "data/ArcadeTypes.h"
+#include "data/ArcadeWaveTypes.h"
 #include "data/CSVReader.h"
 #include "data/Fill.h"
 #include "data/InterfaceTypes.h"
+#include "data/ItemTypes.h"
+#include "data/MonsterTypes.h"
+#include "data/PetTypes.h"
 #include "data/Pictures.h"
 #include "data/PlayerTypes.h"
 #include "data/SecureManager.h"
+#include "data/SynergyTypes.h"
 #include "data/Texts.h"
 #include "engine/Content.h"
 #include "engine/Error.h"
@@ -94,6 +100,15 @@ TEST(GameTexts, TellOfWhateverCanBeAdded) {
     auto expect = [&texts](std::string_view name, std::initializer_list<const char*> parts) {
         for (const char* part : parts) EXPECT_TRUE(texts.contains(std::string(name) + part)) << name << part;
     };
+    auto expectEach = [&]<class E>(E, const std::string& before, std::initializer_list<const char*> parts) {
+        for (E kind : Kinds<E>()) expect(before + std::string(Name(kind)), parts);
+    };
+    expectEach(AlterType{}, "AlterType_", {"", "_Info"});
+    expectEach(SynergyType{}, "SynergyType_", {"", "_Info"});
+    expectEach(MonsterType{}, "", {"", "_Info"});
+    expectEach(PetType{}, "Pet_", {"", "_Info"});
+    expectEach(InventoryItemType{}, "Item_", {"_Name", "_Info"});
+    expectEach(ArcadeWaveBuffType{}, "ArcadeWaveBuffType_", {"", "_Info"});
     for (PlayerType hero : Kinds<PlayerType>())
         expect(Name(hero), {"", "_Info", "_Passive", "_Active", "_Level1Info", "_Level2Info", "_Level3Info", "_Level4Info", "_Level5Info", "_UltimateA", "_UltimateB"});
     for (Achieve medal : Kinds<Achieve>()) expect(PictureOf(medal), {"_Name", "_Info"});
