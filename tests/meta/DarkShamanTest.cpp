@@ -167,7 +167,7 @@ TEST(DarkShaman, AsksForWhatHeLikes) {
     const AlterType last = shaman.Visit().likeDislikeAlter;
     shaman.AlterLike();
     const std::string stored = Store::GetText("LikeAlterList");
-    EXPECT_TRUE(stored.starts_with("Move_0;") && stored.ends_with(";SisyphusStone_0")) << stored;
+    EXPECT_TRUE(stored.starts_with("Move_0;") && stored.ends_with(";" + std::string(Name(Kinds<AlterType>().back())) + "_0")) << stored;
     EXPECT_NE(stored.find(std::string(Name(last)) + "_" + std::to_string(last == Fork ? 4 : last == Attack ? 2 : 1)), stored.npos);
 }
 

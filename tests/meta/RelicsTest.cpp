@@ -9,7 +9,7 @@ TEST(Relics, AreFoundForGoodAndOfferedAtOnce) {
     Arena arena;
     AlterManager& relics = arena.alters;
     EXPECT_EQ(relics.owned.List().size(), 22) << "a new player's";
-    EXPECT_EQ(relics.notOwnAlterList().size(), 151);
+    EXPECT_EQ(relics.notOwnAlterList().size(), Kinds<AlterType>().size() - 22);
     EXPECT_TRUE(Store::Has("AlterType6") && Store::Has("BanAlterType6") && !Store::Has("SpiritAlterType1"));
 
     const struct { AlterType relic; const char* word; int bit; } cases[] = {
@@ -27,7 +27,7 @@ TEST(Relics, AreFoundForGoodAndOfferedAtOnce) {
         for (int twice = 0; twice < 2; ++twice) relics.RemoveAlter(relic);
         EXPECT_EQ(Store::GetInt(word), before) << "what isn't owned can't be removed";
     }
-    for (int unknown : {-1, 173, 185, 186, 1000}) relics.GetNewAlter(AlterType{unknown});
+    for (int unknown : {-1, Int(AlterType::Total), mostBlessings - 1, mostBlessings, 1000}) relics.GetNewAlter(AlterType{unknown});
     EXPECT_EQ(relics.owned.List().size(), 22);
     EXPECT_EQ(Store::GetInt("AlterType6"), 0);
 }
