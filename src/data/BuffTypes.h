@@ -2,10 +2,10 @@
 
 #include "engine/Enum.h"
 
-// The timed buffs of BuffManager.
+// What makes somebody stronger or weaker for a while, for the ledgers of EffectLedgers.h.
 ENUM(BuffType, None, AttackBoost, SpeedBoost, CriticalBoost, Vampire, Shield, Regeneration, Poison, Burn, Freeze);
 
-// The timed effects of CombatEffectManager.
+// The same for a fight.
 ENUM(CombatEffectType,
     None, AttackBoost, CriticalBoost, DamageBoost, SpeedBoost, DefenseBoost, HealthBoost, ManaBoost, StatusEffect,
     SpecialEffect);

@@ -3,7 +3,7 @@
 #include "engine/Component.h"
 
 // The managers, by the names that the rules use: services.Grid->GetNode(place). Each is asked for anew, so none can be
-// out of date. Most stand in content/scenes/Game.xml; only the guides, and what one room or the start brings, can be missing.
+// out of date. Most stand in templates/Scene/Managers.xml; only the guides, and what one room or the start brings, can be missing.
 #define MANAGERS(Do) \
     Do(Abyss, AbyssManager) Do(Achievements, AchieveManager) Do(Alert, Alram) Do(Alter, AlterManager) \
     Do(AlterBook, AlterBook) Do(Analytics, Analytics) Do(Arcade, ArcadeManager) Do(Artifacts, ArtifactManager) \
