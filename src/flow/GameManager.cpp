@@ -236,6 +236,15 @@ void GameManager::RestoreRun() {
     std::ranges::for_each(lyingAtFire, &Lay);
 }
 
+void GameManager::TakeGoldAtFire(int gold) {
+    for (Lying& item : lyingAtFire) {
+        if (item.type != ItemType::Gold) continue;
+        const int part = std::min(item.value, gold);
+        item.value -= part, gold -= part;
+    }
+    std::erase_if(lyingAtFire, [](const Lying& item) { return item.type == ItemType::Gold && item.value < 1; });
+}
+
 void GameManager::Lay(const Lying& item) {
     if (item.once && *item.once) return;       // he has it for good
     const auto lying = services.ObjectPools->SpawnItem(item.place, &services.Grid->curMap->RuntimeObjectRoot(), item.type, item.value, item.beam);

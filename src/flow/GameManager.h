@@ -78,6 +78,7 @@ public:
     // so that nothing new is forgotten.
     void KeepRun();
     void RestoreRun();
+    void TakeGoldAtFire(int gold);             // of what he left lying there: he has bought something for good with it
     Ref<Map> checkPointMap;                    // the room of the last fire that was lit; none: no way back
     Vec2 checkPointPosition;                   // where the hero stood
 

@@ -3,6 +3,7 @@
 #include "data/ItemTypes.h"
 #include "engine/Error.h"
 #include "engine/Store.h"
+#include "flow/GameManager.h"
 #include "meta/Infomation.h"
 #include "meta/InventoryManager.h"
 #include "ui/UIManager.h"
@@ -31,12 +32,15 @@ bool Buy(const Price& price, const std::function<void()>& give) {
 }
 
 bool BuyForGood(const Price& price, const std::function<void()>& give) {
-    return Buy(price, [&] {
-        Infomation& profile = *services.Progression;
-        profile.CheckPointGold = std::max(profile.CheckPointGold - price.gold, 0);
+    Infomation& profile = *services.Progression;
+    const int purse = profile.CheckPointGold;
+    const bool isPaid = Buy(price, [&] {
+        profile.CheckPointGold = std::max(purse - price.gold, 0);
         for (auto [item, count] : price.items) services.Inventory->AddToActiveCheckpointItemCount(item, -count);
         give();
     });
+    if (isPaid && price.gold > purse) services.Game->TakeGoldAtFire(price.gold - purse);
+    return isPaid;
 }
 
 void GiveForGood(InventoryItemType item, int count) {

@@ -2,12 +2,17 @@
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
 #include "data/ArcadeTypes.h"
+#include "data/ItemTypes.h"
 #include "data/PlayerTypes.h"
 #include "data/StringManager.h"
 #include "flow/ArcadeManager.h"
+#include "meta/Buy.h"
+#include "meta/Infomation.h"
 #include "ui/CandlePanel.h"
 #include "ui/InfoPopup.h"
 #include "ui/UIManager.h"
+#include "world/Item.h"
+#include "world/ObjectPoolManager.h"
 #include "world/Pet.h"
 
 // What a card does for each hero, and that he has it when he gets up there.
@@ -52,6 +57,27 @@ TEST(CampFire, TakesBackWhatHisPetEarnedSince) {
         EXPECT_GT(pet.AttackPlus, kept);
         services.Game->RestoreRun();
         EXPECT_EQ(pet.AttackPlus, kept);
+    }
+}
+
+// Else he could spend it again with each return. His purse pays first.
+TEST(CampFire, GoldThatLiesThereIsSpentOnce) {
+    Camp camp;
+    const auto kept = [] {
+        int lying = 0;
+        for (auto& item : services.Grid->curMap->itemList) lying += item->itemType == ItemType::Gold ? item->itemValue : 0;
+        return std::pair(services.Progression->Gold(), lying);
+    };
+    services.Progression->Gold(700);
+    for (int x : {5, 6}) services.ObjectPools->SpawnItem({static_cast<float>(x), 2}, &camp.Room().RuntimeObjectRoot(), ItemType::Gold, 500);
+    services.Game->KeepRun();
+    for (const auto& [price, left] : {std::pair(600, std::pair(100, 1000)), {600, {0, 500}}, {500, {0, 0}}}) {
+        services.Progression->AddGold(kept().second);  // he takes it
+        ASSERT_TRUE(BuyForGood({.gold = price}, [] {}));
+        for (int i = 0; i < 2; ++i) {
+            services.Game->RestoreRun();
+            EXPECT_EQ(kept(), left);
+        }
     }
 }
 
