@@ -21,6 +21,7 @@ void TouchGuide::OnCreated() { Tween::AnchoredMoveY(*hand, swipeLength, swipeTim
 void TouchGuide::Ask(Touch what) {
     asked = what;
     ThisObject().SetActive(what != Touch::Nothing);
+    if (ThisObject().IsActive()) OnLateTick();  // his hand lies in the middle until then
 }
 
 Ref<Object> TouchGuide::Control() const {

@@ -8,6 +8,9 @@
 #include "meta/InventoryManager.h"
 #include "save/UserDataManager.h"
 #include "tutorial/Guides.h"
+#include "ui/BottomMenu.h"
+#include "ui/TouchGuide.h"
+#include "ui/UIManager.h"
 
 using nlohmann::json;
 
@@ -84,6 +87,15 @@ TEST(Corridor, LeadsFromSleepToTheCamp) {
     EXPECT_EQ(player.SilverKeys(), 1);
     EXPECT_EQ(Store::GetInt("Tutorial"), 2);
     EXPECT_LT(Clock::time - start, 40);
+}
+
+TEST(Corridor, TheHandPointsAtItsControlFromTheFirstPictureOn) {
+    Sleeper player;
+    TouchGuide& guide = services.Ui->Get<TouchGuide>();
+    guide.Ask(TouchGuide::Touch::Step);
+    const Object& arrow = services.Ui->Get<BottomMenu>().pad->GetSwipeButton("SwipeButton_Up")->ThisObject();
+    EXPECT_EQ(guide.accent->ThisObject().Position(), RectTransform::Of(arrow)->WorldRect().Centre());
+    EXPECT_FALSE(guide.swipe->IsActive());
 }
 
 // Whatever he does at a step, the next one comes, and nobody dies here.
