@@ -64,7 +64,8 @@ Routine PaperScreen::Pause(float seconds) {
 void PaperScreen::Roll(float height, float seconds) {
     Tweens::Kill(*paper);
     Tweens::Kill(*inside);
-    Tween::Size(*paper, {paper->size.x, height}, seconds).SetEase(Ease::InOutBack);
+    const auto keepRodsApart = [this] { paper->size.y = std::max(paper->size.y, rolled); };
+    Tween::Size(*paper, {paper->size.x, height}, seconds).SetEase(Ease::InOutBack).OnUpdate(this, keepRodsApart);
     Tween::Size(*inside, {paper->size.x, std::max(0.0f, height - border)}, seconds).SetEase(Ease::InOutBack);
 }
 
