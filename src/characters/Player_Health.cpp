@@ -18,6 +18,7 @@
 #include "meta/Infomation.h"
 #include "ui/HudPanel.h"
 #include "ui/UIManager.h"
+#include "world/Danger.h"
 #include "world/ObjectPoolManager.h"
 #include "world/SoundManager.h"
 
@@ -137,13 +138,17 @@ void Player::HPCheck() {
     services.Buffs->HealthChanged();
 }
 
-// Over his head, but not on the face of whoever stands there: it would look like the foe's own. Then it lies in his ring.
+// Over his head, but not on the face of whoever stands there: it would look like the foe's own. Then it lies in his ring, and
+// doesn't leap up for the moment between two foes. While a blow is coming it stays, or it would go out just before it.
 Routine Player::ShowBar() {
     constexpr float overHead = 1.02f, inRing = -0.3f;  // cells
+    constexpr double patience = 0.3;                   // s
+    double low = hpBar->ActiveSelf() && hpBar->LocalPosition().y == inRing ? Clock::time + patience : 0;  // until then
     hpBar->SetActive(ExistHP());
-    for (const double end = Clock::time + 2; Clock::time < end; co_await NextFrame) {
+    for (const double end = Clock::time + 2; Clock::time < end || Danger::IsAt(ThisObject().Position()); co_await NextFrame) {
         const NodeRef above = ThisNode ? ThisNode->GetUpperNode() : nullptr;
-        hpBar->LocalPosition({0, above && above->tile->ActiveCharacter() ? inRing : overHead});
+        if (above && above->tile->ActiveCharacter()) low = Clock::time + patience;
+        hpBar->LocalPosition({0, Clock::time < low ? inRing : overHead});
     }
     hpBar->SetActive(false);
 }
