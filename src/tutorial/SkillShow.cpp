@@ -29,7 +29,6 @@ Routine SkillShow::Play() {
         blow->SetActive(true);
         for (Object* foe : foes->Children()) foe->FindBelow<Animator>()->SetBool("Die", true);
         co_await Seconds(fallenTime);
-        for (Object* foe : foes->Children()) foe->SetActive(false);
-        co_await NextFrame;
+        for (Object* foe : foes->Children()) foe->SetActive(false);  // to stand up again in the same picture
     }
 }
