@@ -59,13 +59,13 @@ void SpriteLayerSort::OnEnabled() {
 
 void SpriteLayerSort::RefreshSortingOrder() { renderer->sortingOrder = Character::DepthAt(ThisObject().Position().y) + offset; }
 
-void SeeThrough::Tick(float deltaTime) {
+void SeeThrough::OnLateTick() {
     auto hero = services.Game->CurPlayer();
     if (!hero || !renderer) return;
     const Vec2 way = hero->ThisObject().Position() - ThisObject().Position();
     const Vec2 size = renderer->sprite.Size();
     const bool hides = way.y > 0.4f && way.y < size.y - 0.2f && std::abs(way.x) < size.x * 0.3f;
-    const float goal = hides ? alpha : 1, step = deltaTime * 5;  // 0.12 s
+    const float goal = hides ? alpha : 1, step = Clock::delta * 5;  // 0.12 s
     shown = shown < goal ? std::min(goal, shown + step) : std::max(goal, shown - step);
     renderer->colour.a = shown;
 }

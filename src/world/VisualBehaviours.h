@@ -81,16 +81,13 @@ private:
 };
 
 // Who is taller than a cell lets the hero be seen who stands behind.
-class SeeThrough : public Component, public IFrameTickable {
+class SeeThrough : public Component {
 public:
     FIELD(Ref<SpriteRenderer>, renderer, nullptr);
     FIELD(float, alpha, 0.4f);
-    void OnEnabled() override { tick = TickBinding::EachFrame(*this); }
-    void OnDisabled() override { DisposeAndForget(tick); }
-    void Tick(float deltaTime) override;
+    void OnLateTick() override;  // after all that colours him, or he would flash as he falls
 
 private:
-    Handle tick;
     float shown = 1;
 };
 
