@@ -4,6 +4,7 @@
 #include "characters/Player.h"
 #include "dungeon/GridManager.h"
 #include "enemies/EnemyMove.h"
+#include "enemies/SummonEnemy.h"
 #include "engine/Animator.h"
 #include "flow/GameManager.h"
 #include "framework/Yielders.h"
@@ -45,7 +46,10 @@ void Boss::EndAttacks() {
     for (RoutineHandle& attack : std::exchange(attacks, {})) attack.Stop();
 }
 
-void Boss::PlaceOn(const NodeRef& node) {
+void Boss::PlaceOn(const NodeRef& cell) {
+    const Ref<Character> there = cell->tile->ActiveCharacter();
+    const NodeRef beside = there && there != Ref<Character>(this) ? FreeCellBeside(cell, 2, Pick::ByChance, &Tile::IsMovableTileEnemy) : nullptr;
+    const NodeRef node = beside ? beside : cell;
     thisEnemyMove->StopMoveDie();
     thisEnemyMove->EndWalk();
     ThisObject().Position(node->position);

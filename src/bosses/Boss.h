@@ -36,7 +36,7 @@ protected:
     void EndAttacks();
     RoutineHandle UseSkill(Routine skill, bool huntsOn = true);  // as all monsters do; it ends with him, too
     RoutineHandle skillInUse;                          // the last one
-    void PlaceOn(const NodeRef& node);                 // he is there at once
+    void PlaceOn(const NodeRef& cell);                 // he is there at once, or beside whoever stands there
     Routine SwingSword();                              // lifted for a second; then it is stuck in the floor, and he is open
     static constexpr float swordTime = 1.3f;           // s, until it hits
     Routine Burn(Area area, int guards);               // a ray: it stays, and strikes once, also if something takes that for him

@@ -114,7 +114,7 @@ Routine LeftHand::Strike(std::vector<NodeRef> line) {
     thisAnimator->SetBool("Dash", false);
     IsImmotal = false;
     services.FollowCamera->Shake(Int(ShakeType::Attack));
-    services.ObjectPools->PopFromPool(Particles::ShockWave, cell->position);
+    services.ObjectPools->PopFromPool(Particles::ShockWave, ThisNode->position);
     services.Sound->PlayOneShotSFX(services.Sound->novaSFX);
     if (isStopped || Around(end, 1)(*Hero().ThisNode)) Harm(Hero(), {.by = this});  // what was red, also when somebody had taken that cell
 }

@@ -1,6 +1,8 @@
 #include "Duel.h"
 #include "bosses/HandedBoss.h"
 #include "dungeon/MapBossStage.h"
+#include "dungeon/Tile.h"
+#include "engine/Animator.h"
 
 namespace {
 
@@ -76,6 +78,22 @@ TEST(Hands, OfThePythonRiseAgainAtTwoMarksOfItsHealth) {
     EXPECT_NE(body.hands[0]->ThisNode, Camp::Hero().ThisNode) << "where it began";
     strikeDownTo(0.1f);
     EXPECT_FALSE(body.IsDefence());
+}
+
+// Else nobody could strike it.
+TEST(Hands, LandBesideWhoHasTakenTheirPlace) {
+    Duel duel("Gaurdian");
+    Camp::Hero().IsImmotal = true;
+    Enemy& fist = *Body().hands[0];
+    const auto flies = [&] { return fist.thisAnimator->GetBool("Dash"); };
+    duel.play->Until([&] {
+        if (const NodeRef ahead = fist.ThisNode->GetNode(1, 0); !flies() && ahead->tile->IsFloorTileEnemy()) Camp::Stand(ahead->x, ahead->y);
+        return flies();
+    }, 60);
+    Camp::Stand(fist.ThisNode->x, fist.ThisNode->y);  // from where it flies
+    duel.play->Until([&] { return !flies(); });
+    EXPECT_NE(fist.ThisNode, Camp::Hero().ThisNode);
+    EXPECT_EQ(fist.ThisNode->tile->ActiveCharacter(), Ref<Character>(&fist));
 }
 
 }  // namespace
