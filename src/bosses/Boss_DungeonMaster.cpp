@@ -180,6 +180,7 @@ Routine Boss_DungeonMaster::Rise() {
     MaxHP = HPOfSecondLife();
     SetHP(MaxHP);
     SetShield(Data().shield);
+    PlaceOn(ThisNode);                         // while he lay there, anybody could step on it
     ShowBossBar();
     Wait();
     Fight(2);

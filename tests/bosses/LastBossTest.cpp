@@ -5,6 +5,7 @@
 #include "data/EnemyData.h"
 #include "data/ItemTypes.h"
 #include "dungeon/MapBossStage.h"
+#include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
 #include "flow/ArcadeManager.h"
 #include "flow/DungeonMasterManager.h"
@@ -82,6 +83,19 @@ TEST_F(LastBoss, LeavesHisPieceWhateverTheHeroHolds) {
     constexpr int times = 200;
     for (int i = 0; i < times; ++i) master->ItemDrop();
     EXPECT_EQ(std::ranges::count(Camp::Room().itemList, ItemType::Artifact4_Piece, [](auto& item) { return item->itemType; }), times);
+}
+
+TEST_F(LastBoss, CanBeStruckAsSoonAsHeHasRisen) {
+    Reach(1);
+    Camp::Hero().IsImmotal = true;
+    duel->play->Wait(1);
+    const NodeRef lying = master->ThisNode;
+    master->FinishOff();
+    duel->play->Wait(1);
+    Camp::Stand(lying->x, lying->y);
+    duel->play->Until([&] { return master->ExistHP(); });
+    EXPECT_NE(master->ThisNode, lying);
+    EXPECT_EQ(master->ThisNode->tile->ActiveCharacter(), Ref<Character>(master));
 }
 
 // Behind whoever waits in exile, the abyss goes on.
