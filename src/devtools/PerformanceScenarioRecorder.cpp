@@ -17,6 +17,7 @@
 #include "engine/Clock.h"
 #include "engine/DateTime.h"
 #include "engine/Device.h"
+#include "engine/Engine.h"
 #include "engine/Log.h"
 #include "engine/Script.h"
 #include "framework/PelkorBootstrap.h"
@@ -50,9 +51,9 @@ void Recorder::OnFirstFrame() {
 }
 
 void Recorder::OnTick() {
-    if (!isRecording) return;
+    if (!isRecording || !Engine::HasPicture()) return;
     const double watch = Stopwatch(), work = ThreadWork(), allocated = static_cast<double>(allocations.bytes - frameAllocated);
-    frameMilliseconds.push_back((Clock::IsDrivenByHand() ? watch - frameWatch : Clock::unscaledDelta) * 1000);
+    frameMilliseconds.push_back((watch - frameWatch) * 1000);
     mainThreadMilliseconds.push_back((work - frameWork) * 1000);
     Bytes bytes = MeasureMemory();
     bytes[GcAllocated] = allocated;

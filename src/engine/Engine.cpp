@@ -26,11 +26,13 @@
 
 namespace {
 
+constexpr double steadyRate = 60;  // frames a second, about, when fewer pictures come
 double handTime = 0, ahead = 0;  // s; `ahead` is what time driven by hand has gained on the device's clock
 bool isByHand = false;
 double fixedDue = 0;
 bool isQuitting = false;
 std::optional<Pace> pace;  // while the main loop runs
+bool hasPicture = true;    // the running frame
 bool isPresented = false;  // the display took the last frame's picture
 std::vector<AnyTask> lastTasks;  // that must end before the process does
 
@@ -89,6 +91,8 @@ void Engine::Open(const Settings& settings) {
     RunStartHooks(AtStart::AfterFirstScene);
 }
 
+bool Engine::HasPicture() { return hasPicture; }
+
 static void SleepUntil(double time) {
     const double rest = time - Clock::RealTime();
     if (rest > 0) std::this_thread::sleep_for(std::chrono::duration<double>(rest));
@@ -99,9 +103,14 @@ void Engine::Run() {
     for (double last = Clock::RealTime(); !isQuitting;) {
         if (InputDevices::SleepWhileHidden()) last = Clock::RealTime();
         SecondStart::Answer();
-        const double now = Clock::RealTime();
-        Frame(now - last);
-        last = now;
+        const double now = Clock::RealTime(), passed = now - std::exchange(last, now);
+        // Steps and blows wait for the next frame, so a device that draws slowly leaves out pictures, not frames.
+        const int frames = passed > Clock::longestDelta ? 1 : std::max(static_cast<int>(std::lround(passed * steadyRate)), 1);
+        for (int left = frames; left > 0 && !isQuitting; --left) {
+            hasPicture = left == 1;
+            Frame(passed / frames);
+        }
+        hasPicture = true;
         SleepUntil(pace->Next(Clock::RealTime(), isPresented, Device::targetFrameRate, Device::facts.refreshRate));
     }
     pace.reset();
@@ -157,9 +166,9 @@ void Engine::Frame(double seconds) {
     Animators::Update();
     ParticleSystem::UpdateAll();
     Hooks::LateTicks();
-    const bool isShown = Screen::IsOpen() && !Screen::isOnDemand;
+    const bool isShown = hasPicture && Screen::IsOpen() && !Screen::isOnDemand;
     if (isShown) Screen::Draw(false);
-    Routines::Resume(Turn::EndOfFrame);
+    if (hasPicture) Routines::Resume(Turn::EndOfFrame);
     if (isShown && pace) SleepUntil(pace->HandOver(Clock::RealTime()));
     isPresented = isShown && Screen::Present();
     Scenes::Swap();

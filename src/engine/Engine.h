@@ -25,6 +25,7 @@ public:
     static void Open(const Settings& settings);
     static void Run();                           // until quit
     static void Frame(double seconds);           // one frame of this length, as tests and the script driver call it
+    static bool HasPicture();                    // the running frame: a device that draws slowly leaves some out
     static void Quit();                          // the running frame is the last
     static bool IsQuitting();
     static void EndAfter(const AnyTask& task);   // the process ends only when this has ended

@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
+#include <thread>
+
 #include "TemporaryFolder.h"
 #include "engine/Clock.h"
 #include "engine/Component.h"
@@ -38,6 +41,24 @@ struct Visitor : Component {
 };
 COMPONENT(Visitor);
 
+// Draws 20 pictures a second, until three frames have come with one of them.
+struct Painter : Component {
+    void OnFirstFrame() override { Start(Paint()); }
+    void OnTick() override {
+        most = std::max(most, ++frames);
+        if (most == 3 || Clock::RealTime() > end) Engine::Quit();
+    }
+    Routine Paint() {
+        for (;; co_await EndOfFrame) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(50));
+            frames = 0;
+        }
+    }
+    int frames = 0, most = 0;
+    double end = Clock::RealTime() + 5;
+};
+COMPONENT(Painter);
+
 TEST(Engine, ClosesInOrderAndTheStoreLast) {
     TemporaryFolder folder;
     PutContent("scenes/Last.xml", "<scene> <object name='A' persistent='true'> <Farewell/> </object> </scene>");
@@ -58,6 +79,14 @@ TEST(Engine, RestsWhileNoDisplayMakesItWait) {
     Engine::Run();
     EXPECT_LE(visitor.frames, 20);
     visitor.ThisObject().Destroy();
+    Engine::ResetStatics();
+}
+
+TEST(Engine, GoesOnBetweenTwoPicturesOfASlowDevice) {
+    auto& painter = Object::Make("Painter").Add<Painter>();
+    Engine::Run();
+    EXPECT_EQ(painter.most, 3);
+    painter.ThisObject().Destroy();
     Engine::ResetStatics();
 }
 
