@@ -92,6 +92,7 @@ bool Touch(const Change& change) {
     auto touch = std::ranges::find(touches, change.finger, &Input::Touch::finger);
     if (touch == touches.end()) {
         if (change.phase != Began) return true;
+        if (!std::ranges::all_of(touches, &Input::Touch::IsHeld)) return false;  // where the other one was lifted counts first
         newestFinger = change.finger;
         touches.push_back({change.finger, Began, change.position, change.position, Clock::RealTime()});
         return true;
@@ -114,7 +115,7 @@ bool Apply(const Change& change) {
     case Change::Key: return isTyping && Writes(change.name) ? (change.down ? Type(change.name) : void(), true) : keys.Set(change.name, change.down);
     case Change::Pad: return pad.Set(change.name, change.down);
     case Change::MouseMove:
-        if (mouse.Any(&Switch::wasPressed)) return false;
+        if (mouse.Any(&Switch::wasPressed) || mouse.Any(&Switch::wasReleased)) return false;  // where it happened counts first
         mousePosition = change.position;
         return true;
     case Change::MouseButton:
@@ -213,5 +214,10 @@ void Input::Update() {
     typed.clear(), wheel = 0, wasCancelled = false;
 
     InputDevices::Read();
-    std::erase_if(waiting, Apply);  // in their order; those that must wait stay in it
+    bool doesFingerWait = false;  // then all that fingers did after it waits, too
+    std::erase_if(waiting, [&](const Change& change) {  // in their order; those that must wait stay in it
+        const bool isFinger = change.kind == Change::Finger, isTaken = !(isFinger && doesFingerWait) && Apply(change);
+        doesFingerWait |= isFinger && !isTaken;
+        return isTaken;
+    });
 }

@@ -35,6 +35,26 @@ TEST(Input, TwoQuickTapsOfOneFingerAreTwo) {
     EXPECT_EQ(released, 2);
 }
 
+// While the device halts, the hand goes back, or the other thumb comes down.
+TEST(Input, WhereItWasLetGoCountsBeforeWhatFollows) {
+    Input::Mouse(0, true, {10, 10});
+    Frame();
+    Input::Mouse(0, false, {90, 10}), Input::Mouse(-1, false, {10, 10});
+    Frame();
+    EXPECT_TRUE(Input::WasPointerReleased());
+    EXPECT_EQ(Input::PointerPosition(), (Vec2{90, 10}));
+
+    Input::Finger(0, Began, {10, 10});
+    Frame();
+    Input::Finger(0, Ended, {90, 10});
+    Input::Finger(1, Began, {50, 50}), Input::Finger(1, Moved, {50, 99}), Input::Finger(1, Ended, {50, 99});
+    for (Vec2 place : {Vec2{90, 10}, {50, 50}, {50, 99}}) {
+        Frame();
+        EXPECT_EQ(Input::PointerPosition(), place);
+        EXPECT_EQ(Input::WasPointerReleased(), place.x == 90 || place.y == 99);
+    }
+}
+
 // A thumb that rests on the glass keeps the other from nothing.
 TEST(Input, TheFingerPutDownLastIsThePointer) {
     Input::Finger(3, Began, {1, 1});
