@@ -1,5 +1,7 @@
 #include "dungeon/Tile.h"
 
+#include <algorithm>
+#include <array>
 #include <optional>
 
 #include "characters/HeroAttack.h"
@@ -135,6 +137,16 @@ bool Faces(const Character& guard, const Node& attacker) {
     }
 }
 
+// In a corner or a doorway, with shields before him: he could only wait for his end.
+bool IsShutIn(const Node& attacker) {
+    using enum Direction;
+    return std::ranges::all_of(std::array{Up, Down, Left, Right}, [&attacker](Direction way) {
+        const NodeRef next = attacker.GetNode(way);
+        const auto guard = next ? next->tile->ActiveCharacter() : nullptr;
+        return !next || (guard ? HoldsShieldAhead(*guard) && Faces(*guard, attacker) : !next->tile->IsMovableTile());
+    });
+}
+
 bool Lands(Tile& tile, const BlowRules& rules) {
     auto target = tile.ActiveCharacter();
     if (!target || !target->thisEnemy || target == Ref<Character>(services.Game->CurPlayer())) return false;
@@ -156,6 +168,7 @@ bool Lands(Tile& tile, const BlowRules& rules) {
         return false;
     }
     if (rules.guard == BlowRules::NoGuard || !HoldsShieldAhead(*target) || !Faces(*target, *rules.attacker)) return true;
+    if (!target->thisEnemy->isBoss && IsShutIn(*rules.attacker)) return true;
 
     auto& buffs = *services.Buffs;
     if (rules.guard == BlowRules::Parries) return buffs.BreaksGuards() || PassesShield(*target);

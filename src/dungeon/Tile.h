@@ -49,6 +49,6 @@ public:
     Ref<Character> character;
 };
 
-bool HoldsShieldAhead(const Character& monster);  // no blow from the side that it looks to gets through
+bool HoldsShieldAhead(const Character& monster);  // no blow from the side that it looks to gets through, unless it shuts him in
 
 constexpr bool IndexInMask(int mask, int layer) { return mask >> layer & 1; }

@@ -134,6 +134,8 @@ TEST_F(GridTest, AGuardParriesWhatHeSees) {
         {"meant for others", 3, 2, birds, [] {}, false},
         {"his first block", 3, 2, enemies, [&] { knight.FirstBlock = true; }, false},
         {"is the only one", 3, 2, enemies, [] {}, true},
+        {"from nearby", 3, 4, enemies, [] {}, false},
+        {"from a corner that he shuts", 3, 4, enemies, [&] { for (auto [x, y] : {std::pair{2, 4}, {4, 4}, {3, 5}}) arena.At(x, y)->tile->TileType = TileType::Wall; }, true},
         {"through the guard", 3, 5, enemies, [&] { Bless(SynergyType::GuardBreaker); }, true},
         {"nothing hurts him", 3, 2, enemies, [&] { knight.IsImmotal = true; }, false}};
     for (auto& blow : cases) {
