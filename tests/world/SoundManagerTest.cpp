@@ -90,6 +90,9 @@ TEST_F(SoundManagerTest, TheLastWishFadesInAlsoWhilePaused) {
     EXPECT_FALSE(music.clip);
 }
 
+// It goes round and round: a single stroke would come forty times a second.
+TEST_F(SoundManagerTest, LettersAreTypedAndDoNotBuzz) { EXPECT_GT(sound.textTypingSFX.Length(), 0.5f); }
+
 TEST_F(SoundManagerTest, EqualSoundsDoNotPileUp) {
     auto play = [&](std::initializer_list<const char*> names) {
         for (auto name : names) sound.PlayOneShotSFX(SoundClip(name));
