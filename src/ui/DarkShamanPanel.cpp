@@ -61,7 +61,8 @@ void DarkShamanPanel::Say(std::string_view line) {
     typing.Stop();
     if (line.empty()) line = LineOf(Shown());
     const bool isGreeting = line == "Greeting";  // he hears again what she received him with
-    typing = Start(services.Texts->TextControl(said, {isGreeting ? services.Ui->Get<TalkPanel>().Said() : services.Strings->GetString(fmt::format("NPC_DarkShaman_{}", line))}));
+    const std::string text = isGreeting ? services.Ui->Get<TalkPanel>().Said() : services.Strings->GetString(fmt::format("NPC_DarkShaman_{}", line));
+    typing = Start(services.Texts->TextControl(said, {text}, true, true, SoundClip("Voice_DarkShaman")));
 }
 
 // ---- What is shown ----
