@@ -117,9 +117,10 @@ void ForEachChannel(const AudioSource* source, auto function) {
 }
 
 void Silence(int channel) {
+    constexpr int fadeTime = 150;  // ms, or it ends with a click
     channels[channel].source = nullptr;
     if (channel == stream) Mix_HaltMusic();
-    else Mix_HaltChannel(channel);
+    else if (!Mix_FadeOutChannel(channel, fadeTime)) Mix_HaltChannel(channel);  // nobody hears it
 }
 
 }  // namespace
