@@ -57,12 +57,14 @@ Routine TransitionManager::EndRun(RunEnd end) {
     panel.ThisObject().SetActive(true);
     services.Sound->PlayOneShotSFX(end == RunEnd::Lost ? services.Sound->stageFailSFX : services.Sound->stageClearSFX);
     PaperAnswer answer = PaperAnswer::None;
-    for (const Ref<PaperScreen>& paper : panel.PapersOf(run)) {
+    const std::vector<Ref<PaperScreen>> papers = panel.PapersOf(run);
+    for (const Ref<PaperScreen>& paper : papers) {
         paper->ThisObject().SetActive(true);
         paper->Start(paper->Show(run));
         co_await Until([paper] { return !paper || paper->answer != PaperAnswer::None; });
         if (!paper) co_return;       // its scene was left
         answer = paper->answer;
+        if (paper == papers.back()) services.Sound->BGMPlay(nullptr);
         co_await paper->RollUp();
     }
     if (answer == PaperAnswer::Next && run.IsDeep() && services.Abyss->AbyssEyeClear) co_await EndScene::Show("Epilogue", run);

@@ -4,6 +4,7 @@
 #include "framework/PelkorInput.h"
 #include "framework/SceneFlow.h"
 #include "meta/Infomation.h"
+#include "world/SoundManager.h"
 
 // ---- To another scene ----
 
@@ -18,6 +19,7 @@ Routine TransitionManager::HandOver(SceneChange change) {
 
         if (!next.HasFailed()) {
             if (isTransition) co_await While([this] { return isTransition; });  // the one before still opens
+            services.Sound->BGMPlay(nullptr);  // it fades while the curtain closes
             const bool isFloor = change.cover == Cover::Floor;
             isFloor ? void(FloorTransitionOut()) : ScreenFadeOutBlack(change.seconds);
             co_await Seconds(change.seconds);

@@ -13,6 +13,7 @@
 #include "framework/PelkorBootstrap.h"
 #include "meta/Infomation.h"
 #include "platform/PlatformSocial.h"
+#include "world/SoundManager.h"
 
 namespace {
 
@@ -25,11 +26,14 @@ TEST(SplashTest, LeadsIntoTheGameWithASessionOfItsOwn) {
         Play play("Bootstrap");
         auto scene = [] { return Scenes::Current().name; };
         play.Until([&] { return scene() == "0.Splash"; }, 0.2);
+        float music = 1;
         for (float shown = 0; scene() == "0.Splash"; play.Wait(0)) {
             EXPECT_GE(Objects::First<Slider>()->Value(), shown);
             shown = Objects::First<Slider>()->Value();
+            music = services.Sound->musicAudio->Volume();
         }
         EXPECT_EQ(scene(), "Game");
+        EXPECT_EQ(music, 0) << "no tune breaks off";
         play.Until([&] { return play.State()["playing"] == true; });
         EXPECT_LT(Clock::unscaledTime - start, 1.9);
         EXPECT_EQ(PelkorBootstrap::CompatibilityCurrent()->SessionGeneration(), 2);
