@@ -102,6 +102,7 @@ struct Boss_AbyssEye::Hold {
 
 Routine Boss_AbyssEye::AbyssThunder() {
     const int row = Random::Range(1, 3);
+    services.Sound->PlayOneShotSFX(services.Sound->enemyWindUpSFX);
     co_await StrikeArea(Row(At(4, row)), At(4, row), {.seconds = 1, .sound = &SoundManager::bossAbyssEyeTunderSFX, .damage = strikeDamage, .isHisOwn = true});
     for (int x = 1; x + 1 < services.Grid->numOfX; ++x) services.ObjectPools->PopFromPool(Particles::AbyssEyeThunder, At(x, row)->position);
 }

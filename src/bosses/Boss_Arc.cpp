@@ -77,6 +77,7 @@ Routine Boss_Arc::BombAttack() {
 Routine Boss_Arc::Bomb(NodeRef at) {
     constexpr Warned blast{.seconds = 2, .sound = &SoundManager::arcBombSFX, .guards = Guards::Unseen};
     const Rented bomb(services.ObjectPools->PopFromPool(Particles::ArcExplosion, at->position));  // it bursts by itself
+    services.Sound->PlayOneShotSFX(services.Sound->enemyWindUpSFX);
     co_await StrikeArea(BelowStage(RowAndColumn(at, 4)), at, blast);
     services.FollowCamera->Shake(0);
     co_await Seconds(0.5);
@@ -100,6 +101,7 @@ Routine Boss_Arc::PlugAttack() {
         const NodeRef cell = services.Game->CurPlayer()->ThisNode;
         constexpr Warned strike{.seconds = 1, .guards = Guards::Unseen};
         const Rented falling(services.ObjectPools->PopFromPool(Particles::ArcPlug, cell->position));
+        services.Sound->PlayOneShotSFX(services.Sound->enemyWindUpSFX);
         co_await StrikeArea(Around(cell, 0), cell, strike);
         if (cell == CellAt(2, 4)) PlugIn(0, cell);
         if (cell == CellAt(10, 4)) PlugIn(1, cell);

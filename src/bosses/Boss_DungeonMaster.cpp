@@ -269,7 +269,9 @@ Routine Boss_DungeonMaster::LightSwords() {
 Routine Boss_DungeonMaster::LightSword() {
     constexpr Warned sword{1.5f, Particles::LightSwordAlert, Particles::LightSword, &SoundManager::novaSFX, Guards::Unseen};
     const std::vector<NodeRef> cells = FreeCells();
-    if (!cells.empty()) co_await StrikeArea(Around(cells[0], 1), cells[0], sword);
+    if (cells.empty()) co_return;
+    services.Sound->PlayOneShotSFX(services.Sound->enemyWindUpSFX);
+    co_await StrikeArea(Around(cells[0], 1), cells[0], sword);
 }
 
 // ---- Shadows. They only show where he strikes. ----

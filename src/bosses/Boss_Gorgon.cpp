@@ -55,6 +55,7 @@ void Boss_Gorgon::FrameTick(float deltaTime) {
 
 Routine Boss_Gorgon::Blow() {
     const Danger red(AttackNode, 1.3f);
+    services.Sound->PlayOneShotSFX(services.Sound->enemyWindUpSFX);
     thisAnimator->SetBool("AttackReady", true);
     co_await Seconds(1);
     thisAnimator->SetBool("Attack", true);
@@ -79,6 +80,7 @@ Routine Boss_Gorgon::PoisonNovas() {
 
 Routine Boss_Gorgon::PoisonNova(NodeRef cell) {
     constexpr Warned spore{sporeTime, Particles::PoisonSpore, Particles::PoisonWave, &SoundManager::novaSFX, Guards::Wound, 1};
+    services.Sound->PlayOneShotSFX(services.Sound->enemyWindUpSFX);
     co_await StrikeArea(Around(cell, 1), cell, spore);
 }
 

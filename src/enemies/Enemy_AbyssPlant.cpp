@@ -33,6 +33,7 @@ Routine Enemy_AbyssPlant::Lurk() {
         if (!ExistHP()) co_return;
         if (services.Buffs->Has(AlterType::NatureLove)) continue;
         const NodeRef cell = services.Game->CurPlayer()->ThisNode;
+        services.Sound->PlayOneShotSFX(services.Sound->enemyWindUpSFX);
         Start(StrikeArea(Around(cell, 0), cell, {windUp, Particles::Alert, Particles::AbyssPlantVine, &SoundManager::enemyAbyssPlantAttackSFX}));
         co_await Seconds(windUp - snapTime);
         thisAnimator->SetBool("Attack", true);
