@@ -14,5 +14,5 @@ lines = [(line, f'{part}:{number}') for part in parts for number, line in enumer
 with tempfile.TemporaryDirectory() as folder:
     seconds = perform(''.join(line for line, _ in lines), lambda number: lines[number - 1][1], folder)
     played, loop = f'{folder}/played.wav', f'{folder}/loop.wav'
-    sox('-m', f'|sox {played} -p trim 0 {seconds}', f'|sox {played} -p trim {seconds}', loop, 'trim', '0', str(seconds))
-    write(loop, output, LOUDNESS, seconds)
+    sox('-m', f'|sox {played} -p trim 0 {seconds}', f'|sox {played} -p trim {seconds}', loop, 'trim', '0', str(seconds), 'repeat', '1')
+    write(loop, output, LOUDNESS, seconds, 'trim', str(seconds))  # filters begin with a jump: only the second round is kept
