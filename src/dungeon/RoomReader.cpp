@@ -121,6 +121,8 @@ private:
     bool IsWalkable(int x, int y) const { return Has(At(x, y), "Floor") || Has(At(x, y), "Road"); }
     bool IsGround(int x, int y) const { return (IsWalkable(x, y) && !IsExit(x, y)) || Has(At(x, y), "Fence"); }
     bool IsWall(int x, int y) const { return Has(At(x, y), "Wall") || IsExit(x, y); }
+    bool IsHole(int x, int y) const { return x >= 0 && y >= 0 && x < width && y < height && At(x, y).empty(); }
+    bool IsOpen(int x, int y) const { return IsGround(x, y) || IsHole(x, y); }  // walls end there
     static std::string Palette(const std::string& tile) { return tile.substr(0, tile.find('_')); }
 
     // The same each time in this room, and without a pattern that the eye would find.
@@ -142,18 +144,18 @@ private:
     }
     std::string WallTile(int x, int y) const {
         int front = Chance(x, y, 8);
-        return Palette(At(x, y)) + (IsGround(x, y - 1) ? fmt::format("_WallFront_{}", front < 6 ? 0 : front - 5) : fmt::format("_WallTop_{}", Chance(x, y, 4)));
+        return Palette(At(x, y)) + (IsOpen(x, y - 1) ? fmt::format("_WallFront_{}", front < 6 ? 0 : front - 5) : fmt::format("_WallTop_{}", Chance(x, y, 4)));
     }
     Names EdgeTiles(int x, int y) const {
         Names edges;
         if (IsExit(x, y)) edges.push_back(WallTile(x, y));
         if (!IsWall(x, y)) return edges;
         // A front shows its top as a narrow cap.
-        std::string side = Palette(At(x, y)) + (IsGround(x, y - 1) ? "_Cap" : "_Edge"), palette = Palette(At(x, y));
-        if (IsGround(x - 1, y)) edges.push_back(side + "Left");
-        if (IsGround(x + 1, y)) edges.push_back(side + "Right");
-        if (IsGround(x, y + 1)) edges.push_back(palette + "_EdgeTop");
-        auto isFront = [&](int column) { return IsWall(column, y) && IsGround(column, y - 1); };
+        std::string side = Palette(At(x, y)) + (IsOpen(x, y - 1) ? "_Cap" : "_Edge"), palette = Palette(At(x, y));
+        if (IsOpen(x - 1, y)) edges.push_back(side + "Left");
+        if (IsOpen(x + 1, y)) edges.push_back(side + "Right");
+        if (IsOpen(x, y + 1)) edges.push_back(palette + "_EdgeTop");
+        auto isFront = [&](int column) { return IsWall(column, y) && IsOpen(column, y - 1); };
         if (isFront(x)) edges.push_back(palette + "_Rim");
         if (isFront(x)) return edges;  // beside a front the top ends, too
         if (isFront(x - 1)) edges.push_back(palette + "_JoinLeft");

@@ -51,7 +51,7 @@ Routine LastMoment::Play() {
     moment = "Held";
     const Hall hall = Room("BossMap/BossMap_AbyssEye", run.stage, {});
     for (auto& fallen : hall.fallen) fallen->Destroy();
-    for (auto& layer : hall.room->AllBelow<Tilemap>()) std::erase_if(layer->cells, [](auto& cell) { return cell.y >= 8; });  // it hangs in the void
+    for (auto& layer : hall.room->AllBelow<Tilemap>()) std::erase_if(layer->cells, [](auto& cell) { return cell.y >= 6; });  // it hangs in the void
     hall.room->SetActive(true);
     Object& hero = EnterHero({4, 2.2f});
     Do(hero, "Raise");
