@@ -61,7 +61,8 @@ void ShowStageMood(Object& room, const StageLook& look) {
     int nextOnWall = 2, nextOnGround = 5;
     for (int y = static_cast<int>(cells.min.y); y < cells.Max().y; ++y) {
         for (int x = static_cast<int>(cells.min.x); x < cells.Max().x; ++x) {
-            if (decorator.Is("_WallFront_0", x, y) && --nextOnWall < 1 && decorator.IsFree(x, y)) {
+            const bool isOverNiche = x == static_cast<int>(cells.min.x) || x + 1 == static_cast<int>(cells.Max().x);  // whoever stands there would hide it
+            if (!isOverNiche && decorator.Is("_WallFront_0", x, y) && --nextOnWall < 1 && decorator.IsFree(x, y)) {
                 decorator.Hang(look.wall, x, y, x % 2 == 0);
                 nextOnWall = 3;
             } else if (decorator.Is("_Floor_0", x, y) && --nextOnGround < 1 && decorator.IsFree(x, y)) {

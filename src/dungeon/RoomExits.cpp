@@ -11,8 +11,6 @@ void CloseEntrance(GridManager& grid, Map& room) {
     Object& door = room.entranceDoor->ThisObject();
     const NodeRef node = room.enterNode ? room.enterNode : grid.GetNode(door.Position());
     node->tile->SetTrigger(TileTrigger::Empty, nullptr);
-    // Behind an exit a wall is drawn. The hero stands there, so this one stays a niche.
-    if (auto wall = room.ThisObject().Child("Edges")) wall->Find<Tilemap>()->SetTile(node->x, node->y, nullptr);
     std::erase_if(room.DoorList, [&](auto& listed) { return listed.Id() == room.entranceDoor.Id(); });
     std::erase(room.doorList, Ref(&door));
     door.SetActive(false);

@@ -15,7 +15,7 @@
 //   for all walls, and nothing for holes. Fronts, edges, shadows and cliffs follow from the neighbours. Cell (0, 0) is the
 //   lower left one.
 // - Exits stand on floor, in the border. A wall is drawn behind them, which remains where one is taken away. An altar in the
-//   border stands in a niche.
+//   border stands in a niche, and so does the entrance: the hero comes from there, whether a way leads back or not.
 // - Object layers are named Trap, Enemy, Obstacle or NPC. An object's class is its template, "Dungeon/Door"; its place is
 //   the cell that its upper left corner lies in. Properties set fields: Door.lockType = Gold.
 namespace {
@@ -105,9 +105,16 @@ private:
     }
 
     void ReadNiches() {
-        for (const Value& layer : map.parts)
-            for (const Value& object : layer.parts)
-                if (object.name == "object" && TypeOf(object).starts_with("Dungeon/Alter_")) niches.push_back(CellOf(object));
+        std::string entrance;
+        ForEachProperty(map, [&](const std::string& name, const std::string& value) {
+            if (name == "entranceDoor") entrance = value;
+        });
+        for (const Value& layer : map.parts) {
+            for (const Value& object : layer.parts) {
+                if (object.name != "object") continue;
+                if (TypeOf(object).starts_with("Dungeon/Alter_") || (!entrance.empty() && Text(object, "name") == entrance)) niches.push_back(CellOf(object));
+            }
+        }
     }
 
     const std::string& At(int x, int y) const {  // y upwards
@@ -166,7 +173,7 @@ private:
         Names shadows;
         if (IsGround(x, y) && IsWall(x, y + 1)) shadows.push_back("Shadow_Top");
         if (IsGround(x, y) && IsWall(x - 1, y)) shadows.push_back("Shadow_Left");
-        if (IsGround(x, y) && IsWall(x + 1, y)) shadows.push_back("Shadow_Right");
+        if (y > 0 && IsGround(x, y) && IsWall(x + 1, y)) shadows.push_back("Shadow_Right");  // nobody would see it in the dusk below
         // The room's frame falls back into the dark.
         if (x == 0) shadows.push_back("Dusk_Left");
         if (x == width - 1) shadows.push_back("Dusk_Right");

@@ -69,6 +69,7 @@ TEST_F(AltersTest, StandInNichesWhereAnExitHasAWallBehindIt) {
     EXPECT_NE(room.Find<Tilemap>()->Tile(0, 3).Name().find("WallFront"), std::string::npos) << "above the altar";
     EXPECT_EQ(edge(0, 2), "");
     EXPECT_NE(edge(6, 2).find("Wall"), std::string::npos);
+    EXPECT_EQ(edge(3, 0), "") << "and the hero comes in through a gap";
 }
 
 // What a spirit adds stands at the picture's corner, and the screen ends right beside the wall.
