@@ -80,8 +80,9 @@ void ShowFloorMood(Object& room, const StageLook& look) {
         if (map->ThisObject().name.find("Shadows") != 0) map->colour = look.stone;
 
     Decorator decorator(room);
+    auto isBare = [&](int x) { return decorator.IsFree(x, 9) && decorator.Is("Front", x, 9) && !decorator.Is("_WallFront_2", x, 9); };  // no window
     for (int aside : {1, 2, 3}) {  // one on each side of the door
-        if (!decorator.IsFree(4 - aside, 9) || !decorator.IsFree(4 + aside, 9) || !decorator.Is("Front", 4 - aside, 9) || !decorator.Is("Front", 4 + aside, 9)) continue;
+        if (!isBare(4 - aside) || !isBare(4 + aside)) continue;
         for (int side : {-1, 1}) decorator.Hang(look.wall, 4 + side * aside, 9, side > 0);
         break;
     }

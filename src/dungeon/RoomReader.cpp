@@ -113,6 +113,7 @@ private:
             for (const Value& object : layer.parts) {
                 if (object.name != "object") continue;
                 if (TypeOf(object).starts_with("Dungeon/Alter_") || (!entrance.empty() && Text(object, "name") == entrance)) niches.push_back(CellOf(object));
+                if (TypeOf(object) == "Dungeon/Torch") torches.push_back(CellOf(object));
             }
         }
     }
@@ -150,7 +151,7 @@ private:
         return {Palette(tile) + "_Floor_" + (kind < std::size(rare) ? rare[kind] : floors[kind % std::size(floors)])};
     }
     std::string WallTile(int x, int y) const {
-        int front = Chance(x, y, 8);
+        int front = std::ranges::find(torches, std::pair{x, y}) == torches.end() ? Chance(x, y, 8) : 0;  // no window behind one
         return Palette(At(x, y)) + (IsOpen(x, y - 1) ? fmt::format("_WallFront_{}", front < 6 ? 0 : front - 5) : fmt::format("_WallTop_{}", Chance(x, y, 4)));
     }
     Names EdgeTiles(int x, int y) const {
@@ -268,7 +269,7 @@ private:
     int width = 0, height = 0;
     unsigned seed = 0;    // another for each room
     Names names, tiles;  // by number in the file; by cell, from the upper left
-    std::vector<std::pair<int, int>> niches;
+    std::vector<std::pair<int, int>> niches, torches;
 };
 
 Value ReadRoom(Loading& loading, const Value& file) { return RoomReader(loading, file).Read(); }

@@ -169,7 +169,8 @@ private:
         if (auto master = thing.Find<Enemy>(); master && master->IsAwaited()) return;  // sits on his throne
         if (tag == "" && !isMonster) return;                   // a decoration, or a saw on its rail
         if (tag == "Torch") {
-            if (!walls.contains(at)) Finds(at, "a torch without a wall");
+            const std::string& wall = room.Find<Tilemap>()->Tile(at.first, at.second).Name();
+            if (wall.find("_WallFront_0") == wall.npos) Finds(at, "a torch needs the bare front of a wall");
             return;
         }
         if (auto trap = thing.Find<Trap_Fire>())
