@@ -12,6 +12,7 @@
 #include "dungeon/GridManager.h"
 #include "dungeon/LockText.h"
 #include "dungeon/MapBossStage.h"
+#include "engine/draw/Light.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 #include "meta/AlterManager.h"
@@ -26,6 +27,10 @@
 
 COMPONENT(CampFire);
 
+// What the fire throws on the ground around it, for each ArcadeCampfireSkin.
+static const Color glows[] = {Color::Hex(0xffb45a), Color::Hex(0x7fd0ff), Color::Hex(0xc890ff)};
+static_assert(std::size(glows) == Int(ArcadeCampfireSkin::Total));
+
 CampFire::CampFire() = default;
 
 void CampFire::OnFirstFrame() { SetSkin(services.Arcade->CampfireSkinIndex); }
@@ -33,6 +38,7 @@ void CampFire::OnFirstFrame() { SetSkin(services.Arcade->CampfireSkinIndex); }
 void CampFire::SetSkin(int index) {
     if (index < 0 || index >= Int(ArcadeCampfireSkin::Total)) return;
     animator->Beside<SpriteRenderer>()->sprite = Sprite(PictureOf(ArcadeCampfireSkin{index}));
+    lights->Find<Light>()->colour = glows[index];
 }
 
 void CampFire::Burn(bool isOn) {
