@@ -134,7 +134,8 @@ void Enemy::DropCampFire() {
     }
     Ref<Object> fire = services.ObjectPools->PopFromPoolCampFire(place->position, &room);
     if (!fire) return;
-    if (auto layer = room.ThisObject().Child("Obstacle")) fire->SetParent(&*layer);
+    const Ref<Object> layer = room.ThisObject().Child("Obstacle");  // not every hall has one
+    fire->SetParent(layer ? &*layer : &room.ThisObject());
     place->tile->SetTrigger(TileTrigger::PlayerSelect, fire);
     room.playerSelectList.push_back(fire);
     room.CampFireList.push_back(fire->Find<CampFire>());

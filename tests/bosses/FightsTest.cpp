@@ -209,6 +209,17 @@ TEST(Bosses, FeelNoEffectWhileNoBlowCanReachThem) {
     }
 }
 
+// Some halls hold nothing that stands in the way, and have no layer for it.
+TEST(Bosses, LeaveTheirFireInTheirHall) {
+    for (const char* name : {"Gaurdian", "MightyGaurdian"}) {
+        SCOPED_TRACE(name);
+        Duel duel(name);
+        Master().FinishOff();
+        duel.play->Until([] { return !Camp::Room().CampFireList.empty(); }, 10);
+        for (auto& fire : Camp::Room().CampFireList) EXPECT_TRUE(fire->ThisObject().IsBelow(Camp::Room().ThisObject()));
+    }
+}
+
 // To a ghoul they are friends, and the lich's outlive him.
 TEST(Bosses, AreBeatenWhoeverServesTheHeroIsLeft) {
     Duel duel("Rich", 2);
