@@ -1,6 +1,8 @@
 #include "ui/WaveBuffPanel.h"
 
 #include "data/Pictures.h"
+#include "engine/Clock.h"
+#include "engine/Input.h"
 #include "engine/Tween.h"
 #include "flow/ArcadeManager.h"
 #include "ui/Redraw.h"
@@ -33,16 +35,21 @@ void WaveBuffPanel::Refresh() {
     taken->interactable = !arcade.selectedArcadeWaveBuffList.empty();
 }
 
-// They slide in from the right, one after the other.
+// They slide in from the right, one after the other. Whose thumb still swipes as in the fight takes none unread.
 Routine WaveBuffPanel::Deal() {
-    constexpr float slide = 0.4f, next = 0.15f, way = 144;
+    constexpr float slide = 0.4f, next = 0.15f, way = 144, rest = 0.4f, patience = 1.5f;
     isDealt = false;
-    for (auto& card : cards) Tweens::Kill(*card), card->LocalPosition({way, 0});
+    float arrival = slide;
     for (auto& card : cards) {
-        Tween::LocalMoveX(*card, 0, slide).SetEase(Ease::OutBack);
-        co_await Seconds(next);
+        Tweens::Kill(*card), card->LocalPosition({way, 0});
+        Tween::LocalMoveX(*card, 0, slide).SetEase(Ease::OutBack).SetDelay(arrival - slide);
+        arrival += next;
     }
-    co_await Seconds(slide - next);
+    arrival -= next;
+    for (float time = 0, still = 0; time < arrival || (still < rest && time < patience); co_await NextFrame) {
+        time += Clock::delta;
+        still = Input::IsPointerHeld() ? 0 : still + Clock::delta;
+    }
     isDealt = true;
 }
 

@@ -176,6 +176,16 @@ TEST(Waves, CardsWaitWhileHeLooksAround) {
     EXPECT_GT(play.Wait(0.1).State()["arcade"]["time"], 0);
 }
 
+TEST(Waves, CardsSpareWhoStillSwipes) {
+    Waves waves;
+    Play& play = waves.play;
+    play.Until([&] { return play.Shows("Buff_1"); });
+    for (int i = 0; i < 3; ++i) play.Drag(270, 700, 390, 700, 0.08).Wait(0.3);
+    EXPECT_TRUE(waves.Arcade().selectedArcadeWaveBuffList.empty());
+    play.Wait(0.5).Press("Buff_1").Wait(0.1);
+    EXPECT_EQ(waves.Arcade().selectedArcadeWaveBuffList.size(), 1u);
+}
+
 TEST(Waves, OfferThreeOthersOnce) {
     Waves waves;
     ArcadeManager& arcade = waves.Arcade();
