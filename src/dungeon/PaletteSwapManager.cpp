@@ -22,7 +22,7 @@ static bool IsRimOfHall(const Sprite& tile) {
 
 // What is drawn with other tiles keeps its own colours.
 void PaletteSwapManager::Paint(Map& room, std::string_view drawn, const std::string& palette) {
-    if (services.Arcade->PlaysWaves()) return;
+    if (services.Arcade->PlaysWaves()) return PaintBeyond(room);  // the waves' rooms keep their own colours
     for (auto& layer : room.ThisObject().AllBelow<Tilemap>())
         for (auto& cell : layer->cells)
             if (cell.tile && (PaletteOf(cell.tile).starts_with(drawn) || IsRimOfHall(cell.tile))) cell.tile = Painted(cell.tile, palette);

@@ -11,6 +11,7 @@
 #include "data/StringManager.h"
 #include "data/SynergyTypes.h"
 #include "dungeon/Door.h"
+#include "dungeon/PaletteSwapManager.h"
 #include "dungeon/Tile.h"
 #include "dungeon/Trap_Alter.h"
 #include "enemies/Enemy.h"
@@ -238,6 +239,10 @@ TEST(Waves, LeadToArcAlsoWhenNobodyCanCome) {
             waves.Take({ShardUp, 0});
             go(*waves.Room().DoorList.front());
             ASSERT_TRUE(waves.Room().ThisObject().name.ends_with(boss)) << waves.State();
+            for (auto& row : services.PaletteSwap->beyond->AllBelow<SpriteRenderer>()) {
+                const std::string masonry = row->sprite.Name();
+                EXPECT_TRUE(masonry.starts_with("Boss") || masonry.starts_with("Dusk")) << masonry << " goes on above his hall";
+            }
             if (boss == std::string("Arc")) break;
             waves.play.Until([] { return !Camp::Room().enemyList.empty(); }, 30);
             while (!waves.Arcade().isBossClear && !testing::Test::HasFailure()) {
