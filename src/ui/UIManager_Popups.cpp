@@ -36,6 +36,7 @@ void UIManager::OpenPopup(Object& popup, Object& popupTransform) {
     TakeTouches(popup, true);
     popup.SetAsLastSibling();  // over all that was there
     popup.SetActive(true);
+    Interface::Opened(popup);
     Tween::Scale(popupTransform, 1, popInTime).SetEase(Ease::OutBack).SetUnscaled();
 }
 

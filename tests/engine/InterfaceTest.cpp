@@ -131,6 +131,26 @@ TEST_F(InterfaceTest, TapsInHasteSpareWhatTheFirstHasUncoveredOrOpened) {
     EXPECT_EQ(Heard(), "") << "nor does he buy again behind it";
 }
 
+TEST_F(InterfaceTest, WhoTapsOnInHastePressesNothingInAWindowThatHasJustOpened) {
+    auto& step = Make<Button>("Step", Root(), {-40, 0}, {30, 30});
+    auto& window = Make<Image>("Window", Root(), {40, 0}, {60, 200});
+    auto& price = Make<Button>("Price", &window.ThisObject(), {0, 0}, {30, 30});
+    Note(price);
+    window.ThisObject().SetActive(false);
+    auto open = [&] { window.ThisObject().SetActive(true), Interface::Opened(window.ThisObject()); };
+    Tap({-40, 0}), Frames(20), open(), Frames(5), Tap({40, 0});
+    EXPECT_EQ(Heard(), "") << "the other thumb was on its way";
+    Frames(5), Tap({40, 0});
+    EXPECT_EQ(Heard(), "") << "and goes on";
+    Frames(20), Tap({40, 0});
+    EXPECT_EQ(Heard(), "edu" "cx") << "he has seen it by now";
+    step.OnClick(&step, open);
+    Tap({-40, 0}), Frames(25), Tap({40, 0});
+    EXPECT_EQ(Heard(), "edu" "cx") << "who takes his time may answer at once";
+    Tap({-40, 0}), Frames(25), Finger(Began, {30, 0}), Finger(Moved, {50, 0}), Finger(Ended, {50, 0});
+    EXPECT_EQ(Heard(), "edux") << "and who swipes on means the hero";
+}
+
 TEST_F(InterfaceTest, ListenersMayRemoveThemselvesAndTheirButton) {
     auto& button = Make<Button>("Open", Root(), {0, 0}, {40, 20});
     button.OnClick(&button, [&] { heard += 'a', button.ClearClick(); });

@@ -175,7 +175,7 @@ TEST_F(FireSide, TheFirstSummonOfAPlayerWithFewHeroesBringsANewOne) {
     const auto isOpen = [](auto& hero) { return hero["open"].template get<bool>(); };
     EXPECT_EQ(std::ranges::count_if(play.State()["roster"]["heroes"], isOpen), 5) << "he is there before anything is shown";
     EXPECT_TRUE(play.State()["roster"]["busy"]);
-    play.Press("Skip").Wait(0.5).Press("Welcome").Until([&] { return !play.State()["roster"]["busy"]; }, 0.5);
+    play.Wait(0.4).Press("Skip").Wait(0.5).Press("Welcome").Until([&] { return !play.State()["roster"]["busy"]; }, 0.5);
 }
 
 // The promise waits for gold, the free summon for nobody.

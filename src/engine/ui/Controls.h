@@ -195,6 +195,7 @@ public:
         Ref<PointerEvents> control;
     };
     static std::vector<Pressable> Buttons();               // what a touch would press now
+    static void Opened(Object& window);                    // nobody who taps on in haste has seen it yet
     static void Settle(Object& element);                   // brings sizes that follow from the content up to date
     static void Draw();
 };

@@ -167,16 +167,21 @@ std::vector<Ref<Selectable>> moving;          // buttons on their way down or up
 struct Tap {
     Ref<Object> hit;
     Vec2 position;
-    double time = 0;         // of its end, or of its beginning while the finger is down
-    double isOverSince = 0;  // what it meant has gone; 0: it's still there
+    double time = -Interface::stubborn;  // of its end, or of its beginning while the finger is down; at first, long ago
+    double isOverSince = 0;              // what it meant has gone; 0: it's still there
 };
 Tap lastTap;
 
+struct Opening { Ref<Object> window; double time = 0; };
+Opening newest;
+
 constexpr float scrollStart = 3;              // units of the canvas that a press can wander and still click
 constexpr float samePlace = 12;               // units, between two taps of a thumb
+constexpr double sight = 0.4;                 // s, until a window that opens is seen, and a thumb on its way has stopped
+constexpr float swipe = 8;                    // units, from which on a finger that plays leads the hero
 constexpr float pressTime = 0.06f;            // s, until a button is down
 
-const AtStart reset(AtStart::ResetStatics, [] { fingers.clear(), moving.clear(), lastTap = {}; });
+const AtStart reset(AtStart::ResetStatics, [] { fingers.clear(), moving.clear(), lastTap = {}, newest = {}; });
 
 Ref<PointerEvents> EventsAbove(const Object* object) {
     for (; object; object = object->Parent())
@@ -232,13 +237,20 @@ void Drag(Held& held) {
     Raise(taker, PointerEvents::BeginDrag, held);
 }
 
-// Who taps on in haste means the same thing each time. Once it has gone, or lies below something new, what is there now is
-// spared until he rests, or taps on for so long that he means it.
+bool IsNew(const Ref<Object>& hit, double seconds) {
+    return hit && newest.window && hit->IsBelow(*newest.window) && Clock::unscaledTime < newest.time + seconds;
+}
+
+// Who taps on hasn't seen a window that has just opened, wherever he taps. In haste he means the same thing each time: once it has
+// gone, or lies below something new, what is there now is spared until he rests, or taps on for so long that he means it.
 bool IsMeantForLast(const Ref<Object>& hit, Vec2 position) {
     const double now = Clock::unscaledTime;
-    const bool isHasty = hit && now < lastTap.time + Interface::haste && Distance(position, lastTap.position) < samePlace * Canvas::Of(*hit)->Scale();
+    const bool isHasty = hit && now < lastTap.time + Interface::haste;
+    const bool isThere = isHasty && Distance(position, lastTap.position) < samePlace * Canvas::Of(*hit)->Scale();
     const bool isMeant = lastTap.isOverSince > 0 && now > lastTap.isOverSince + Interface::stubborn;
-    if (!isHasty || isMeant) lastTap = {hit, position};
+    const bool isUnseen = now < lastTap.time + Interface::stubborn && IsNew(hit, sight) && !IsNew(lastTap.hit, sight);
+    if (!isThere && isUnseen) lastTap = {nullptr, position, now, now};
+    else if (!isThere || isMeant) lastTap = {hit, position};
     else if (lastTap.isOverSince == 0 && Interface::Topmost(lastTap.position) != lastTap.hit) lastTap.isOverSince = now;
     lastTap.time = now;
     return lastTap.isOverSince > 0;
@@ -254,11 +266,16 @@ void Begin(int finger, Vec2 position) {
     fingers.push_back(std::move(held));
 }
 
+// Who swipes on while a window opens means the hero, not the wide answer below his finger.
+bool IsSwipe(const Held& held, const Ref<Object>& hit) {
+    return IsNew(hit, Interface::stubborn) && Distance(held.pointer.position, held.pointer.start) >= swipe * Canvas::Of(*hit)->Scale();
+}
+
 void End(Held& held, const Ref<Object>& hit, bool isCancelled) {
     if (held.pointer.isScrolling) lastTap = {};  // no tap: the next swipe there finds something else, and means it
     else lastTap.time = Clock::unscaledTime;
     const auto pressed = held.pressed;
-    const bool isClick = !isCancelled && !held.pointer.isScrolling && hit && pressed && EventsAbove(&*hit) == pressed;
+    const bool isClick = !isCancelled && !held.pointer.isScrolling && hit && pressed && EventsAbove(&*hit) == pressed && !IsSwipe(held, hit);
     ShowPressed(pressed, false);
     Raise(pressed, PointerEvents::Up, held);
     if (isClick) Raise(pressed, PointerEvents::Click, held);
@@ -301,6 +318,8 @@ void Interface::Update() {
     else Track(-1, Input::IsMouseHeld() ? Moved : Input::WasCancelled() ? Cancelled : Ended, Input::MousePosition());
     MoveButtons();
 }
+
+void Interface::Opened(Object& window) { newest = {&window, Clock::unscaledTime}; }
 
 void Interface::Settle(Object& object) {
     for (auto& component : object.Components()) {
