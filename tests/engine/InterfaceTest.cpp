@@ -217,16 +217,16 @@ TEST_F(InterfaceTest, ListsScrollAndDoNotClick) {
     EXPECT_EQ(Heard(), "") << "above the list, where the mask cuts";
 
     Finger(Began, {0, -15}), Finger(Moved, {0, -5}), Finger(Moved, {0, 5});
-    EXPECT_EQ(list.Offset().y, 10) << "from where the scroll began";
+    EXPECT_EQ(list.Offset().y, 20) << "with the finger, from its first movement";
     Finger(Ended, {0, 15});
     EXPECT_EQ(Heard(), "");
     const float released = list.Offset().y;
     Frames(3);
     EXPECT_GT(list.Offset().y, released) << "it runs on";
-    Finger(Began, {0, -15}), Finger(Moved, {0, -25});
+    Finger(Began, {0, -15});
     const float caught = list.Offset().y;
-    Finger(Moved, {0, -35});
-    EXPECT_EQ(list.Offset().y, caught - 10) << "a second swipe in haste is one, too";
+    Finger(Moved, {0, -25});
+    EXPECT_LT(list.Offset().y, caught) << "a second swipe in haste is one, too";
     Finger(Ended, {0, -35});
     Frames(300);
     EXPECT_LE(list.Offset().y, 60);
@@ -238,6 +238,36 @@ TEST_F(InterfaceTest, ListsScrollAndDoNotClick) {
     Tap({0, -15});
     EXPECT_EQ(Heard(), "9");
     EXPECT_EQ(Interface::Buttons().back().name, "Row_9");
+}
+
+TEST_F(InterfaceTest, AListObeysTheFingerThatHoldsIt) {
+    auto& list = Make<ScrollView>("List", Root(), {0, 0}, {60, 40});
+    Make<Button>("Row", &list.ThisObject(), {0, 0}, {60, 1000});
+    list.Offset({0, 300});
+    auto swipe = [&] { Finger(Began, {0, -15}), Finger(Moved, {0, 0}), Finger(Moved, {0, 15}); };
+
+    swipe(), Frames(15);
+    const float held = list.Offset().y;
+    Finger(Ended, {0, 15}), Frames(10);
+    EXPECT_NEAR(list.Offset().y, held, 1) << "where he has brought it, it stays";
+
+    swipe();
+    const float before = list.Offset().y;
+    auto second = [&](Input::Phase phase, float y) { Input::Finger(1, phase, canvas->ToScreen({20, y})), Frames(); };
+    second(Began, -10), second(Moved, 0), Finger(Moved, {0, 14}), second(Moved, 5);
+    EXPECT_EQ(list.Offset().y, before + 15) << "the second thumb leads";
+    second(Ended, 5);
+    const float left = list.Offset().y;
+    Finger(Moved, {0, 10});
+    EXPECT_FLOAT_EQ(list.Offset().y, left - 4) << "and leaves it to the first";
+    Finger(Ended, {0, 10});
+
+    list.Offset({0, 0});
+    Finger(Began, {0, 0}), Finger(Moved, {0, -20}), Finger(Ended, {0, -20});
+    const float beyond = list.Offset().y;
+    Finger(Began, {0, 0}), Finger(Moved, {0, -4});
+    EXPECT_LT(list.Offset().y, beyond / 2) << "caught beyond its edge, it doesn't jump";
+    Finger(Ended, {0, -4});
 }
 
 TEST_F(InterfaceTest, AWindowIsAsHighAsWhatHangsAndWhatStandsInIt) {

@@ -8,6 +8,7 @@ struct Pointer {
     int finger = 0;            // -1: the mouse
     Vec2 position;             // window pixels
     Vec2 start;
+    Vec2 moved = {};           // since the last frame
     Object* pressed = nullptr; // what the press hit
     bool isScrolling = false;  // the press became a scroll: it clicks nothing
 };
@@ -153,7 +154,8 @@ public:
 private:
     void Place();
     Vec2 offset, velocity;                 // units, units a second
-    Vec2 dragged, dragStart;               // of the running drag
+    Vec2 dragStart;                        // of the running drag
+    int finger = 0;                        // that drags; another one may lie on the list, too
     bool isDragged = false;
 };
 

@@ -288,11 +288,12 @@ void Track(int finger, Input::Phase phase, Vec2 position) {
     if (phase == Input::Phase::Began) return Begin(finger, position);
     if (found == fingers.end()) return;
     Held& held = *found;
-    const bool hasMoved = std::exchange(held.pointer.position, position) != position;
+    held.pointer.moved = position - std::exchange(held.pointer.position, position);
+    const bool isOver = phase == Input::Phase::Ended || phase == Input::Phase::Cancelled;
     const Ref<Object> hit = held.over.empty() ? nullptr : Interface::Topmost(position);
     Follow(held, hit);
-    if (hasMoved) Drag(held);
-    if (phase != Input::Phase::Ended && phase != Input::Phase::Cancelled) return;
+    if (held.pointer.moved != Vec2{} || (held.dragged && !isOver)) Drag(held);
+    if (!isOver) return;
     End(held, hit, phase == Input::Phase::Cancelled);
     fingers.erase(found);
 }

@@ -13,6 +13,7 @@ constexpr float slowing = 0.05f;  // share of the speed that is left after a sec
 constexpr float pullBack = 12;    // share of the way back to the edge, a second
 constexpr float give = 0.4f;      // of the finger's way, beyond the edge
 constexpr float stillSpeed = 2;   // units a second
+constexpr float evening = 0.025f; // s, over which the finger's speed is evened out, since fingers tremble
 constexpr float notch = 12;       // units for one of the wheel
 constexpr float barelyMore = 4;   // units that need no sign
 
@@ -35,6 +36,12 @@ void Glide(float& offset, float& speed, float range, float seconds) {
 float Held(float offset, float range) {
     if (offset < 0) return offset * give;
     return offset > range ? range + (offset - range) * give : offset;
+}
+
+// Where the finger that holds it there would be without an edge.
+float Free(float offset, float range) {
+    if (offset < 0) return offset / give;
+    return offset > range ? range + (offset - range) / give : offset;
 }
 
 }  // namespace
@@ -91,18 +98,24 @@ void ScrollView::OnEnabled() {
     velocity = {};
 }
 
+// The finger that began last leads. When it has gone, another one goes on from there.
 void ScrollView::Raise(Kind kind, const Pointer& pointer) {
     auto canvas = Canvas::Of(ThisObject());
-    if (canvas && (kind == BeginDrag || kind == Drag)) {
-        const Vec2 finger = canvas->ToCanvas(pointer.position);
-        if (kind == BeginDrag) isDragged = true, dragStart = offset - Vec2{-finger.x, finger.y};
-        const Vec2 range = Range(), wanted = dragStart + Vec2{-finger.x, finger.y}, before = offset;
+    const bool begins = kind == BeginDrag || (kind == Drag && !isDragged && pointer.moved != Vec2{});
+    if (canvas && (begins || (kind == Drag && isDragged && pointer.finger == finger))) {
+        const Vec2 range = Range(), at = canvas->ToCanvas(pointer.position), way{-at.x, at.y};
+        const Vec2 moved = Vec2{-pointer.moved.x, pointer.moved.y} / canvas->Scale();
+        if (begins) {
+            isDragged = true, finger = pointer.finger, velocity = {};
+            dragStart = Vec2{Free(offset.x, range.x), Free(offset.y, range.y)} - (way - moved);
+        }
+        const Vec2 wanted = dragStart + way, before = offset;
         offset = {horizontal ? Held(wanted.x, range.x) : 0, vertical ? Held(wanted.y, range.y) : 0};
-        if (kind == Drag && Clock::unscaledDelta > 0)  // evened out, since fingers tremble
-            velocity = Lerp(velocity, (offset - before) / Clock::unscaledDelta, 0.5f);
+        if (const float seconds = Clock::unscaledDelta; seconds > 0)
+            velocity = Lerp(velocity, (offset - before) / seconds, begins ? 1 : 1 - std::exp(-seconds / evening));
     }
     if (kind == Enter) velocity = {};  // also when the finger meets what is in it
-    if (kind == EndDrag) isDragged = false;
+    if (kind == EndDrag && pointer.finger == finger) isDragged = false;
     PointerEvents::Raise(kind, pointer);
 }
 
