@@ -149,6 +149,10 @@ TEST_F(InterfaceTest, WhoTapsOnInHastePressesNothingInAWindowThatHasJustOpened) 
     EXPECT_EQ(Heard(), "edu" "cx") << "who takes his time may answer at once";
     Tap({-40, 0}), Frames(25), Finger(Began, {30, 0}), Finger(Moved, {50, 0}), Finger(Ended, {50, 0});
     EXPECT_EQ(Heard(), "edux") << "and who swipes on means the hero";
+    auto& list = Make<ScrollView>("List", &window.ThisObject(), {0, -50}, {40, 40});
+    Make<Button>("Rows", &list.ThisObject(), {0, 0}, {40, 200});
+    Tap({-40, 0}), Finger(Began, {40, -60}), Finger(Moved, {40, -40}), Finger(Ended, {40, -40});
+    EXPECT_GT(list.Offset().y, 0) << "but a list follows him at once";
 }
 
 TEST_F(InterfaceTest, ListenersMayRemoveThemselvesAndTheirButton) {
@@ -242,9 +246,19 @@ TEST_F(InterfaceTest, ListsScrollAndDoNotClick) {
 
 TEST_F(InterfaceTest, AListObeysTheFingerThatHoldsIt) {
     auto& list = Make<ScrollView>("List", Root(), {0, 0}, {60, 40});
-    Make<Button>("Row", &list.ThisObject(), {0, 0}, {60, 1000});
+    auto& row = Make<Button>("Row", &list.ThisObject(), {0, 0}, {60, 1000});
+    row.OnClick(&row, [&] { heard += 'r'; });
     list.Offset({0, 300});
     auto swipe = [&] { Finger(Began, {0, -15}), Finger(Moved, {0, 0}), Finger(Moved, {0, 15}); };
+
+    swipe(), Finger(Ended, {0, 15}), Frames(3);
+    Finger(Began, {0, 0});
+    const float stopped = list.Offset().y;
+    Finger(Ended, {0, 0}), Frames(5);
+    EXPECT_EQ(list.Offset().y, stopped);
+    EXPECT_EQ(Heard(), "") << "who stops a list chooses nothing of what passes by";
+    Tap({0, 0});
+    EXPECT_EQ(Heard(), "r");
 
     swipe(), Frames(15);
     const float held = list.Offset().y;

@@ -146,6 +146,7 @@ public:
     Vec2 Range() const;                    // how far it can move
     void ToTop() { Offset({0, 0}); }
     void Show(Object& element);            // scrolls until it can be seen
+    bool IsRolling() const;                // by itself, too fast to aim at what is in it
     void Raise(Kind kind, const Pointer& pointer) override;
     bool TakesDrag(Vec2 direction) const override;
     void OnEnabled() override;

@@ -256,9 +256,18 @@ bool IsMeantForLast(const Ref<Object>& hit, Vec2 position) {
     return lastTap.isOverSince > 0;
 }
 
+// A touch on a list that rolls stops it, and presses nothing that just passes by. One that spares what is there moves its list all the same.
+Ref<PointerEvents> PressedBy(const Object& hit, bool isSpared) {
+    Ref<PointerEvents> pressed = isSpared ? nullptr : EventsAbove(&hit);
+    for (auto events = EventsAbove(&hit); events; events = EventsAbove(events->ThisObject().Parent()))
+        if (auto list = events.As<ScrollView>(); list && (!pressed || list->IsRolling())) pressed = events;
+    return pressed;
+}
+
 void Begin(int finger, Vec2 position) {
     Held held{{.finger = finger, .position = position, .start = position}, Interface::Topmost(position), {}, {}, {}};
-    if (!IsMeantForLast(held.hit, position) && held.hit) held.pressed = EventsAbove(&*held.hit);
+    const bool isSpared = IsMeantForLast(held.hit, position);
+    if (held.hit) held.pressed = PressedBy(*held.hit, isSpared);
     for (auto events = held.pressed; events; events = EventsAbove(events->ThisObject().Parent())) held.over.push_back({events});
     InputField::TouchedElsewhere(held.pressed);
     Follow(held, held.hit);

@@ -13,6 +13,7 @@ constexpr float slowing = 0.05f;  // share of the speed that is left after a sec
 constexpr float pullBack = 12;    // share of the way back to the edge, a second
 constexpr float give = 0.4f;      // of the finger's way, beyond the edge
 constexpr float stillSpeed = 2;   // units a second
+constexpr float aimSpeed = 20;    // units a second, up to which a tap hits what it was aimed at
 constexpr float evening = 0.025f; // s, over which the finger's speed is evened out, since fingers tremble
 constexpr float notch = 12;       // units for one of the wheel
 constexpr float barelyMore = 4;   // units that need no sign
@@ -97,6 +98,8 @@ void ScrollView::OnEnabled() {
     isDragged = false;
     velocity = {};
 }
+
+bool ScrollView::IsRolling() const { return !isDragged && std::max(std::abs(velocity.x), std::abs(velocity.y)) > aimSpeed; }
 
 // The finger that began last leads. When it has gone, another one goes on from there.
 void ScrollView::Raise(Kind kind, const Pointer& pointer) {
