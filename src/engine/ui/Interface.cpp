@@ -218,12 +218,16 @@ void Follow(Held& held, const Ref<Object>& hit) {
     }
 }
 
+bool HasWandered(const Held& held) {
+    auto canvas = held.hit ? Canvas::Of(*held.hit) : nullptr;
+    return canvas && Distance(held.pointer.position, held.pointer.start) >= scrollStart * canvas->Scale();
+}
+
 // A press that wanders goes to the nearest element around it that moves with the finger, and clicks nothing any more.
 void Drag(Held& held) {
     if (held.dragged) return Raise(held.dragged, PointerEvents::Drag, held);
     const Pointer& pointer = held.pointer;
-    auto canvas = held.hit ? Canvas::Of(*held.hit) : nullptr;
-    if (!canvas || Distance(pointer.position, pointer.start) < scrollStart * canvas->Scale()) return;
+    if (!HasWandered(held)) return;
     auto taker = held.pressed;
     while (taker && !taker->TakesDrag(pointer.position - pointer.start)) taker = EventsAbove(taker->ThisObject().Parent());
     if (!taker) return;
@@ -299,7 +303,7 @@ void Track(int finger, Input::Phase phase, Vec2 position) {
     Held& held = *found;
     held.pointer.moved = position - std::exchange(held.pointer.position, position);
     const bool isOver = phase == Input::Phase::Ended || phase == Input::Phase::Cancelled;
-    const Ref<Object> hit = held.over.empty() ? nullptr : Interface::Topmost(position);
+    const Ref<Object> hit = held.over.empty() ? nullptr : Interface::Topmost(held.hit && !HasWandered(held) ? held.pointer.start : position);  // thumbs roll
     Follow(held, hit);
     if (held.pointer.moved != Vec2{} || (held.dragged && !isOver)) Drag(held);
     if (!isOver) return;
