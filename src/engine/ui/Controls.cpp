@@ -95,12 +95,13 @@ bool Slider::TakesDrag(Vec2 direction) const { return !isBar && std::abs(directi
 
 void Slider::Raise(Kind kind, const Pointer& pointer) {
     if ((kind == Down || kind == BeginDrag || kind == Drag) && !isBar && IsInteractable()) {
-        auto rect = Beside<RectTransform>();
+        Object& way = handle && handle->ThisObject().Parent() ? *handle->ThisObject().Parent() : ThisObject();
+        auto rect = RectTransform::Of(way);
         auto canvas = Canvas::Of(ThisObject());
         if (rect && canvas) {
-            const Rectangle own = rect->Rect();
-            const float at = ThisObject().ToLocal(canvas->ToCanvas(pointer.position)).x;
-            Value(Lerp(minValue, maxValue, std::clamp((at - own.min.x) / std::max(own.size.x, 1e-3f), 0.0f, 1.0f)));
+            const Rectangle whole = rect->Rect();
+            const float at = way.ToLocal(canvas->ToCanvas(pointer.position)).x;
+            Value(Lerp(minValue, maxValue, std::clamp((at - whole.min.x) / std::max(whole.size.x, 1e-3f), 0.0f, 1.0f)));
         }
     }
     PointerEvents::Raise(kind, pointer);
