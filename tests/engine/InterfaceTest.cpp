@@ -278,6 +278,14 @@ TEST_F(InterfaceTest, AListObeysTheFingerThatHoldsIt) {
     EXPECT_FLOAT_EQ(list.Offset().y, left - 4) << "and leaves it to the first";
     Finger(Ended, {0, 10});
 
+    list.Offset({0, 300});
+    auto& cover = Make<Button>("Cover", Root(), {0, 0}, {100, 100});
+    Input::Mouse(-1, false, canvas->ToScreen({0, 0})), Input::Wheel(-1), Frames();
+    EXPECT_EQ(list.Offset().y, 300) << "the wheel moves nothing that is covered";
+    cover.ThisObject().SetActive(false);
+    Input::Wheel(-1), Frames();
+    EXPECT_GT(list.Offset().y, 300);
+
     list.Offset({0, 0});
     Finger(Began, {0, 0}), Finger(Moved, {0, -20}), Finger(Ended, {0, -20});
     const float beyond = list.Offset().y;

@@ -129,7 +129,7 @@ void ScrollView::OnTick() {
         Glide(offset.y, velocity.y, range.y, Clock::unscaledDelta);
     }
     if (float wheel = Input::Scroll(); wheel != 0)
-        if (auto canvas = Canvas::Of(ThisObject()); canvas && Beside<RectTransform>()->Contains(canvas->ToCanvas(Input::MousePosition())))
+        if (auto hit = Interface::Topmost(Input::MousePosition()); hit && hit->IsBelow(ThisObject()))
             Offset(offset + (vertical ? Vec2{0, -wheel * notch} : Vec2{-wheel * notch, 0}));
     Place();
 }
