@@ -385,16 +385,22 @@ int ReadPieces(std::string_view text, const TextStyle& style, std::vector<Piece>
     return characters;
 }
 
+// Japanese and Chinese don't show where a word ends.
+bool HidesWords() { return Fonts::Language() == "ja" || Fonts::Language().starts_with("zh"); }
+
+bool CanBreakAt(const std::vector<Piece>& pieces, std::size_t start, std::size_t i) {
+    return i > start && CanBreak(i > start + 1 ? pieces[i - 2].character : U' ', pieces[i - 1].character, pieces[i].character);
+}
+
 // Of the line that begins there: its line break, or where it is cut so that it is no wider than that. 0: it is never cut
 std::size_t EndOfLine(const std::vector<Piece>& pieces, std::size_t start, float widest) {
-    const bool hidesWords = Fonts::Language() == "ja" || Fonts::Language().starts_with("zh");
+    const bool hidesWords = HidesWords();
     std::size_t end = start, breakAt = start, phraseAt = start;
     float width = 0;
     for (; end < pieces.size() && pieces[end].character != U'\n'; ++end) {
         const Piece& piece = pieces[end];
         auto isTooWide = [&](float more) { return widest > 0 && width + more > widest + 0.01f; };
-        if (end > start && CanBreak(end > start + 1 ? pieces[end - 2].character : U' ', pieces[end - 1].character, piece.character) &&
-            !(pieces[end - 1].character == softHyphen && isTooWide(pieces[end - 1].glyph.width))) {
+        if (CanBreakAt(pieces, start, end) && !(pieces[end - 1].character == softHyphen && isTooWide(pieces[end - 1].glyph.width))) {
             breakAt = end;
             if (hidesWords && BeginsPhrase(pieces[end - 1].character, piece.character)) phraseAt = end;
         }
@@ -409,6 +415,26 @@ std::size_t EndOfLine(const std::vector<Piece>& pieces, std::size_t start, float
             return phraseAt > start && linesFrom(phraseAt) <= linesFrom(breakAt) ? phraseAt : breakAt;
         }
         width += piece.glyph.width;
+    }
+    return end;
+}
+
+// Where a line ends that was to be cut there. A short word looks lost alone on the last one: those before it go down with it while
+// there is room.
+std::size_t EndWithCompany(const std::vector<Piece>& pieces, std::size_t start, std::size_t end, float widest) {
+    auto widthOf = [&](std::size_t i) { return pieces[i].character == softHyphen ? 0 : pieces[i].glyph.width; };
+    auto beginsWord = [&, hidesWords = HidesWords()](std::size_t i) {
+        const char32_t before = pieces[i - 1].character;
+        return CanBreakAt(pieces, start, i) && before != softHyphen && (!hidesWords || BeginsPhrase(before, pieces[i].character));
+    };
+    const float least = 0.2f * widest;
+    float last = 0;
+    for (std::size_t i = end; i < pieces.size() && pieces[i].character != U'\n'; ++i)
+        if ((last += widthOf(i)) >= least) return end;
+    for (std::size_t i = end - 1; i > start && (last += widthOf(i)) <= widest; --i) {
+        if (!beginsWord(i)) continue;
+        end = i;
+        if (last >= least) break;
     }
     return end;
 }
@@ -432,7 +458,8 @@ bool TextLayout::Set(std::string_view newText, const TextStyle& newStyle) {
     for (std::size_t start = 0, next = 0;
          start < pieces.size() || (start == pieces.size() && !pieces.empty() && pieces.back().character == U'\n');
          start = next) {
-        const std::size_t end = EndOfLine(pieces, start, style.width);
+        std::size_t end = EndOfLine(pieces, start, style.width);
+        if (!style.isTyped && end < pieces.size() && pieces[end].character != U'\n') end = EndWithCompany(pieces, start, end, style.width);
         next = end < pieces.size() && pieces[end].character == U'\n' ? end + 1 : end;
         const bool isCut = next == end && end < pieces.size();  // no line break of its own
         auto isHidden = [&](std::size_t i) { return pieces[i].character == softHyphen && !(isCut && i + 1 == end); };

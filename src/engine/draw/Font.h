@@ -20,6 +20,7 @@ struct TextStyle {
     float lineSpacing = 1;
     TextAlign align = TextAlign::Centre;
     bool bold = false, rich = true;
+    bool isTyped = false;      // letter by letter: it fills its lines, since one that breaks off early seems to end there
     bool operator==(const TextStyle&) const = default;
 };
 

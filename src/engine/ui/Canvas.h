@@ -112,4 +112,5 @@ private:
     mutable Vec2 smallerRoom;          // for which the smaller one is set; none after a change
     mutable std::uint32_t translated = ~0u;
     int visible = -1;
+    bool isTyped = false;              // ever
 };

@@ -42,7 +42,7 @@ void Text::Translate() const {
 
 TextStyle Text::StyleOf(float width, float scale) const {
     return {.font = font, .size = fontSize * scale, .width = wraps ? width : 0, .spacing = spacing, .lineSpacing = lineSpacing,
-            .align = align, .bold = bold, .rich = rich};
+            .align = align, .bold = bold, .rich = rich, .isTyped = isTyped};
 }
 
 const TextLayout& Text::Layout(float width) const {
@@ -74,7 +74,7 @@ static float WidthOf(const Text& text) {
 
 Vec2 Text::PreferredSize() const { return Layout(WidthOf(*this)).Size(); }
 int Text::Characters() const { return Layout(WidthOf(*this)).Characters(); }
-void Text::VisibleCharacters(int count) { visible = count; }
+void Text::VisibleCharacters(int count) { visible = count, isTyped = true; }
 
 void Text::Fit() {
     auto rect = RectTransform::Of(ThisObject());

@@ -4,6 +4,7 @@
 #include "engine/Clock.h"
 #include "engine/Error.h"
 #include "engine/Layers.h"
+#include "engine/Utf.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Light.h"
 #include "engine/draw/Pages.h"
@@ -274,6 +275,27 @@ TEST(Texts, BreakWhereTheirLanguageDoes) {
         layout.Set(text, {.size = 8, .width = 30});
         EXPECT_EQ(std::ranges::find_if(layout.Glyphs(), [&](const Glyph& glyph) { return glyph.at.y < layout.Glyphs()[0].at.y; })->character, at) << text;
     }
+}
+
+TEST(Texts, LeaveNoShortWordAloneOnTheLastLine) {
+    constexpr const char* damage = "All monsters in the room share the damage you do.";
+    struct Case { const char *language, *text; float width; bool isTyped; const char* last; };
+    for (auto [language, text, width, isTyped, last] : std::vector<Case>{
+             {"en", damage, 78, false, "you do."},
+             {"en", damage, 152, false, "damage you do."},                   // one isn't enough
+             {"en", damage, 152, true, "do."},
+             {"en", "So do\nyou.", 152, false, "you."},
+             {"ja", "敵をすべて貫く。じっとしていると姿が消える。", 134, false, "姿が消える。"},
+             {"zh-CN", "攻击有概率恢复生命。每多一副尖牙，概率", 114, false, "每多一副尖牙，概率"}}) {
+        Fonts::Language(language);
+        TextLayout layout, filled;
+        layout.Set(text, {.size = 8, .width = width, .isTyped = isTyped});
+        filled.Set(text, {.size = 8, .width = width, .isTyped = true});
+        const auto begin = std::ranges::find(layout.Glyphs(), layout.Glyphs().back().at.y, [](const Glyph& glyph) { return glyph.at.y; });
+        EXPECT_EQ(layout.Glyphs().end() - begin, std::ranges::count_if(ToCharacters(last), [](char32_t c) { return c != U' '; })) << last;
+        EXPECT_EQ(layout.Lines(), filled.Lines()) << last;
+    }
+    Fonts::Language("en");
 }
 
 struct Listener : Component {
