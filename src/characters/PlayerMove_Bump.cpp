@@ -102,6 +102,7 @@ bool PlayerMove::OpenWay(Direction direction) {
 }
 
 void PlayerMove::InteractWithLockedDoor(Door& door) {
+    if (door.IsHeldByGuide()) return door.EmptyKey();
     door.LockOnOff();  // the last monster may just have fallen
     if (door.isUnLock || door.unlockAnimation || door.isKeyUnLock) return;
     auto& buffs = *services.Buffs;

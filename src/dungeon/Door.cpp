@@ -14,13 +14,9 @@
 #include "engine/Tween.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
-#include "meta/Infomation.h"
 #include "meta/InventoryManager.h"
 #include "tutorial/Tutorial2Manager.h"
-#include "tutorial/Tutorial3Manager.h"
-#include "tutorial/Tutorial4Manager.h"
 #include "tutorial/TutorialClearManager.h"
-#include "tutorial/TutorialDieManager.h"
 #include "world/Item.h"
 #include "world/ObjectPoolManager.h"
 #include "world/SoundManager.h"
@@ -79,18 +75,10 @@ void Door::StopLockUpdates() {
 
 Routine Door::InitializeLockUpdates() {
     co_await Seconds(LockUpdateInterval);
-    // Some guides keep a door shut until they are done.
-    bool isCamp = services.Grid->curMap->mapType == MapType::MapLobby;
-    bool isStart = services.Grid->curMap->IsNamed("Start");
-    auto isHeld = [isCamp, isStart] {
-        if (isCamp && services.Tutorial3) return services.Tutorial3->tutorialTextIndex() < 4;
-        if (isCamp && services.TutorialDie) return services.Progression->tutorialDie == 1;
-        return isStart && services.Tutorial4 && services.Tutorial4->tutorialTextIndex() < 8;
-    };
-    if (isHeld()) {
+    if (IsHeldByGuide()) {
         ShowLock(*this);
         isUnLock = false;
-        while (isHeld()) co_await NextFrame;
+        co_await While([this] { return IsHeldByGuide(); });
     }
     LockOnOff();
     // The doors of a room look at their locks one after another, not in the same frame.
@@ -205,5 +193,5 @@ void Door::EmptyKey() {
     if (auto animator = lockAnimator.at(static_cast<std::size_t>(lockType))) animator->SetTrigger("Rattle");
     const bool isForCaptive = !isEnemyLock && services.Grid->npcCage;
     const bool isForFire = services.TutorialClear && services.TutorialClear->tutorialTextIndex() == 3;  // the guide waits for one
-    SayShut(lockType == LockType::Royal ? "AbyssEmptyKey" : isForFire ? "TutorialClear_Text2" : isForCaptive ? "DoorOfCage" : IsBossRoom() ? "DoorOfBoss" : isEnemyLock && OpensByClearing() ? "DoorOfFight" : "EmptyKey");
+    SayShut(lockType == LockType::Royal ? "AbyssEmptyKey" : IsHeldByGuide() ? "Tutorial4_Text2" : isForFire ? "TutorialClear_Text2" : isForCaptive ? "DoorOfCage" : IsBossRoom() ? "DoorOfBoss" : isEnemyLock && OpensByClearing() ? "DoorOfFight" : "EmptyKey");
 }

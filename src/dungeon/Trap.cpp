@@ -1,9 +1,11 @@
 #include "dungeon/Trap.h"
 
 #include "characters/Hits.h"
+#include "dungeon/GridManager.h"
 #include "engine/Animator.h"
 #include "meta/Infomation.h"
 #include "tutorial/Tutorial3Manager.h"
+#include "tutorial/Tutorial4Manager.h"
 #include "tutorial/TutorialDieManager.h"
 
 COMPONENT(Trap_Door);
@@ -24,6 +26,8 @@ void TrapRuntimeBehaviour::HurtMonster(Character& monster, int damage) {
 }
 
 bool Trap_Door::IsHeldByGuide() const {
+    const Map& room = *services.Grid->curMap;
+    if (room.mapType != MapType::MapLobby) return services.Tutorial4 && services.Tutorial4->tutorialTextIndex() < 8 && room.IsNamed("Start");
     if (services.Tutorial3) return services.Tutorial3->tutorialTextIndex() < 4;  // the other one begins when he comes back
     return services.TutorialDie && services.Progression->tutorialDie == 1;
 }

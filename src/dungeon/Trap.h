@@ -38,5 +38,5 @@ public:
     int connectMapFloor = 0;
     Ref<Map> connectMap;
     std::function<bool()> pay;        // asked when nothing else can fail any more; false: he stays where he is
-    bool IsHeldByGuide() const;       // a first-time guide keeps the gates of the camp shut
+    bool IsHeldByGuide() const;       // a first-time guide keeps the camp shut, or the room of the first altars
 };

@@ -293,6 +293,17 @@ TEST(Guides, HideNothingOfTheFirstChoice) {
     EXPECT_FALSE(IsShown(&told)) << "the altars are spent";
 }
 
+// His first run would begin without a blessing, and its guide would speak of one in the middle of a fight.
+TEST(Guides, LetNobodyPassTheFirstAltars) {
+    Newcomer player(3);
+    ASSERT_TRUE(player.FollowUntil([&] { return player.Step("Tutorial4") == 4 && player.Guide()["waits"] == "hero"; })) << player.State();
+    for (int i = 0; i < 12; ++i) player.play->Key("Up").Wait(0.4);  // right to the door, and at it
+    EXPECT_EQ(player.State()["room"]["name"], "Start");
+    EXPECT_TRUE(Camp::Hero().words->ThisObject().IsActive()) << "he says what it waits for";
+    ASSERT_TRUE(player.FollowUntil([&] { return player.IsFighting(); })) << player.State();
+    EXPECT_EQ(player.State()["blessings"].size(), 1);
+}
+
 TEST(Guides, AreNotThereForPrograms) {
     Play play("Bootstrap");
     play.Until([&] { return play.State().value("playing", false); });
