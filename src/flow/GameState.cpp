@@ -303,6 +303,8 @@ const ScriptCommand enter("enter NAME", [](auto& typed, auto) {
     for (auto* rooms : {&grid.specialMaps, &grid.abyssSpecialMaps, &grid.abyssSpecialEnemyMaps}) others.insert(others.end(), rooms->begin(), rooms->end());
     for (auto& room : others) {
         if (!room || room->ThisObject().name != name) continue;
+        const bool isSavedRun = room == grid.abyssCheckpointMap;
+        if (isSavedRun && !GridManager::AbyssMiddleSaveSelectedStage.IsStored()) throw InvalidOperationError("no run rests there");
         EnterStage(grid, name.starts_with("Abyss") ? 9 : 1);
         services.Game->CurPlayer()->Beside<PlayerMapChange>()->Leave(room->mapIndex, 1);
         return std::string("ok");
