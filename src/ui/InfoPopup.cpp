@@ -37,8 +37,11 @@ void InfoPopup::ShowFor(PointerEvents& element, const Mortal* owner, std::functi
     });
     element.Replace(PointerEvents::Exit, owner, [popup = Ref(this), place = element.Beside<RectTransform>()](const Pointer& touch) {
         constexpr double tap = 0.3;            // s
+        constexpr float swipe = 8;             // units, from which on he leads the hero
         if (!popup || popup->closing.IsRunning()) return;  // what he has got meanwhile stands there now, and goes by itself
-        const bool isTap = place && !touch.isScrolling && place->Contains(Canvas::Of(place->ThisObject())->ToCanvas(touch.position)) && Clock::unscaledTime < popup->opened + tap;
+        const Canvas* canvas = place ? Canvas::Of(place->ThisObject()) : nullptr;
+        const bool isStill = canvas && !touch.isScrolling && Distance(touch.position, touch.start) < swipe * canvas->Scale();
+        const bool isTap = isStill && place->Contains(canvas->ToCanvas(touch.position)) && Clock::unscaledTime < popup->opened + tap;
         isTap || !popup->unread.empty() ? void(popup->closing = popup->Start(popup->CloseSoon(place))) : popup->Close();
     });
 }

@@ -355,6 +355,21 @@ TEST(Pause, LeadsOutOfARunAfterAQuestion) {
     EXPECT_TRUE(play.State()["panels"].empty() && play.Shows("SwipeButton_Up"));
 }
 
+// News come while he fights, where his thumb may be.
+TEST(Hud, ASwipeMayBeginOnNews) {
+    Camp play;
+    services.Ui->EnemyLevelUp(MonsterType::Slime, 1);
+    play.Wait(0.5);
+    const RectTransform& strip = *services.Ui->Get<Banner>().strip;
+    const Vec2 middle = Canvas::Of(strip.ThisObject())->ToScreen(strip.WorldRect().Centre());
+    const int x = static_cast<int>(middle.x), y = Screen::Height() - static_cast<int>(middle.y), before = play.State()["hero"]["x"];
+    play.Drag(x - 50, y, x + 50, y, 0.1).Wait(0.5);
+    EXPECT_EQ(play.State()["hero"]["x"], before + 1);
+    EXPECT_FALSE(IsShown(&services.Ui->Get<InfoPopup>().ThisObject())) << "it would hide the fight from who only passes there";
+    play.Touch(x, y).Wait(0.3);
+    EXPECT_TRUE(IsShown(&services.Ui->Get<InfoPopup>().ThisObject()));
+}
+
 // The pad over the room hides neither news nor his values, and a thumb needn't meet its buttons' middles.
 TEST(Hud, LeavesRoomToThumbsAndNews) {
     enum Layout { Usual, Mini, LeftHand, RightHand };
