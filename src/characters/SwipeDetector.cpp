@@ -115,6 +115,7 @@ void SwipeDetector::Press(const Ref<Object>& under) {
     } else if (under->name.find("SwipeButton") != std::string::npos) {
         button = under;
         buttonDown = true;
+        onPadAt = pressedAt;
         Pulse();
     }
 }
@@ -202,6 +203,15 @@ void SwipeDetector::SlideOff(const Ref<Object>& under) {
     const Direction way = SwipedWay(), there = ButtonWay(under);
     if (way != Direction::Common && (there == Direction::Common || there == way)) Resolve([this, way] { Swipe(way); });
     else if (SwipedWay(0.5f) == Direction::Common) Click(ButtonWay(button));
+}
+
+// Who hurries over the pad slips off its lower edge, and would lose the pad to the menu's next page in the midst of a fight.
+bool SwipeDetector::StepsOn() {
+    constexpr double haste = 0.8;  // s, from the last press on the pad to the end of this one
+    const bool isHasty = pressedAt > onPadAt && Clock::unscaledTime < onPadAt + haste;
+    if (!isHasty || services.Ui->Get<BottomMenu>().TappedWay(fingerUp) != Direction::Down) return false;
+    Swipe(Direction::Down);
+    return true;
 }
 
 void SwipeDetector::Swipe(Direction direction) {

@@ -37,6 +37,7 @@ public:
 
     void CancelInterruptedInput();                       // drops every press; none of them counts
     void CancelControllerInput(Object& controllerRoot);  // that pad is being hidden
+    bool StepsOn();                                      // a touch right below the pad was a step
     float SkillPressTimer() const { return skillPressTimer; }
 
     FIELD(float, swipeWidthRate, 0.05f);                 // of the screen's width: a shorter way is no swipe
@@ -82,7 +83,7 @@ private:
     Direction nextDirection = Direction::Common;         // of one that was pressed meanwhile
     Vec2 pointer;                                        // pixels, in the last frame
     Vec2 fingerDown, fingerUp;                           // the same, of the press: where it is now, and where it began
-    double pressedAt = 0;                                // s, of unscaled time
+    double pressedAt = 0, onPadAt = -1;                  // s, of unscaled time: of the press, and of the last one on the pad
     float skillPressTimer = 0;                           // s, of the press that charges
     int skillVibrateCount = 0;                           // steps that the charge has reached
     bool isCharging = false, prevFloorStart = false;

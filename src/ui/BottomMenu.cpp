@@ -5,6 +5,7 @@
 #include <bitset>
 
 #include "characters/FollowCamera.h"
+#include "characters/SwipeDetector.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/NPCTypes.h"
 #include "dungeon/GridManager.h"
@@ -132,7 +133,7 @@ void BottomMenu::HandleMenuFoldByEmptyTouch() {
 
 // ---- Tabs ----
 
-void BottomMenu::SelectUnderPanel(UnderPanel tab) {
+void BottomMenu::OpenTab(UnderPanel tab) {
     if (services.Game->selectedNPC != NPCType::Total || services.Ui->Holds(Act::Menu) || IsTutorialScene()) return;
     if (services.Ui->IsMenuFolded) SwipeButtonOnOff();
     if (tab != selectedUnderPanel) {
@@ -140,6 +141,10 @@ void BottomMenu::SelectUnderPanel(UnderPanel tab) {
         ShowNewPin(tab, false);
     }
     UpdateControllerVisibility();
+}
+
+void BottomMenu::SelectUnderPanel(UnderPanel tab) {
+    if (!services.Input->StepsOn()) OpenTab(tab);
 }
 
 void BottomMenu::ShowTab(UnderPanel tab) {
@@ -201,7 +206,7 @@ void BottomMenu::FloorUISetting() {
     Object& abyssBlessButton = *tabButtons[Int(UnderPanel::AbyssBless)];
     if (abyssBlessButton.ActiveSelf() == hasAbyssBless) return;
     abyssBlessButton.SetActive(hasAbyssBless);
-    if (!hasAbyssBless && selectedUnderPanel == UnderPanel::AbyssBless) SelectUnderPanel(UnderPanel::Controller);
+    if (!hasAbyssBless && selectedUnderPanel == UnderPanel::AbyssBless) OpenTab(UnderPanel::Controller);
 }
 
 // ---- The pads ----

@@ -15,7 +15,7 @@ public:
     void Refresh() override;
 
     void SwipeButtonOnOff();                  // folds or unfolds, or goes back from a conversation
-    void SelectUnderPanel(UnderPanel tab);
+    void SelectUnderPanel(UnderPanel tab);    // by a touch, unless the thumb has only slipped off the pad
     OPERATIONS(SwipeButtonOnOff, SelectUnderPanel);
     void EnsureMenuFoldedForTutorial();
     void ButtonLockCheck();
@@ -23,7 +23,7 @@ public:
     void UpdateControllerVisibility();        // both pads, by the player's settings
     bool CanToggleUnderPanelNow() const;      // by a touch of the room
     bool CanShowExternalController() const;
-    Direction TappedWay(Vec2 screen) const;   // between the buttons of the pad that is shown; Common elsewhere
+    Direction TappedWay(Vec2 screen) const;   // between or right below the buttons of the pad that is shown; Common elsewhere
 
     void ShowTab(UnderPanel tab);             // these two also where the player can't
     void Fold(bool folds);
@@ -49,6 +49,7 @@ public:
     FIELD(Ref<ControllerPad>, externalPad);
 
 private:
+    void OpenTab(UnderPanel tab);
     bool IsAtRest() const;                    // no conversation, no altar, and not sliding
     bool IsOpenInTutorial(bool byButton) const;
     void HandleMenuFoldByEmptyTouch();

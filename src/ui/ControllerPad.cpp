@@ -14,6 +14,7 @@ COMPONENT(ControllerPad);
 
 constexpr const char* controllerRatioText[] = {"70%", "60%", "50%"};  // of the screen's width, for each size
 constexpr float changeTime = 2;  // s, to hold the button that makes the pad small or large
+constexpr float slip = 6;        // canvas units, by which a thumb in haste misses the pad's lower edge
 
 void ControllerPad::OnCreated() {
     Change->Listen(PointerEvents::Down, this, [this](const Pointer&) { BeginChange(); });
@@ -61,7 +62,10 @@ Direction ControllerPad::WayNear(Vec2 screen) const {
     float least = std::numeric_limits<float>::max();
     for (Direction way : {Direction::Up, Direction::Down, Direction::Left, Direction::Right}) {
         const auto button = GetSwipeButton("SwipeButton_" + std::string(Name(way)));
-        if (!button || !RectTransform::Of(*button->ThisObject().Parent())->Contains(point)) continue;
+        if (!button) continue;
+        Rectangle pad = RectTransform::Of(*button->ThisObject().Parent())->WorldRect();
+        pad.min.y -= slip, pad.size.y += slip;
+        if (!pad.Contains(point)) continue;
         if (const float distance = Distance(RectTransform::Of(button->ThisObject())->WorldRect().Centre(), point); distance < least) least = distance, nearest = way;
     }
     return nearest;

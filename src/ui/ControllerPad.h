@@ -14,7 +14,7 @@ public:
 
     void UpdateControllerVisibility();  // by the player's settings
     void Steer(Direction way);
-    Direction WayNear(Vec2 screen) const;  // of the nearest button, for a tap between them; Common beside the pad
+    Direction WayNear(Vec2 screen) const;  // of the nearest button, for a tap between or right below them; Common elsewhere
     void OneHandSwap();                 // to the other hand
     void OneHandSizeChange();           // to the next size
     OPERATIONS(Steer, OneHandSwap, OneHandSizeChange);

@@ -144,6 +144,26 @@ TEST(Hud, AThumbOnThePadMeansWhatItDoes) {
     EXPECT_EQ(after["y"], before["y"].get<int>() + 1);
 }
 
+// The menu's tabs lie right below it.
+TEST(Hud, AThumbInHasteThatSlipsOffThePadKeepsIt) {
+    Camp play;
+    play.Press("SwipeButton_Up").Wait(0.7);
+    const int start = play.Y(), x = static_cast<int>(play.Place("SwipeButton_Down").x);
+    const auto tab = RectTransform::Of(*services.Ui->Get<BottomMenu>().tabButtons[Int(UnderPanel::Inventroy)]);
+    const int edge = Screen::Height() - static_cast<int>(Canvas::Of(tab->ThisObject())->ToScreen(tab->WorldRect().Max()).y) + 4;
+    play.Press("SwipeButton_Down").Wait(0.3).Drag(x, edge, x, edge, 0.05).Wait(0.5);
+    EXPECT_EQ(play.Y(), start - 2);
+    EXPECT_TRUE(play.Shows("SwipeButton_Down"));
+    play.Wait(0.5).Drag(x, edge, x, edge, 0.05).Wait(0.5);
+    EXPECT_EQ(play.Y(), start - 2);
+    EXPECT_FALSE(play.Shows("SwipeButton_Down")) << "who takes his time means the tab";
+    play.Press("Tab_Controller").Wait(1);
+    play.Press("SwipeButton_Down").Wait(0.3).Drag(x, edge, x, edge, 0.05).Wait(3);
+    services.Game->CurPlayer()->Frozen = true;
+    play.Press("Tab_Inventroy").Wait(0.5);
+    EXPECT_FALSE(play.Shows("SwipeButton_Down")) << "also while he can't move";
+}
+
 TEST(Hud, WhoShootsStopsOnceTheThumbHasLeftItsButton) {
     Camp play;
     services.Game->SwitchPlayer(PlayerType::Archer);
