@@ -122,6 +122,7 @@ Routine PaperScreen::Show(RunSummary run) {
         co_await Seconds(hurry);
     }
     isOpen = true;
+    Interface::Opened(paper->ThisObject());  // who has hurried it answers nothing yet
     services.Sound->BGMPlay(services.Sound->paperBGM);
     if (retry) ProgressionFunnel::RecordCurrent("result_ready");
 }

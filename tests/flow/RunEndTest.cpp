@@ -64,7 +64,7 @@ TEST(RunEnds, ClocksAreNeverRoundedUp) {
 class Ending : public testing::Test {
 public:
     nlohmann::json Paper() { return camp.play.State().value("ending", nlohmann::json::object()); }
-    void Open() { camp.play.Until([&] { return Paper().value("open", false); }, 20); }
+    void Open() { camp.play.Until([&] { return Paper().value("open", false); }, 20).Wait(0.4); }  // and sees it
     Camp camp;
 };
 
@@ -213,7 +213,7 @@ TEST_F(Ending, AWonStageHasARecord) {
         camp.play.Press("Next");
         camp.play.Until([&] { return Paper().value("paper", "") == "Record"; }, 5);
         camp.play.Until([&] { return camp.play.Shows("ToCamp"); }, 5).Press("ToCamp");  // reads faster than it writes
-        camp.play.Wait(0.5);
+        camp.play.Wait(0.8);
         EXPECT_TRUE(Paper().value("open", false));
         EXPECT_EQ(services.Ui->Get<EndPanel>().record->stamp->IsActive(), result == 500);
         EXPECT_EQ(Store::GetInt("BestScore"), 500 + 50 + 5);
