@@ -144,7 +144,14 @@ Routine CouponManager::Resume() {
         if (receipt.destinationUserId == CloudRecord::UserId()) co_await Claim(receipt, Asker::Nobody);
 }
 
-void CouponManager::UseCoupon(const std::string& code) {
+// Phones write a space behind a word, and who copies a code takes one along.
+static std::string WithoutMargin(const std::string& typed) {
+    const auto first = typed.find_first_not_of(" \t");
+    return first == std::string::npos ? "" : typed.substr(first, typed.find_last_not_of(" \t") - first + 1);
+}
+
+void CouponManager::UseCoupon(const std::string& typed) {
+    const std::string code = WithoutMargin(typed);
     PlatformSocial::RefreshUserIdentity();  // or it is noticed in the middle, and ends what was asked
     if (IsAsking(code)) return;
     if (!CanBeCode(code) || CloudRecord::UserId().empty()) return CouponWarning("NoCoupon");

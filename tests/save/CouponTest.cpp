@@ -101,7 +101,7 @@ TEST_F(Coupons, BringWhatTheirTypeSaysAndOnlyOnce) {
         const std::string code = "CODE" + std::to_string(&coupon - cases);
         PutIntoCloud(code, coupon.type);
         const int gold = services.Progression->Gold(), count = coupon.count ? services.Inventory->GetItemCount(coupon.item) : 0;
-        EXPECT_EQ(Type(code), coupon.shown) << coupon.type;
+        EXPECT_EQ(Type(" " + code + " "), coupon.shown) << coupon.type;
         EXPECT_EQ(services.Progression->Gold(), gold + coupon.gold) << coupon.type;
         if (coupon.count) EXPECT_EQ(services.Inventory->GetItemCount(coupon.item), count + coupon.count) << coupon.type;
         EXPECT_EQ(Type(code), Words("UsedCoupon")) << coupon.type;
