@@ -34,6 +34,25 @@ INSTANTIATE_TEST_SUITE_P(, AllBosses, testing::Values("DarkKnightGeneral", "Slim
                                                       "WhiteKnightGeneral", "Gaurdian", "MightyGaurdian", "Python", "AbyssMaster", "AbyssEye", "Prince", "Prince_Exiled", "Arc"),
                          [](const auto& boss) { return std::string(boss.param); });
 
+TEST(Bosses, FeelHisSkillToo) {
+    for (const char* boss : {"SlimeKing", "FrogKing", "GhostKing"}) {
+        Duel duel(boss);
+        Player& hero = Camp::Hero();
+        const Ref<Enemy> himself = Camp::Room().Beside<MapBossStage>()->boss;
+        const int before = himself->HP();
+        hero.IsImmotal = true;
+        for (int tries = 0; tries < 30 && himself->HP() == before; ++tries, duel.play->Wait(0.3)) {
+            const nlohmann::json weak = duel.play->State()["boss"]["weak"];
+            if (weak.empty()) continue;
+            const int x = weak[0]["x"], y = weak[0]["y"], side = y > 2 ? -1 : 1;
+            if (!Camp::At(x, y + side).IsMovableTile()) continue;
+            Camp::Stand(x, y + side);
+            duel.play->Hold(side < 0 ? "Up" : "Down", hero.GetSkillTime() + 0.1).Wait(0.5);
+        }
+        EXPECT_LT(himself->HP(), before) << boss;
+    }
+}
+
 // Nobody is struck out of nowhere, and who only stands there has fallen within a minute.
 TEST_P(BossFights, SpareWhoLeavesTheRedCells) {
     Duel duel(boss);

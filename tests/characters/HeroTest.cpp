@@ -225,15 +225,18 @@ TEST_F(HeroTest, CharmsAndArtifactsBringHimBack) {
 
     arena.artifacts.isArtifact4 = true;
     arena.artifacts.artifactReviveRate = 101;
+    hero.isAttackable = hero.isMoveable = false, hero.skillOn = true;  // amid a skill
     hero.HP(0);
     EXPECT_TRUE(hero.IsDie);
     EXPECT_TRUE(hero.thisAnimator->IsState("Die"));
     EXPECT_EQ(hero.ThisNode->tile->TileTrigger, TileTrigger::Obstacle) << "nobody walks over him";
-    arena.Pass(3);
+    for (int tenths = 0; tenths < 40 && !hero.ExistHP(); ++tenths) arena.Pass(0.1);
+    arena.Pass(0.1);
+    EXPECT_TRUE(hero.IsImmotal) << "who felled him stands beside him";
     EXPECT_EQ(hero.HP(), RecordOf<ArtifactData>().artifact4ReviveHP);
     EXPECT_FALSE(hero.IsDie);
     EXPECT_EQ(hero.ThisNode->tile->TileTrigger, TileTrigger::Empty);
-    EXPECT_TRUE(hero.isAttackable && hero.isMoveable);
+    EXPECT_TRUE(hero.isAttackable && hero.isMoveable && !hero.skillOn);
 }
 
 // What brings him back, in the order in which it is asked for. He falls, lies, and gets up.

@@ -40,6 +40,10 @@ TEST(Walk, KeysAndSwipesLeadFromCellToCell) {
         walk.Steps(1);
         EXPECT_EQ(walk.Place(), swipe.place) << swipe.name;
     }
+    for (auto [key, isFlipped] : {std::pair{"Right", true}, {"Left", false}}) {
+        walk.Key(key).Steps(1);
+        EXPECT_EQ(walk.hero->thisRenderer->flipX, isFlipped) << "he looks where he goes, and is drawn looking left";
+    }
     Bless(AlterType::Reverse);
     walk.hero->isReverse = true;
     EXPECT_EQ(walk.Key("Down").Steps(1).Place(), "1 2") << "reversed twice is reversed once";

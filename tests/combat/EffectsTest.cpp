@@ -78,6 +78,8 @@ TEST_F(EffectsTest, EachStrikesItsOwnCells) {
         {"DivineSmite", kill(S::DivineSmite), 0, "....... ....... ....... ...Hxxx ....... ....... ......."},
         {"RearAim", [&] { hero.PrevNode = arena.At(3, 2), buffs.RearAim(); }, 0.3, "....... ....... ....... ...H... ...x... ....... ......."},
         {"FireSword", [&] { buffs.IsFireSwordOn = true, blow(S::FireSword)(); }, 0, "....... ....... ..xxx.. ..xHx.. ....... ....... ......."},
+        {"FireSword, downwards", [&] { buffs.IsFireSwordOn = true, Bless(S::FireSword), buffs.PlayerAttack(At(3, 2), false, Direction::Down); }, 0,
+         "....... ....... ....... ..xHx.. ..xxx.. ....... ......."},
         {"EnergyCell", [&] { buffs.EnergyCell(); }, 0, "....... ....... ..xxx.. ..xHx.. ..xxx.. ....... ......."},
         {"Athena", [&] { Bless(S::AthenaShield), buffs.CheckAthenaShieldEffect(); }, 0, "xxxxxxx xxxxxxx xxxxxxx xxxHxxx xxxxxxx xxxxxxx xxxxxxx"},
     };
@@ -164,6 +166,49 @@ TEST_F(EffectsTest, OneDeathCanEndThemAll) {
         EXPECT_LE(living, mostLeft);
         EXPECT_EQ(living + arena.game.stageKill, 48);
     }
+}
+
+// Each as often as it promises, and past whom nothing can hurt.
+TEST_F(EffectsTest, StepsSetThemOff) {
+    const BuffData& data = buffs.Data();
+    struct Case { const char* name; Kind kind; double percent; Vec2 foe, safe; };
+    const Case cases[] = {{"Nova", Nova, data.novaRate, {4, 3}, {3, 4}},
+                          {"PurpleNova", S::PurpleNova, data.purpleNovaRate, {4, 4}, {2, 3}},
+                          {"CrossBomb", CrossBomb, 100, {3, 4}, {4, 3}},
+                          {"CrossBombX", CrossBombX, 100, {2, 4}, {4, 2}}};
+    for (const Case& test : cases) {
+        buffs.ClearBuffDebuff();
+        arena.pools.PushAll(PoolCategory::Enemy);
+        Bless(test.kind);
+        Monster &foe = PutOne(test.foe, 10000), &safe = PutOne(test.safe, 10000);
+        safe.IsImmotal = true;
+        int struck = 0;
+        for (int step = 0; step < 1000; ++step) {
+            buffs.PlayerMove();
+            struck += foe.HP() < 10000;
+            foe.SetHP(10000);
+            foe.IsBlinkTrap = false;
+        }
+        EXPECT_NEAR(struck / 10.0, test.percent, 4) << test.name;
+        EXPECT_EQ(safe.HP(), 10000) << test.name;
+    }
+}
+
+TEST_F(EffectsTest, KillsOfHisSetThemOff) {
+    for (bool isKilled : {false, true}) {
+        Bless(Bigbang);
+        Monster &struck = PutOne({3, 4}, isKilled ? 1 : 10000), &beside = PutOne({4, 5}, 10000);
+        hero.thisPlayerAttack->Attack(struck, 10);
+        arena.Pass(0.5);
+        EXPECT_EQ(beside.HP() < 10000, isKilled);
+        arena.pools.PushAll(PoolCategory::Enemy);
+    }
+
+    Monster &boss = PutOne({3, 4}, 10000), &other = PutOne({4, 5}, 10000);
+    boss.isBoss = true;
+    for (int i = 0; i < 9; ++i) buffs.Execution();
+    EXPECT_TRUE(boss.ExistHP() && !other.ExistHP()) << "a boss isn't put to death";
+    boss.isBoss = false;
 }
 
 TEST_F(EffectsTest, HitsTakenAreAnswered) {

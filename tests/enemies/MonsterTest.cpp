@@ -202,6 +202,9 @@ TEST_F(MonsterTest, ShootsAlongARow) {
     arena.Pass(8);
     EXPECT_EQ(hero.HP(), left);
     EXPECT_LT(mage.HP(), health) << "its own shots come back";
+    buffs.DeactivateSynergy(SynergyType::MirrorShield);
+    arena.Pass(8);
+    EXPECT_LT(hero.HP(), left) << "and then no more";
 }
 
 TEST_F(MonsterTest, SparesWhoWearsItsFace) {

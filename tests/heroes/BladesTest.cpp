@@ -1,4 +1,5 @@
 #include "Duel.h"
+#include "characters/Hits.h"
 #include "data/AlterTypes.h"
 #include "dungeon/Tile.h"
 
@@ -83,7 +84,11 @@ TEST(Dancer, HerSkillThrowsFansToTheCorners) {
 TEST(Samurai, LeapsToTheNearestFoeAndChangesHisStance) {
     Duel duel(PlayerType::Samurai, {"#########", "#@.....m#", "#......m#", "#########"}, {.level = 3});
     const int damage = duel.Damage();
-    duel.Cast("Up");
+    const int whole = duel.hero->HP();
+    duel.Press("Up", duel.hero->GetSkillTime() + 0.1).Release("Up").Wait(0.1);
+    Harm(*duel.hero, {.damage = 1, .by = duel.foes[0]});
+    EXPECT_EQ(duel.hero->HP(), whole) << "nobody strikes whom he can't see";
+    duel.Wait(duel.hero->GetAttackDelay() + 0.4);
     EXPECT_EQ(duel.walk.Place(), "6 2");
     const int more = duel.Damage();
     EXPECT_EQ(more, static_cast<int>(std::ceil(1.5f * static_cast<float>(damage)))) << "for 5 s";

@@ -151,6 +151,12 @@ TEST(Fighters, TheMonkGivesBackTwentyfoldWhatHeBlocked) {
     EXPECT_EQ(duel.Lost(0), 40);
     blow();
     EXPECT_LT(duel.hero->HP(), hp) << "the guard is down";
+
+    duel.Wait(1);
+    const int left = duel.hero->HP();
+    duel.Press("Right", duel.hero->GetSkillTime() + 1.2);
+    blow();
+    EXPECT_LT(duel.hero->HP(), left) << "it is up for a second, however long he holds it";
 }
 
 TEST(Fighters, TheReaperSpendsHisSpiritsOnTheWholeRoom) {
@@ -232,11 +238,13 @@ TEST(Fighters, TheDwarfsLightningMayLeapFromWhomHeHits) {
         duel.Cast("Right").Wait(1);
         EXPECT_EQ(duel.Lost(1), ultimate == 'A' ? duel.Damage() : 0);
     }
-    Duel duel(Dwarf, {"######", "#@m.m#", "######"}, {.level = 5, .ultimate = 'B'});
-    EXPECT_FLOAT_EQ(duel.hero->StoneBonus(), 1.2f);
-    duel.foes[0]->SetHP(1);
-    duel.Cast("Right").Wait(1);
-    EXPECT_EQ(duel.Lost(1), duel.Damage()) << "at his best it leaps from the dead";
+    for (int level : {4, 5}) {
+        Duel duel(Dwarf, {"######", "#@m.m#", "######"}, {.level = level, .ultimate = 'B'});
+        EXPECT_FLOAT_EQ(duel.hero->StoneBonus(), 1.2f);
+        duel.foes[0]->SetHP(1);
+        duel.Cast("Right").Wait(1);
+        EXPECT_EQ(duel.Lost(1), level == 5 ? duel.Damage() : 0) << "at his best it leaps from the dead";
+    }
 }
 
 TEST(Fighters, TheDarkSwordMansSkillKillsLeaveSouls) {
