@@ -9,6 +9,8 @@
 #include "data/StringManager.h"
 #include "dungeon/Door.h"
 #include "dungeon/Gate.h"
+#include "dungeon/MapIntersection.h"
+#include "dungeon/MapShortcut.h"
 #include "dungeon/ShortCutDoor.h"
 #include "dungeon/Tile.h"
 #include "dungeon/Trap_AbyssDoor.h"
@@ -16,6 +18,7 @@
 #include "enemies/Enemy.h"
 #include "engine/Asset.h"
 #include "engine/Script.h"
+#include "meta/Infomation.h"
 #include "meta/InventoryManager.h"
 #include "meta/MonsterBookManager.h"
 #include "ui/OfferPlate.h"
@@ -179,6 +182,58 @@ TEST_F(DoorTest, AKeyOpensBetterLocks) {
     EXPECT_TRUE(door.isUnLock) << "whoever comes";
 
     EXPECT_FALSE(Enter("BossHall").KeyUnLock()) << "no key helps there";
+}
+
+TEST_F(DoorTest, SomeBlessingsAreKeys) {
+    using enum LockType;
+    const struct { AlterType key; LockType lock; bool opens; } cases[] = {
+        {AlterType::BronzeKeyRing, Bronze, true}, {AlterType::BronzeKeyRing, Silver, false}, {AlterType::GoldenKey, Bronze, false},
+        {AlterType::GoldenKey, Silver, true},     {AlterType::GoldenKey, Gold, true},        {AlterType::GoldenKey, Royal, false}};
+    for (InventoryItemType key : {InventoryItemType::BronzeKey, InventoryItemType::SilverKey, InventoryItemType::GoldKey, InventoryItemType::RoyalKey})
+        services.Inventory->SetItem(key, 0);
+    for (auto& [key, lock, opens] : cases) {
+        Door& door = Enter("Hall");
+        door.lockType = lock;
+        services.Buffs->ClearBuffDebuff();
+        services.Buffs->AlterOn(key);
+        Come();
+        camp.play.Wait(0.3);
+        camp.Stand(3, 3);
+        camp.play.Key("Up").Wait(0.1);
+        EXPECT_EQ(door.isKeyUnLock, opens) << Name(key) << " at a lock of " << Name(lock);
+    }
+}
+
+TEST_F(DoorTest, ALockedGateLetsNobodyThrough) {
+    ASSERT_EQ(Script::Do("enter Crossroads"), "ok");
+    camp.play.Wait(1).Until(&Camp::IsPlaying);
+    const Ref<Map> crossroads = &camp.Room();
+    const auto gates = dynamic_cast<MapIntersection&>(camp.Room()).exitGate;
+    for (std::size_t i : {2, 1, 0}) {
+        const NodeRef gate = camp.Grid().GetNode(gates.at(i)->ThisObject().Position());
+        camp.Stand(gate->x, gate->y - 1);
+        camp.play.Key("Up").Wait(12);  // the map shows the way
+        EXPECT_EQ(crossroads == &camp.Room(), i > 0) << i;
+    }
+}
+
+// Each visit has its price.
+TEST_F(DoorTest, TheDwarfTakesHisToll) {
+    services.MonsterBook->monsterExperience[MonsterType::Gorgon] = 1;
+    ASSERT_EQ(Script::Do("enter DwarfPassage"), "ok");
+    camp.play.Wait(1).Until(&Camp::IsPlaying);
+    const auto doors = dynamic_cast<MapShortcut&>(camp.Room()).doors;
+    const auto known = doors.at(1).As<ShortCutDoor>(), unknown = doors.at(2).As<ShortCutDoor>();
+    const int price = known->unlockPrice;
+    const struct { const Ref<ShortCutDoor>& door; int gold, left; } cases[] = {{unknown, 2 * price, 2 * price}, {known, price - 1, price - 1}, {known, price, 0}};
+    for (auto& [door, gold, left] : cases) {
+        services.Progression->Gold(gold);
+        door->KeyUnLock();
+        EXPECT_EQ(services.Progression->Gold(), left);
+        EXPECT_EQ(door->isUnLock, left == 0);
+    }
+    for (bool isThere : {false, true}) camp.Room().ThisObject().SetActive(isThere);
+    EXPECT_FALSE(known->isUnLock);
 }
 
 TEST_F(DoorTest, ShineForWhoSeesThemInAllRoomsOfHisWay) {

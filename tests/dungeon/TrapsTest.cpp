@@ -208,6 +208,7 @@ TEST_F(TrapsTest, AnArrowTrapShootsBlindly) {
     EXPECT_TRUE(Danger::IsAt({6, 2})) << "it swells";
     camp.play.Wait(1.2);
     EXPECT_EQ(hero.HP(), hp);
+    EXPECT_TRUE(Danger::IsAt({6, 2})) << "it flies";
     camp.play.Wait(0.4);
     EXPECT_EQ(hero.HP(), hp - 1);
     EXPECT_EQ(services.Progression->BeHit, "Arrow");
@@ -229,6 +230,9 @@ TEST_F(TrapsTest, AnArrowTrapShootsBlindly) {
     camp.play.Wait(2.5);
     EXPECT_EQ(hero.HP(), left) << "he sends it back";
     EXPECT_EQ(services.ObjectPools->CountOut(PoolCategory::TrapProjectile), 0) << "to where it came from";
+    services.Buffs->DeactivateSynergy(SynergyType::MirrorShield);
+    camp.play.Wait(3);
+    EXPECT_LT(hero.HP(), left) << "the next one is the trap's own again";
 }
 
 // His body still hops off the line while it flies past.
