@@ -109,7 +109,7 @@ TEST(Arcade, ItsChainsCanBeBroken) {
 
 TEST(Arcade, TellsWhoHasNoNetwork) {
     Camp camp;                                 // with no clock to trust
-    services.Inventory->SetItem(InventoryItemType::ArcadeCoin, 5);
+    services.Inventory->SetItem(InventoryItemType::ArcadeCoin, 1);
     ArcadeManager::Unlock(ArcadeMode::EnemyWave);
     services.Ui->Get<ArcadePanel>().Open();
     camp.play.Wait(0.5).Press("Play").Wait(0.5);

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "Camp.h"
 #include "TemporaryFolder.h"
 #include "engine/Clock.h"
 #include "engine/Engine.h"
@@ -55,6 +56,19 @@ TEST_F(Achievements, ReachTiersByTheirLimits) {
     deeds.AchieveCountSet(GetGold, 3);
     deeds.AchieveCountAdd(GetGold, -10);
     EXPECT_EQ(deeds.AchieveCount[GetGold], 0);
+}
+
+TEST(Achievement, IsForQuickVictories) {
+    for (bool isQuick : {true, false}) {
+        Camp camp;
+        ASSERT_EQ(Script::Do("enter Crossing"), "ok");
+        camp.play.Wait(1).Until(&Camp::IsPlaying);
+        if (!isQuick) services.Game->stageTimer += 1000;
+        EXPECT_EQ(Script::Do("fell"), "ok");
+        camp.play.Wait(3);
+        EXPECT_EQ(AchieveManager::AchieveCount[Achieve::FastPassCount], isQuick);
+        AchieveManager::AchieveCount[Achieve::FastPassCount] = 0;
+    }
 }
 
 TEST_F(Achievements, AreToldToTheGamesServiceOnce) {

@@ -18,6 +18,7 @@
 #include "meta/InventoryManager.h"
 #include "meta/RewardOfferGrants.h"
 #include "platform/Manager.h"
+#include "ui/ArtifactTexts.h"
 #include "world/Item.h"
 
 using Levels = std::array<int, 8>;
@@ -83,6 +84,7 @@ TEST(Artifacts, AddWhatTheirStoredLevelsSay) {
     EXPECT_EQ(std::tuple(all.stoneAttack, all.stoneShield, all.stoneAttackSpeed), std::tuple(1, 5, 1));
     EXPECT_FLOAT_EQ(all.stoneDefenseRate, 0.6f);
     EXPECT_FLOAT_EQ(all.stoneVampireRate, 2.5f) << "no more than the highest level";
+    for (auto [stone, isKnown] : {std::pair{5, true}, {2, false}}) EXPECT_EQ(StoneInfo(stone).name == StoneName(stone), isKnown) << stone;
 
     Store::SetInt("PlayerLevel_Dwarf", 5);
     services.Game->SwitchPlayer(PlayerType::Dwarf);

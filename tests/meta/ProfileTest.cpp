@@ -37,7 +37,8 @@ TEST(Profile, LoadsWhatWasStoredAndMendsWhatIsDamaged) {
     EXPECT_EQ(profile.playerUnlock[Archer], 1);
     EXPECT_EQ(profile.playerUnlock[Queen], 2);
     EXPECT_FALSE(profile.HasMedal(SwordMan, MedalType::Royal));
-    EXPECT_TRUE(profile.HasMedal(SwordMan, MedalType::Hardcore));
+    profile.MedalUnlock(SwordMan, MedalType::Royal);
+    for (MedalType medal : {MedalType::Royal, MedalType::Hardcore}) EXPECT_TRUE(profile.HasMedal(SwordMan, medal)) << Name(medal);
     EXPECT_EQ(profile.playerAbyssExperience[SwordMan], 750);
     EXPECT_FALSE(Store::Has("PlayerAbyssExperience_SwordMan"));
     EXPECT_EQ(profile.playerSkin[Shaman], 0);
@@ -81,7 +82,7 @@ TEST(Profile, PlusLevelsStopWhereMaterialsAreNeeded) {
     Infomation& profile = Make<Infomation>();
     struct Case { int level, experience, gain, levelAfter, experienceAfter; };
     for (auto [level, experience, gain, levelAfter, experienceAfter] :
-         {Case{0, 15000, 8000, 0, 20000}, {1, 27000, 2000, 2, 1000}, {5, 0, 10, 5, 10}}) {
+         {Case{0, 15000, 8000, 0, 20000}, {1, 27000, 1000, 2, 0}, {1, 27000, 2000, 2, 1000}, {5, 0, 10, 5, 10}}) {
         profile.playerLevel[PlayerType::Monk] = Infomation::maxLevel;
         profile.playerPlusLevel[PlayerType::Monk] = level;
         profile.playerPlusExperience[PlayerType::Monk] = experience;

@@ -11,6 +11,7 @@
 #include "data/StringManager.h"
 #include "dungeon/MapSpecial.h"
 #include "flow/AbyssManager.h"
+#include "meta/ArtifactManager.h"
 #include "meta/DialogManager.h"
 #include "meta/Infomation.h"
 #include "meta/InventoryManager.h"
@@ -54,6 +55,15 @@ TEST(MonsterShop, SellsOnceAndIsFilledAnewOnceInEachRoom) {
     for (auto& offer : fresh) EXPECT_FALSE(offer["sold"]) << fresh;
     services.MonsterShop->ResetMonsterShop();
     EXPECT_EQ(camp.play.State()["shop"], fresh);
+}
+
+TEST(MonsterShop, SellsNoStoneThatCannotGrow) {
+    Camp camp;
+    Stock(StoneA, StoneB, Total);
+    services.Artifacts->AddStone(0, ArtifactManager::HighestStoneLevel());
+    services.Artifacts->AddStone(1, ArtifactManager::HighestStoneLevel() - 1);
+    EXPECT_TRUE(services.MonsterShop->IsSoldOut(0));
+    EXPECT_FALSE(services.MonsterShop->IsSoldOut(1));
 }
 
 // Who gets up at his fire has his gold again, and neither what it bought nor what it would buy twice.

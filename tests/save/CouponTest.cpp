@@ -112,6 +112,17 @@ TEST_F(Coupons, BringWhatTheirTypeSaysAndOnlyOnce) {
     EXPECT_FALSE(CouponManager::pending.IsStored());
 }
 
+// Else his next load would take away what they brought.
+TEST_F(Coupons, WaitUntilHisOwnProgressIsHere) {
+    PutIntoCloud("EARLY", "gold&a");
+    const int gold = services.Progression->Gold();
+    Store::SetText("InstalledRewardEconomyScope_v1", "account:Somebody");
+    EXPECT_EQ(Type("EARLY"), Words("CouponNeedsOwnProgress"));
+    EXPECT_EQ(services.Progression->Gold(), gold);
+    LoadOwnProgress();
+    EXPECT_EQ(Type("EARLY"), "1000");
+}
+
 TEST_F(Coupons, ThatBringNothingAreRefusedAndNotUsedUp) {
     for (const char* type : {"gold&h", "gold&A", "gold&ab", "gold", "event&a9", "eventtoken&a", "event&e1"}) {
         PutIntoCloud("CODE", type);

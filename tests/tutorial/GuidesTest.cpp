@@ -230,6 +230,7 @@ TEST(Guides, TheFirstBossLeavesAFireAndHeroes) {
         EXPECT_TRUE(isOver) << player.State();
         EXPECT_EQ(place, "Old Gatehouse - Boss") << "his first victory has its paper";
         EXPECT_EQ(Store::GetInt("TutorialClear"), 1);
+        EXPECT_EQ(Store::GetInt("SelectedStage"), 1) << "the next run begins behind that hall";
         EXPECT_EQ(Store::GetInt("NPCEscape_DungeonMaster"), 1);
     }
 }
