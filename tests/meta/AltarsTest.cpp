@@ -20,6 +20,7 @@
 #include "meta/Infomation.h"
 #include "meta/MonsterShopManager.h"
 #include "meta/MysticManager.h"
+#include "ui/BalanceAlterPanel.h"
 #include "ui/BlessingRow.h"
 #include "ui/DestinyAlterPanel.h"
 #include "ui/UIManager.h"
@@ -213,6 +214,11 @@ TEST(BalanceAltar, FlipsOnceInEachRoom) {
     BalanceAlterManager& altar = *services.BalanceAlter;
     services.Game->KeepRun();
     const BalanceAlterType subject = altar.BalanceType();
+    BalanceAlterPanel& panel = services.Ui->Get<BalanceAlterPanel>();
+    panel.Open();
+    EXPECT_EQ(std::pair(panel.bless->Get(), panel.curse->Get()), std::pair(altar.TextOf(true), altar.TextOf(false)));
+    EXPECT_TRUE(panel.flip->interactable);
+    panel.Close();
     altar.BalanceAlterOn();
     const int y = camp.Hero().ThisNode->y;
     camp.play.Wait(0.3).Key("Down").Wait(0.6);
@@ -224,6 +230,9 @@ TEST(BalanceAltar, FlipsOnceInEachRoom) {
     camp.play.Wait(6);
     EXPECT_EQ(Now(), after);
     EXPECT_EQ(altar.BalanceType(), subject);
+    panel.Open();
+    EXPECT_FALSE(panel.flip->interactable);
+    panel.Close();
     services.Game->RestoreRun();
     EXPECT_FALSE(altar.IsUsed());
 

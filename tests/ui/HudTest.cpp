@@ -18,6 +18,7 @@
 #include "engine/Content.h"
 #include "engine/Input.h"
 #include "engine/Store.h"
+#include "engine/draw/Camera.h"
 #include "flow/GameManager.h"
 #include "meta/Infomation.h"
 #include "meta/InventoryManager.h"
@@ -73,6 +74,16 @@ TEST(Hud, ShakesTheHpBarWhenTheHeroIsHurt) {
     EXPECT_NE(bar.AnchoredPosition(), (Vec2{1, 0}));
     play.Wait(0.6);
     EXPECT_EQ(bar.AnchoredPosition(), (Vec2{1, 0}));
+}
+
+TEST(Hud, ShowsEachPointOfShield) {
+    Camp play;
+    const Object& icons = *services.Ui->Hud().shieldIcons;
+    for (int shield : {3, 7, 1, 0}) {
+        services.Game->CurPlayer()->SetShield(shield);
+        services.Game->CurPlayer()->HPChange();
+        EXPECT_EQ(std::ranges::count_if(icons.Children(), [](Object* icon) { return icon->ActiveSelf(); }), shield);
+    }
 }
 
 TEST(Hud, SteersTheHeroByTouchAlone) {
@@ -418,6 +429,23 @@ TEST(Hud, LeavesRoomToThumbsAndNews) {
             EXPECT_EQ(play.State()["hero"]["x"], before["x"].get<int>() - 1) << play.State()["hero"];
             play.Key("Right").Wait(4);
         }
+    }
+}
+
+TEST(Hud, NoGuideSpeaksOverTheHero) {
+    Camp play;
+    Player& hero = *services.Game->CurPlayer();
+    SpeechPanel& speech = services.Ui->Get<SpeechPanel>();
+    services.Ui->Get<BottomMenu>().SwipeButtonOnOff();  // else there is place enough below the room
+    for (int y : {1, 2, 3, 5, 8}) {
+        const NodeRef cell = services.Grid->GetNode(4, y);
+        hero.TryTransferNodeOccupancy(cell);
+        hero.ThisObject().Position(cell->position);
+        play.Wait(1);
+        speech.Open(Speaker::Narrator);
+        const float stands = Canvas::Of(speech.ThisObject())->ToCanvas(services.Game->mainCamera->ToScreen(cell->position)).y;
+        const Rectangle words = RectTransform::Of(*speech.places[Int(Speaker::Narrator)])->WorldRect();
+        EXPECT_TRUE(stands < words.min.y || stands > words.Max().y) << y << ": " << words.min.y << " < " << stands << " < " << words.Max().y;
     }
 }
 
