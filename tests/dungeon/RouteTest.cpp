@@ -162,6 +162,17 @@ TEST(Route, TwoRunsThroughTheCellarsDiffer) {
     EXPECT_GE(special * 10, runs * 8);
 }
 
+TEST(Route, TheCurtainNamesTheFloorBehindIt) {
+    Traveller traveller;
+    traveller.Go(*dynamic_cast<MapLobby&>(traveller.Room()).exitGate);
+    for (const char* floor : {"B 7F", "B 6F"}) {
+        auto isIn = [floor](const std::string& text) { return text.find(floor) != std::string::npos; };
+        traveller.Hero().Beside<PlayerMapChange>()->StartMapChange(*traveller.Forward());
+        traveller.play.Until([&] { return isIn(services.Transitions->floorTransitionText->Get()); }).Until(&Camp::IsPlaying);
+        EXPECT_TRUE(isIn(services.Ui->Hud().floorText->Get())) << floor;
+    }
+}
+
 // Hurt at the gate, through each kind of exit, back once and on, and home: what one sees on the way.
 TEST(Route, AWalkThroughARun) {
     Traveller traveller;
