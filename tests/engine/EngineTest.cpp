@@ -77,7 +77,7 @@ TEST(Engine, RestsWhileNoDisplayMakesItWait) {
     auto& visitor = Object::Make("Visitor").Add<Visitor>();
     visitor.end = Clock::RealTime() + 0.25;
     Engine::Run();
-    EXPECT_LE(visitor.frames, 20);
+    EXPECT_LE(visitor.frames, 100) << "without a rest, hundreds of thousands; on a busy machine some more than the usual 15";
     visitor.ThisObject().Destroy();
     Engine::ResetStatics();
 }
