@@ -102,6 +102,7 @@ void Engine::Run() {
     pace.emplace();
     for (double last = Clock::RealTime(); !isQuitting;) {
         if (InputDevices::SleepWhileHidden()) last = Clock::RealTime();
+        InputDevices::NoticeSleep();
         SecondStart::Answer();
         const double now = Clock::RealTime(), passed = now - std::exchange(last, now);
         // Steps and blows wait for the next frame, so a device that draws slowly leaves out pictures, not frames.

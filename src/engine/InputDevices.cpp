@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include "engine/Component.h"
+#include "engine/DateTime.h"
 #include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/Hooks.h"
@@ -62,15 +63,18 @@ void Pause(bool paused) {
     if (paused) Store::TrySave();  // phones end what lies aside without a word
 }
 
+void Focus(bool hasFocus) {
+    if (!hasFocus) Input::CancelAll();
+    Hooks::ForAll([](Component& component, bool focus) { component.OnApplicationFocus(focus); }, hasFocus);
+}
+
 void ReadWindow(const SDL_WindowEvent& event) {
     if (event.event == SDL_WINDOWEVENT_CLOSE) return Window::Close();
     if (event.event == SDL_WINDOWEVENT_MINIMIZED) return Pause(true);
     if (event.event == SDL_WINDOWEVENT_RESTORED || event.event == SDL_WINDOWEVENT_MAXIMIZED) return Pause(false);
     if (event.event == SDL_WINDOWEVENT_DISPLAY_CHANGED) return Device::DetectDisplay();  // it may be a faster one
-    if (event.event != SDL_WINDOWEVENT_FOCUS_LOST && event.event != SDL_WINDOWEVENT_FOCUS_GAINED) return;
-    const bool hasFocus = event.event == SDL_WINDOWEVENT_FOCUS_GAINED;
-    if (!hasFocus) Input::CancelAll();
-    Hooks::ForAll([](Component& component, bool focus) { component.OnApplicationFocus(focus); }, hasFocus);
+    if (event.event == SDL_WINDOWEVENT_FOCUS_LOST || event.event == SDL_WINDOWEVENT_FOCUS_GAINED)
+        Focus(event.event == SDL_WINDOWEVENT_FOCUS_GAINED);
 }
 
 void Take(const SDL_Event& event) {
@@ -136,6 +140,17 @@ bool InputDevices::SleepWhileHidden() {
         if (meanwhile) meanwhile();
     }
     return true;
+}
+
+// No event tells that the machine has slept, and the window can have the focus before and after: a fight would go on behind the
+// lock screen.
+void InputDevices::NoticeSleep() {
+    constexpr double longestFrame = 5;  // s
+    static DateTime last = DateTime::UtcNow();
+    const DateTime now = DateTime::UtcNow();
+    if (now - std::exchange(last, now) < longestFrame) return;
+    Focus(false);
+    Focus(true);
 }
 
 void InputDevices::ShowKeyboard(bool on) {

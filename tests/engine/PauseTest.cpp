@@ -13,6 +13,12 @@ struct Diary : Component {
 };
 COMPONENT(Diary);
 
+struct Lookout : Component {
+    void OnApplicationFocus(bool hasFocus) override { seen += hasFocus ? "back " : "away "; }
+    std::string seen;
+};
+COMPONENT(Lookout);
+
 void Tell(std::uint32_t event) {
     SDL_Event told{};
     told.type = event;
@@ -49,4 +55,17 @@ TEST(Pause, HoldsBackNoReminder) {
     EXPECT_TRUE(InputDevices::SleepWhileHidden());
     EXPECT_TRUE(reminders->Scheduled().empty());
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+TEST(Pause, BeginsWhenTheMachineHasSlept) {
+    Lookout& lookout = Object::Make("Lookout").Add<Lookout>();
+    InputDevices::NoticeSleep();
+    lookout.seen.clear();
+    DateTime::SetUtcNow(DateTime::UtcNow() + 1);  // a picture that took its time
+    InputDevices::NoticeSleep();
+    EXPECT_EQ(lookout.seen, "");
+    DateTime::SetUtcNow(DateTime::UtcNow() + 60);
+    InputDevices::NoticeSleep();
+    InputDevices::NoticeSleep();
+    EXPECT_EQ(lookout.seen, "away back ");
 }
