@@ -15,6 +15,7 @@
 #include "framework/PelkorInput.h"
 #include "meta/Infomation.h"
 #include "platform/ProgressionFunnel.h"
+#include "ui/RosterPanel.h"
 #include "ui/TextController.h"
 #include "ui/UIManager.h"
 
@@ -63,7 +64,14 @@ Lesson::Words Lesson::TextOf(std::string key, Words name) {
     return [key = std::move(key), name = std::move(name)] { return services.Strings->GetString(key, name ? name() : ""); };
 }
 
+// A window of his own lies over who speaks. Some speak in the roster.
+static bool IsBusy(Speaker speaker) {
+    const Ref<Object> top = services.Ui ? services.Ui->TopPopup() : nullptr;
+    return top && (speaker != Speaker::Roster || !top->Find<RosterPanel>());
+}
+
 Routine Lesson::SayText(Speaker speaker, Words text, Hurry hurry) {
+    if (IsBusy(speaker)) co_await While([speaker] { return IsBusy(speaker); });
     current = this;
     hasSpoken = true;
     waits = "";
@@ -128,8 +136,7 @@ WaitFor Lesson::Awaited(const char* what, std::function<bool()> isOver) {
 WaitFor Lesson::Press() {
     if (speech) speech->AskToReadOn();
     return Awaited("press", [this] {
-        const bool isCovered = speech && speech->speaker != Speaker::Roster && services.Ui->HasOpenPopup();
-        return PelkorInput::AnyInputPressedThisFrame() && Clock::timeScale > 0 && !isCovered;
+        return PelkorInput::AnyInputPressedThisFrame() && Clock::timeScale > 0 && !(speech && IsBusy(speech->speaker));
     });
 }
 

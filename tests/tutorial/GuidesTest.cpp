@@ -152,6 +152,18 @@ TEST(Guides, TheClosingTalkEndsWithTheCamp) {
     }
 }
 
+// He comes home and goes straight to the fire. Words over its page would wait for a touch that they don't get.
+TEST(Guides, SpeakWhenHisWindowsAreClosed) {
+    Store::SetInt("TutorialDie", 2), Store::SetInt("SelectedStage", 1);
+    Newcomer player(4);
+    for (int i = 0; i < 3; ++i) player.play->Key("Up").Wait(0.3);
+    player.play->Wait(3);
+    EXPECT_EQ(player.State()["panels"], json{"RosterPanel"});
+    EXPECT_EQ(player.Guide()["text"], "");
+    player.play->Key("Escape").Until([&] { return player.Step("Tutorial5") == 2; });
+    EXPECT_TRUE(player.FollowUntil([&] { return player.Stage() == 5; }));
+}
+
 // Who has left his first run hears it before he is shown the fire, and may skip that.
 TEST(Guides, TheClosingTalkIsHeardOnce) {
     Newcomer player(4);
