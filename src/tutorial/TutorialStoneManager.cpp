@@ -19,11 +19,11 @@ void TutorialStoneManager::Tutorial() {
     if (!teaching.IsRunning()) teaching = Start(Teach());
 }
 
-// The room is clear, and nothing else asks for him: neither a fallen boss nor who speaks of that.
+// The room is clear, and nothing else asks for him: neither a fallen boss nor who speaks of that, nor whom he frees.
 static bool HasTime() {
     const Map& room = *services.Grid->curMap;
     const bool isTriumph = services.Game->CurPlayer()->IsImmotal || (services.TutorialClear && services.TutorialClear->tutorialTextIndex() != 0);
-    return room.IsWon() && !isTriumph && services.Game->FloorStart() && !services.Ui->HasOpenPopup() && !Lesson::IsSpeaking();
+    return room.IsWon() && !isTriumph && !services.Grid->npcCage && services.Game->FloorStart() && !services.Ui->HasOpenPopup() && !Lesson::IsSpeaking();
 }
 
 Routine TutorialStoneManager::Teach() {

@@ -288,6 +288,23 @@ TEST(Guides, PagesComeBeforeAndAfterTheFight) {
     EXPECT_EQ(Store::GetInt("TutorialStone"), 1);
 }
 
+// He takes the stone on his way to the cage. Whom he frees would talk over the pages as soon as they are there.
+TEST(Guides, PagesWaitForWhomHeFrees) {
+    for (auto& [key, value] : {std::pair{"TutorialDie", 2}, {"TutorialClear", 1}, {"TutorialBattle", 1}, {"SelectedStage", 1}, {"CampExitGuideState", 2}}) Store::SetInt(key, value);
+    Newcomer player(5);
+    ASSERT_EQ(Script::Do("enter BossMap/BossMap_DarkKnightGeneral"), "ok");
+    player.play->Until([&] { return player.IsFighting(); });
+    for (int i = 0; i < 9 && player.IsFighting(); ++i) Script::Do("fell"), player.play->Wait(1);
+    services.ObjectPools->SpawnItem(services.Game->CurPlayer()->ThisObject().Position(), &services.Grid->curMap->ThisObject(), ItemType::StoneA, 1);
+    player.play->Wait(5);
+    EXPECT_EQ(services.Artifacts->Stone()[0], 1);
+    EXPECT_EQ(player.Guide()["name"], "");
+    player.robot->WalkTo("Cage");
+    EXPECT_TRUE(player.State().contains("talk"));
+    EXPECT_TRUE(player.FollowUntil([&] { return player.Step("TutorialStone") == 0; })) << player.State();
+    EXPECT_EQ(player.State()["panels"], json{"StonePages"});
+}
+
 // The words go with his first step, or they would lie on what the altars say.
 TEST(Guides, HideNothingOfTheFirstChoice) {
     Newcomer player(3);
