@@ -294,6 +294,23 @@ TEST_F(InterfaceTest, AListObeysTheFingerThatHoldsIt) {
     Finger(Ended, {0, -4});
 }
 
+// Displays and slow devices tell of a finger that moves every few frames only, and of its lift some frames after its last movement.
+TEST_F(InterfaceTest, AListThatIsFlungRunsOnHoweverOftenTheFingerIsHeardOf) {
+    auto& list = Make<ScrollView>("List", Root(), {0, 0}, {60, 40});
+    Make<Button>("Row", &list.ThisObject(), {0, 0}, {60, 1000});
+    auto fling = [&](int frames) {
+        list.Offset({0, 300});
+        Finger(Began, {0, -18}), Frames(frames - 1);
+        for (float y = -18; y < 18;) Finger(Moved, {0, y += 3 * static_cast<float>(frames)}), Frames(frames - 1);
+        const float held = list.Offset().y;
+        Finger(Ended, {0, 18}), Frames(90);
+        return list.Offset().y - held;
+    };
+    const float smooth = fling(1);
+    EXPECT_GT(smooth, 40);
+    for (int frames : {2, 3, 4}) EXPECT_NEAR(fling(frames), smooth, smooth / 10) << frames;
+}
+
 TEST_F(InterfaceTest, AWindowIsAsHighAsWhatHangsAndWhatStandsInIt) {
     auto& window = Make<LayoutGroup>("Window", Root(), {0, 0}, {100, 1});
     window.flow = "Apart", window.fits = true, window.gap = 3;

@@ -156,6 +156,7 @@ private:
     void Place();
     Vec2 offset, velocity;                 // units, units a second
     Vec2 dragStart;                        // of the running drag
+    float unmoved = 0;                     // s, since the finger moved last
     int finger = 0;                        // that drags; another one may lie on the list, too
     bool isDragged = false;
 };

@@ -305,7 +305,7 @@ void Track(int finger, Input::Phase phase, Vec2 position) {
     const bool isOver = phase == Input::Phase::Ended || phase == Input::Phase::Cancelled;
     const Ref<Object> hit = held.over.empty() ? nullptr : Interface::Topmost(held.hit && !HasWandered(held) ? held.pointer.start : position);  // thumbs roll
     Follow(held, hit);
-    if (held.pointer.moved != Vec2{} || (held.dragged && !isOver)) Drag(held);
+    if (held.pointer.moved != Vec2{}) Drag(held);
     if (!isOver) return;
     End(held, hit, phase == Input::Phase::Cancelled);
     fingers.erase(found);

@@ -15,6 +15,7 @@ constexpr float give = 0.4f;      // of the finger's way, beyond the edge
 constexpr float stillSpeed = 2;   // units a second
 constexpr float aimSpeed = 20;    // units a second, up to which a tap hits what it was aimed at
 constexpr float evening = 0.025f; // s, over which the finger's speed is evened out, since fingers tremble
+constexpr float rest = 0.1f;      // s without a movement, then the finger holds it; not each frame hears of one that moves
 constexpr float notch = 12;       // units for one of the wheel
 constexpr float barelyMore = 4;   // units that need no sign
 
@@ -104,7 +105,7 @@ bool ScrollView::IsRolling() const { return !isDragged && std::max(std::abs(velo
 // The finger that began last leads. When it has gone, another one goes on from there.
 void ScrollView::Raise(Kind kind, const Pointer& pointer) {
     auto canvas = Canvas::Of(ThisObject());
-    const bool begins = kind == BeginDrag || (kind == Drag && !isDragged && pointer.moved != Vec2{});
+    const bool begins = kind == BeginDrag || (kind == Drag && !isDragged);
     if (canvas && (begins || (kind == Drag && isDragged && pointer.finger == finger))) {
         const Vec2 range = Range(), at = canvas->ToCanvas(pointer.position), way{-at.x, at.y};
         const Vec2 moved = Vec2{-pointer.moved.x, pointer.moved.y} / canvas->Scale();
@@ -114,19 +115,22 @@ void ScrollView::Raise(Kind kind, const Pointer& pointer) {
         }
         const Vec2 wanted = dragStart + way, before = offset;
         offset = {horizontal ? Held(wanted.x, range.x) : 0, vertical ? Held(wanted.y, range.y) : 0};
-        if (const float seconds = Clock::unscaledDelta; seconds > 0)
+        if (const float seconds = std::min(std::exchange(unmoved, 0), rest); seconds > 0)
             velocity = Lerp(velocity, (offset - before) / seconds, begins ? 1 : 1 - std::exp(-seconds / evening));
     }
-    if (kind == Enter) velocity = {};  // also when the finger meets what is in it
+    if (kind == Enter) velocity = {}, unmoved = 0;  // also when the finger meets what is in it
     if (kind == EndDrag && pointer.finger == finger) isDragged = false;
     PointerEvents::Raise(kind, pointer);
 }
 
 void ScrollView::OnTick() {
     const Vec2 range = Range();
+    unmoved += Clock::unscaledDelta;
     if (!isDragged) {
         Glide(offset.x, velocity.x, range.x, Clock::unscaledDelta);
         Glide(offset.y, velocity.y, range.y, Clock::unscaledDelta);
+    } else if (unmoved > rest) {
+        velocity = {};
     }
     if (float wheel = Input::Scroll(); wheel != 0)
         if (auto hit = Interface::Topmost(Input::MousePosition()); hit && hit->IsBelow(ThisObject()))
