@@ -28,7 +28,7 @@ public:
         if (!state.value("playing", false)) return void(play.Wait(0.2));
         if (std::exchange(wasAtHome, IsAtHome(state)) < IsAtHome(state)) met.clear(), knocks.clear();
         if (isSocial && !state["panels"].empty()) return Visit(state);
-        if (state.contains("talk")) return void(play.Press(play.Shows("Answer_0") ? "Answer_0" : "Leave").Wait(0.3));
+        if (state.contains("talk")) return void(play.Press(play.Shows("Answer_0") ? "Answer_0" : play.Shows("Like") ? "Like" : "Leave").Wait(0.3));
         std::set<Cell> dangers, monsters, goals;
         if (!isHasty)
             for (auto& danger : state.value("danger", json::array())) dangers.insert(CellOf(danger));

@@ -191,7 +191,7 @@ Direction SwipeDetector::SwipedWay(float least) const {
 Direction SwipeDetector::TappedWay() const {
     constexpr double rest = 0.5;  // s
     if (!services.Ui->underCanvasGroup || Clock::unscaledTime - pressedAt > rest) return Direction::Common;
-    const Direction way = services.Ui->Get<BottomMenu>().TappedWay(fingerDown), slid = SwipedWay(0.5f);
+    const Direction way = services.Ui->Get<BottomMenu>().TappedWay(fingerDown, IsHasty()), slid = SwipedWay(0.5f);
     return slid == Direction::Common || slid == way ? way : Direction::Common;
 }
 
@@ -205,11 +205,15 @@ void SwipeDetector::SlideOff(const Ref<Object>& under) {
     else if (SwipedWay(0.5f) == Direction::Common) Click(ButtonWay(button));
 }
 
-// Who hurries over the pad slips off its lower edge, and would lose the pad to the menu's next page in the midst of a fight.
-bool SwipeDetector::StepsOn() {
+// Who hurries over the pad slips off its edges.
+bool SwipeDetector::IsHasty() const {
     constexpr double haste = 0.8;  // s, from the last press on the pad to the end of this one
-    const bool isHasty = pressedAt > onPadAt && Clock::unscaledTime < onPadAt + haste;
-    if (!isHasty || services.Ui->Get<BottomMenu>().TappedWay(fingerUp) != Direction::Down) return false;
+    return pressedAt > onPadAt && Clock::unscaledTime < onPadAt + haste;
+}
+
+// Below it he would lose the pad to the menu's next page in the midst of a fight.
+bool SwipeDetector::StepsOn() {
+    if (!IsHasty() || services.Ui->Get<BottomMenu>().TappedWay(fingerUp, true) != Direction::Down) return false;
     Swipe(Direction::Down);
     return true;
 }

@@ -58,6 +58,7 @@ private:
     void Resolve(const std::function<void()>& move);     // the press has ended
     Direction SwipedWay(float least = 1) const;          // Common: no swipe, or only this part of one
     Direction TappedWay() const;                         // between the pad's buttons; Common: no tap
+    bool IsHasty() const;
     void SlideOff(const Ref<Object>& under);             // the press has ended beside its button
     Direction Steered(Direction direction) const;        // the other way while the controls are reversed
     void Pulse(double seconds = 0.05) const;

@@ -216,9 +216,9 @@ void BottomMenu::UpdateControllerVisibility() {
     externalPad->UpdateControllerVisibility();
 }
 
-Direction BottomMenu::TappedWay(Vec2 screen) const {
-    const Direction way = pad->WayNear(screen);
-    return way == Direction::Common ? externalPad->WayNear(screen) : way;
+Direction BottomMenu::TappedWay(Vec2 screen, bool inHaste) const {
+    const Direction way = pad->WayNear(screen, inHaste);
+    return way == Direction::Common ? externalPad->WayNear(screen, inHaste) : way;
 }
 
 bool BottomMenu::CanShowExternalController() const {

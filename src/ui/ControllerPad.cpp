@@ -14,7 +14,7 @@ COMPONENT(ControllerPad);
 
 constexpr const char* controllerRatioText[] = {"70%", "60%", "50%"};  // of the screen's width, for each size
 constexpr float changeTime = 2;  // s, to hold the button that makes the pad small or large
-constexpr float slip = 6;        // canvas units, by which a thumb in haste misses the pad's lower edge
+constexpr float slip = 6;        // canvas units, by which a thumb misses the pad
 
 void ControllerPad::OnCreated() {
     Change->Listen(PointerEvents::Down, this, [this](const Pointer&) { BeginChange(); });
@@ -55,7 +55,7 @@ void ControllerPad::Steer(Direction way) {
     }
 }
 
-Direction ControllerPad::WayNear(Vec2 screen) const {
+Direction ControllerPad::WayNear(Vec2 screen, bool inHaste) const {
     if (!ThisObject().IsActive() || !CanSteer()) return Direction::Common;
     const Vec2 point = Canvas::Of(ThisObject())->ToCanvas(screen);
     Direction nearest = Direction::Common;
@@ -64,7 +64,8 @@ Direction ControllerPad::WayNear(Vec2 screen) const {
         const auto button = GetSwipeButton("SwipeButton_" + std::string(Name(way)));
         if (!button) continue;
         Rectangle pad = RectTransform::Of(*button->ThisObject().Parent())->WorldRect();
-        pad.min.y -= slip, pad.size.y += slip;
+        const float around = inHaste ? slip : 0;  // below it, nothing else can be meant
+        pad = {pad.min - Vec2{around, slip}, pad.size + Vec2{2 * around, slip + around}};
         if (!pad.Contains(point)) continue;
         if (const float distance = Distance(RectTransform::Of(button->ThisObject())->WorldRect().Centre(), point); distance < least) least = distance, nearest = way;
     }

@@ -138,7 +138,8 @@ TEST(Hud, AThumbOnThePadMeansWhatItDoes) {
     const int middle = Screen::Height() - static_cast<int>(play.Place("SwipeButton_Left").y);
     struct Case { const char* name; int x, y, right, steps; } cases[] = {
         {"between two buttons, nearer to the left one", x, y, 0, -1}, {"and slides towards it", x, y, -20, -1}, {"or away", x, y, 20, 0},
-        {"on a button's edge, and rolls off", edge + 3, middle, -8, -1}, {"a swipe that begins on a button", edge + 40, middle, 100, 1}};
+        {"on a button's edge, and rolls off", edge + 3, middle, -8, -1}, {"a swipe that begins on a button", edge + 40, middle, 100, 1},
+        {"right beside the pad", edge - 15, middle, 0, -1}};
     for (auto& test : cases) {
         const int before = play.State()["hero"]["x"];
         play.Drag(test.x, test.y, test.x + test.right, test.y, 0.05).Wait(0.5);
@@ -389,15 +390,19 @@ TEST(Pause, LeadsOutOfARunAfterAQuestion) {
 // News come while he fights, where his thumb may be.
 TEST(Hud, ASwipeMayBeginOnNews) {
     Camp play;
+    services.Ui->Get<BottomMenu>().SwipeButtonOnOff();  // now they lie right above the pad
+    play.Wait(1);
     services.Ui->EnemyLevelUp(MonsterType::Slime, 1);
     play.Wait(0.5);
     const RectTransform& strip = *services.Ui->Get<Banner>().strip;
     const Vec2 middle = Canvas::Of(strip.ThisObject())->ToScreen(strip.WorldRect().Centre());
-    const int x = static_cast<int>(middle.x), y = Screen::Height() - static_cast<int>(middle.y), before = play.State()["hero"]["x"];
+    const int x = static_cast<int>(middle.x), y = Screen::Height() - static_cast<int>(middle.y), before = play.State()["hero"]["x"], row = play.Y();
     play.Drag(x - 50, y, x + 50, y, 0.1).Wait(0.5);
     EXPECT_EQ(play.State()["hero"]["x"], before + 1);
     EXPECT_FALSE(IsShown(&services.Ui->Get<InfoPopup>().ThisObject())) << "it would hide the fight from who only passes there";
-    play.Touch(x, y).Wait(0.3);
+    const Vec2 corner = Canvas::Of(strip.ThisObject())->ToScreen({strip.WorldRect().Max().x - 6, strip.WorldRect().min.y + 1.5f});
+    play.Touch(static_cast<int>(corner.x), Screen::Height() - static_cast<int>(corner.y)).Wait(0.5);
+    EXPECT_EQ(play.Y(), row) << "who reads them takes no step";
     EXPECT_TRUE(IsShown(&services.Ui->Get<InfoPopup>().ThisObject()));
 }
 
