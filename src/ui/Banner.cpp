@@ -4,6 +4,7 @@
 #include "engine/Clock.h"
 #include "engine/Tween.h"
 #include "flow/GameManager.h"
+#include "ui/OfferPlate.h"
 #include "ui/UIManager.h"
 
 COMPONENT(Banner);
@@ -16,10 +17,16 @@ void Banner::Tell(const News& news) {
     if (waiting.size() == 1) Start(Show());
 }
 
+// The plate of an altar can reach down to where news stand.
+bool Banner::IsUnderOffers() const {
+    const OfferPlate& offers = services.Ui->Get<OfferPlate>();
+    return IsShown(&offers.ThisObject()) && offers.plate->WorldRect().min.y < RectTransform::Of(ThisObject())->WorldRect().Max().y;
+}
+
 Routine Banner::Show() {
-    for (; !waiting.empty(); waiting.pop_front()) {
+    while (!waiting.empty()) {
         InfoPopup& more = services.Ui->Get<InfoPopup>();
-        co_await While([&more] { return IsShown(&more.ThisObject()); });  // he reads what he has got
+        co_await While([this, &more] { return IsShown(&more.ThisObject()) || IsUnderOffers(); });  // he reads what he has got, or can get
         const auto& [key, what, steps] = waiting.front();
         picture->sprite = what.picture;
         heading->Set(services.Strings->GetString(key));
@@ -30,11 +37,13 @@ Routine Banner::Show() {
         strip->ThisObject().SetActive(true);
         const float away = -strip->Rect().size.x;
         co_await Tween::AnchoredMoveX(*strip, 0, slideTime).From(away).Finished();
-        for (float left = readingTime; left > 0; co_await NextFrame) {
+        float left = readingTime;
+        for (; left > 0 && !IsUnderOffers(); co_await NextFrame) {
             if (IsShown(&more.ThisObject())) left = readingTime;
             else if (!services.Game->IsCovered()) left -= Clock::delta;
         }
         co_await Tween::AnchoredMoveX(*strip, away, slideTime).Finished();
         strip->ThisObject().SetActive(false);
+        if (left <= 0) waiting.pop_front();  // else it comes again
     }
 }

@@ -23,5 +23,6 @@ public:
 
 private:
     Routine Show();
+    bool IsUnderOffers() const;
     std::deque<News> waiting;                // the first one is shown
 };

@@ -1,4 +1,5 @@
 #include "../Camp.h"
+#include "ui/Banner.h"
 #include "ui/InfoPopup.h"
 #include "ui/OfferPlate.h"
 #include "ui/UIManager.h"
@@ -27,4 +28,24 @@ TEST(Notes, DontStayOverWhatAltarsOffer) {
     services.Ui->Get<OfferPlate>().Tell({{{"UI_Key", "Key", "Opens locks."}, ""}}, {5, 8});
     camp.play.Wait(0.5);
     EXPECT_FALSE(IsShown(&note.ThisObject()));
+}
+
+// In the waves' arena he goes from altar to altar, and each tells of three.
+TEST(Notes, LeaveNewsForLaterWhileAltarsOfferSomethingThere) {
+    Camp camp;
+    OfferPlate& offers = services.Ui->Get<OfferPlate>();
+    const Object& strip = services.Ui->Get<Banner>().strip->ThisObject();
+    auto offer = [&] { offers.Tell({3, {{"UI_Key", "Key", "Opens locks of its colour, and only once, so think before you use it."}, ""}}, {4, 9}); };
+    offer();
+    services.Ui->Get<Banner>().Tell({"FoundRelic", {"UI_Key", "Sponge", "Soaks."}});
+    camp.play.Wait(1);
+    EXPECT_FALSE(strip.IsActive()) << "it hides the last offer";
+    for (int times = 0; times < 2; ++times) {
+        offers.Close();
+        camp.play.Wait(1);
+        EXPECT_TRUE(strip.IsActive()) << "not read yet";
+        offer();
+        camp.play.Wait(1);
+        EXPECT_FALSE(strip.IsActive());
+    }
 }
