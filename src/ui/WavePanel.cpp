@@ -13,6 +13,7 @@ COMPONENT(WavePanel);
 
 constexpr float bonusTime = 3, hurry = 10;  // s
 constexpr float atEdge = 3, besideSign = 16;  // units; the sign tells that the chest has made him stronger
+constexpr float belowBand = 26.5f, belowBar = 35.5f;  // a boss's
 
 void WavePanel::OnTick() {
     const ArcadeManager& arcade = *services.Arcade;
@@ -22,7 +23,8 @@ void WavePanel::OnTick() {
     if (isTimed) time->Set(fmt::format("<color={}>{}</color>", left < hurry ? "red" : "white", CountdownText(left)));
     taken->SetActive(!isTimed && !arcade.selectedArcadeWaveBuffList.empty());
     choose->SetActive(services.Ui->Get<WaveBuffPanel>().isAside);
-    buttons->AnchoredPosition({services.Treasures->IsBuffOn() ? besideSign : atEdge, buttons->AnchoredPosition().y});
+    const bool isBoss = IsShown(services.Ui->Hud().bossHPGaugeObject);
+    buttons->AnchoredPosition({services.Treasures->IsBuffOn() ? besideSign : atEdge, isBoss ? -belowBar : -belowBand});
 }
 
 void WavePanel::ShowCleared() {
