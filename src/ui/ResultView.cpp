@@ -38,7 +38,7 @@ Routine ResultView::Show(Result result) {
     Tweens::Kill(*pieces);
     pieces->ThisObject().SetActive(!result.pieces.empty());
     isLast = false;
-    services.Ui->OpenPopup(ThisObject());
+    Open();
     if (!result.pieces.empty()) filling = Start(Fill(result.pieces, result.stars));
     co_await services.Ui->ShowUntilInput(&ThisObject(), {.pops = true});
 }

@@ -88,10 +88,11 @@ void UIManager::CloseAtTwoFingers() {
 
 Routine UIManager::ShowUntilInput(Ref<Object> popup, UntilInput how) {
     popup->SetAsLastSibling();
-    how.pops ? OpenPopup(*popup) : popup->SetActive(true);
+    const Ref<Popup> window = popup->Find<Popup>();  // moves the same part of it as the back key, which may close it, too
+    how.pops ? window->Open() : popup->SetActive(true);
     co_await WaitFor{.seconds = how.least, .realTime = !how.inGameTime};
     co_await Until([how, end = Clock::unscaledTime + how.most] { return Input::AnyPressed() || (how.most > 0 && Clock::unscaledTime >= end); });
-    if (popup) how.pops ? ClosePopup(*popup) : popup->SetActive(false);
+    if (popup) how.pops ? window->Close() : popup->SetActive(false);
 }
 
 // ---- The common dim ----

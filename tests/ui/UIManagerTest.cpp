@@ -95,6 +95,19 @@ TEST_F(UIManagerTest, APopupOpensWorksAndClosesByTouch) {
     EXPECT_FALSE(ui->HasOpenPopup() || ui->CloseTopPopup());
 }
 
+TEST_F(UIManagerTest, WhatAnyKeyEndsIsAsLargeAfterTheBackKey) {
+    auto& shop = ui->Get<ShopPopup>();
+    shop.frame = &shop.price->ThisObject();
+    for (int times = 0; times < 2; ++times) {
+        ui->Start(ui->ShowUntilInput(&shop.ThisObject(), {.pops = true}));
+        Pass(0.4f);
+        EXPECT_EQ(shop.frame->LocalScale().x, 1);
+        EXPECT_TRUE(ui->CloseTopPopup());
+        Pass(0.2f);
+        EXPECT_FALSE(shop.ThisObject().IsActive());
+    }
+}
+
 TEST_F(UIManagerTest, AnIconTellsWhatItMeansWhenItIsTouched) {
     auto& info = ui->Get<InfoPopup>();
     Object& icon = Object::Make("Icon", ui->commonDim->Parent());
