@@ -27,8 +27,7 @@
 
 COMPONENT(PlayerMapChange);
 
-constexpr int runStartRoom = 1, abyssStartRoom = 2, intersectionRoom = 3;  // map indices
-constexpr int noRoom = Int(SpecialMap::BossOutSide);  // such a door leads back into its own room
+constexpr SpecialMap noRoom = SpecialMap::BossOutSide;  // such a door leads back into its own room
 constexpr float curtainTime = 0.5f, reloadDelay = 1;  // s
 
 PlayerMapChange::PlayerMapChange() = default;
@@ -126,12 +125,12 @@ Routine PlayerMapChange::CoverScreen() {
     const Map& room = *grid.curMap;
     const int stage = grid.selectedStage;
     int area = -1;
-    if (room.mapIndex == runStartRoom && stage > 0) {
+    if (room.mapIndex == NeutralMap::LobbyStart && stage > 0) {
         services.Game->checkPointMap = nullptr;
         area = stage - 1;
     } else if (destinationMapIndex == noRoom) {
         co_return;
-    } else if (destinationMapIndex == intersectionRoom || destinationMapIndex == Int(SpecialMap::BossDarkKnightGeneral) ||
+    } else if (destinationMapIndex == NeutralMap::Intersection || destinationMapIndex == SpecialMap::BossDarkKnightGeneral ||
                room.mapType == MapType::MapIntersection ||
                ((room.mapType == MapType::MapShortcut || grid.isBossMap) && stage >= 2 && stage <= 8)) {
         area = stage;
@@ -157,7 +156,7 @@ bool PlayerMapChange::BuildRoom(Trap_Door& passage) {
     }
     ChangeMystic(bool(room.As<MapStage>()));
     auto enter = [&] {
-        if (destinationMapIndex == abyssStartRoom) PrepareAbyss(*room);
+        if (destinationMapIndex == NeutralMap::AbyssStart) PrepareAbyss(*room);
         grid.Initialize(*room);
         ShutBehind(*room);
         if (way == Ref(&passage)) CloseEntrance(grid, *room);  // it leads to no camp
@@ -198,7 +197,7 @@ void PlayerMapChange::ShutBehind(Map& room) {
     } else if (const int passed = grid.GetStageCount() - grid.GetCurStageCount(); passed == 1) {
         if (services.Game->mainCamera) services.Game->mainCamera->background = FollowCamera::stageColor;
         CloseEntrance(grid, room);
-        if (guide && destinationMapIndex == runStartRoom && guide->tutorialTextIndex() == 0) guide->Tutorial();
+        if (guide && destinationMapIndex == NeutralMap::LobbyStart && guide->tutorialTextIndex() == 0) guide->Tutorial();
     } else if (passed == 2) {
         CloseEntrance(grid, room);
         if (guide) guide->Done({8});
@@ -221,7 +220,7 @@ void PlayerMapChange::CommitRoom(const Ref<Map>& source, Trap_Door& passage) {
     isDestinationInstalled = CommitInstalledDestination(source);
     CommitBoundaryState(source, passage);
     BeginActualFloorProgression();
-    const bool hasLeftForCamp = destinationMapIndex == 0;
+    const bool hasLeftForCamp = destinationMapIndex == NeutralMap::Lobby;
     if (!isActualFloorProgression && !hasLeftForCamp) services.Buffs->RestorePersistentEffectsAfterMapLoad();
     if (!isHandedOff) TryShowUpcomingAreaText(passage.connectMapIndex, passage.connectMapFloor);
     if (auto pet = services.Game->CurPet(); pet && isActualFloorProgression) pet->MapChange();

@@ -24,8 +24,6 @@
 
 // What changes with the room, for the hero and for the run.
 
-constexpr int camp = 0, runStart = 1, abyssStart = 2, dwarfPassage = 6, abyssCheckpoint = 7, arena = 10;  // map indices
-
 // ---- A room is left ----
 
 void PlayerMapChange::LeaveRoom(bool isShortcut) {
@@ -80,25 +78,28 @@ Routine PlayerMapChange::GoOnThroughAbyss() {
 }
 
 void PlayerMapChange::CommitBoundaryState(const Ref<Map>& source, const Trap_Door& passage) {
-    const bool leavesForAbyss = dynamic_cast<const AbyssGate*>(&passage) && source->mapIndex == abyssStart;
+    const bool leavesForAbyss = dynamic_cast<const AbyssGate*>(&passage) && source->mapIndex == NeutralMap::AbyssStart;
     if (leavesForAbyss && !services.Arcade->PlaysArcade()) services.Grid->AbyssMiddleSaveLoadCount.Forget();  // the arcade leaves a saved run alone
     const int room = passage.connectMapIndex;
-    if (room == camp) return ReturnToCamp();
+    if (room == NeutralMap::Lobby) return ReturnToCamp();
     if (!SetsOut(passage)) return;  // also who is back from a room beside the first
     if (way == Ref(&passage)) {
         services.Game->checkPointMap = nullptr;
         player->StartAfresh(Player::Afresh::SetOut);
         player->AnimaitonSpeedInit();  // in the arcade, what he wears makes him no faster
     }
-    const bool isAbyss = room == abyssStart || room == abyssCheckpoint;
-    if (room == abyssCheckpoint) services.Buffs->ClearBuffDebuff();  // before he is healed: some keep him weak
+    const bool goesOn = room == NeutralMap::CheckpointMap, isAbyss = goesOn || room == NeutralMap::AbyssStart;
+    if (goesOn) services.Buffs->ClearBuffDebuff();  // before he is healed: some keep him weak
     if (isAbyss) services.Priest->BlessInit();
     if (isAbyss && !services.Arcade->PlaysArcade()) services.Priest->GetBless(), services.Abyss->AbyssEnter = 1;
     const int given = services.Buffs->ShieldGiven();  // at home, for this run
-    if (isAbyss || room == runStart || room == arena) player->SetShield(player->FullShield() + given);
-    else if (room != dwarfPassage) return;
-    if (room != dwarfPassage) player->SetHP(player->GetMaxHP());
-    Start(room == abyssCheckpoint ? GoOnThroughAbyss() : StartRunBlessings());
+    if (isAbyss || room == NeutralMap::LobbyStart || room == SpecialMap::EnemyWave) {
+        player->SetShield(player->FullShield() + given);
+        player->SetHP(player->GetMaxHP());
+    } else if (room != NeutralMap::ShortcutMap) {
+        return;
+    }
+    Start(goesOn ? GoOnThroughAbyss() : StartRunBlessings());
 }
 
 void PlayerMapChange::ReturnToCamp() {

@@ -71,8 +71,8 @@ bool PlayerMapChange::TryApplyPendingMapRouteMutation(Trap_Door& passage) {
     auto* intersection = dynamic_cast<MapIntersection*>(&source);
     auto* shortcut = dynamic_cast<MapShortcut*>(&source);
     const bool isWay = way == Ref(&passage);
-    const bool isAbyssDoor = camp && (camp->abyssDoor == &passage || (isWay && passage.connectMapIndex == Int(NeutralMap::AbyssStart)));
-    const bool isSavedRun = isWay && passage.connectMapIndex == Int(NeutralMap::CheckpointMap);
+    const bool isAbyssDoor = camp && (camp->abyssDoor == &passage || (isWay && passage.connectMapIndex == NeutralMap::AbyssStart));
+    const bool isSavedRun = isWay && passage.connectMapIndex == NeutralMap::CheckpointMap;
     const int savedStage = services.Grid->AbyssMiddleSaveSelectedStage;
     if (isSavedRun && !services.Grid->AbyssMiddleSaveSelectedStage.IsStored()) return false;
     const bool isBranch = intersection && dynamic_cast<Gate*>(&passage);
@@ -102,7 +102,7 @@ void PlayerMapChange::ResolvePendingMapRouteMutation(bool forceRestore) {
 
 MapTransitionRouteRole PlayerMapChange::ResolveMapTransitionRouteRole(const Trap_Door& passage) const {
     using enum MapTransitionRouteRole;
-    if (passage.connectMapIndex == 0) return Exit;
+    if (passage.connectMapIndex == NeutralMap::Lobby) return Exit;
     const NodeRef node = services.Grid->GetNode(passage.ThisObject().Position());
     if (node && node->tile->TileTrigger == TileTrigger::SpecialDoor) return SideRoom;
     return passage.connectMap && passage.connectMap->isInit ? Return : Progression;

@@ -31,10 +31,10 @@ std::string PlayerMapChange::ResolveDestinationText(int connectMapIndex, int con
     constexpr const char* neutral[] = {"", "", "", "Intersection", "Passage", "Passage", "DwarfPassage", "AlterRoom"};
     const bool isFixed = connectMapIndex >= 0 && connectMapIndex < static_cast<int>(std::size(neutral));
     if (isFixed && *neutral[connectMapIndex]) return services.Strings->GetString(neutral[connectMapIndex]);
-    if (connectMapIndex == 0) return "";
+    if (connectMapIndex == NeutralMap::Lobby) return "";
     const std::string stage = services.Ui->GetStageText();
     const bool isStart = connectMapFloor < 1 && connectMapIndex > 0;  // no floor yet: the altars of a new run stand there
-    const char* start = connectMapIndex == Int(NeutralMap::AbyssStart) ? "AbyssEntrance" : "AlterRoom";
+    const char* start = connectMapIndex == NeutralMap::AbyssStart ? "AbyssEntrance" : "AlterRoom";
     const std::string label = services.Arcade->PlaysWaves() ? services.Ui->GetFloorText()
                               : isStart ? services.Strings->GetString(start) : BuildFloorLabel(services.Grid->GetStageCount(), connectMapFloor);
     return stage.empty() ? label : stage + "\n<size=150%>" + label + "</size>";

@@ -44,8 +44,6 @@
 #include "world/SoundManager.h"
 #include "world/VideoTape.h"
 
-constexpr int abyssStartRoom = 2;  // map index
-
 static bool IsNamed(const Tile& tile, const char* part) { return tile.triggerObj && tile.triggerObj->name.find(part) != std::string::npos; }
 
 // ---- Blows: the animation begins here, and its hit lands on the target that was chosen now ----
@@ -145,7 +143,7 @@ void PlayerMove::PassGate(SwingingGate& gate) {
     if (IsTutorialScene()) return LeaveTutorial();
     if (services.Tutorial3) services.Tutorial3->ClearDoorPointer();
     auto pass = [mover = mapChange, way = Ref(&gate)] { if (way) mover->StartMapChange(*way); };
-    const bool endsSavedRun = services.Grid->curMap->mapIndex == abyssStartRoom && !services.Arcade->PlaysArcade() &&
+    const bool endsSavedRun = services.Grid->curMap->mapIndex == NeutralMap::AbyssStart && !services.Arcade->PlaysArcade() &&
                               GridManager::AbyssMiddleSaveSelectedStage.IsStored();
     return endsSavedRun ? AbyssRunPanel::AskToDelete("AbyssRunEnter", pass) : pass();
 }
@@ -188,7 +186,7 @@ bool PlayerMove::Use(Direction direction) {
     case TileTrigger::LeaderBoard:
         return with(tile.Trigger<LeaderBoardObject>(), [this](LeaderBoardObject& board) {
             if (!PlatformSocial::IsAuthenticated()) return player->Say(services.Strings->GetString("LeaderBoard_Says"));
-            board.ShowOverlay(services.Grid->curMap->mapIndex == abyssStartRoom ? LeaderBoardElements::abyssLevel : LeaderBoardElements::leaderHighScore);
+            board.ShowOverlay(services.Grid->curMap->mapIndex == NeutralMap::AbyssStart ? LeaderBoardElements::abyssLevel : LeaderBoardElements::leaderHighScore);
         });
     case TileTrigger::DestinyAlter: services.Ui->Get<DestinyAlterPanel>().Open(); return true;
     case TileTrigger::BalanceAlter: services.Ui->Get<BalanceAlterPanel>().Open(); return true;

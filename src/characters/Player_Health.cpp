@@ -189,8 +189,7 @@ void Player::ReverseControls() {
 
 void Player::HPDecrease() {
     Character::HPDecrease();
-    constexpr int firstRoomOfRun = 3;  // the camp's rooms don't shake
-    if (services.Grid->curMap && services.Grid->curMap->mapIndex >= firstRoomOfRun) services.FollowCamera->Shake(Int(ShakeType::Attack));
+    if (services.Grid->curMap && !services.Grid->curMap->IsBeforeRun()) services.FollowCamera->Shake(Int(ShakeType::Attack));
     ShakeHpBar(*services.Ui);
     services.Sound->PlayOneShotSFX(services.Sound->playerDamaged, playerType);
     if (services.Progression->IsVibration()) Device::Vibrate(ExistHP() ? 0.05 : 0.1);

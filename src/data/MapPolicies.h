@@ -11,7 +11,7 @@ constexpr bool IsArcadeWaveBossMapIndex(int map) {
     return map >= Int(SpecialMap::EnemyWaveBoss) && map <= Int(SpecialMap::EnemyWaveVoidKnightMap);
 }
 constexpr bool IsDirectBossMapIndex(int map) {
-    return map == Int(SpecialMap::BossDarkKnightGeneral) || IsArcadeWaveBossMapIndex(map);
+    return map == SpecialMap::BossDarkKnightGeneral || IsArcadeWaveBossMapIndex(map);
 }
 // Boss groups count from 1, and the bosses return in turn.
 constexpr int GetArcadeWaveBossMapIndex(int bossGroup) {

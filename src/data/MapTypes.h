@@ -16,6 +16,10 @@ ENUM(SpecialMap,
 
 ENUM(TileType, Floor, Wall, DropFloor, Swamp, Frozen, Empty);
 
+// Rooms have numbers, since those of a stage have no names: room.mapIndex == NeutralMap::AbyssStart.
+constexpr bool operator==(int room, NeutralMap name) { return room == Int(name); }
+constexpr bool operator==(int room, SpecialMap name) { return room == Int(name); }
+
 // What happens to whoever steps onto a cell, or bumps into it.
 ENUM(TileTrigger,
     Thorn, Obstacle, Door, SpecialDoor, StageClearDoor, SawRail, ArrowTrap, ThornStone, PlayerSelect, NPC, Box, Alter,

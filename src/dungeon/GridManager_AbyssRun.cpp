@@ -79,9 +79,8 @@ int GridManager::AbyssMiddleSavePrice() const {
 
 // He pays when nothing can fail any more.
 bool GridManager::AbyssMiddleSaveGoOn() {
-    constexpr int checkpoint = 7;                       // map index
     const Price price{.gold = AbyssMiddleSavePrice()};
     if (!CanPay(price)) return services.Ui->OpenNotEnoughGoldPopup(price.gold), false;
-    services.Game->CurPlayer()->Beside<PlayerMapChange>()->Leave(checkpoint, 0, [price] { return Buy(price, [] {}); });
+    services.Game->CurPlayer()->Beside<PlayerMapChange>()->Leave(Int(NeutralMap::CheckpointMap), 0, [price] { return Buy(price, [] {}); });
     return true;
 }

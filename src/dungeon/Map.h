@@ -42,6 +42,7 @@ public:
     bool IsMiddleBossRoom() const { return IsNamed("Middle"); }  // on the way, not at its end
     bool IsArena() const { return IsNamed("Arcade_Wave"); }
     bool HidesItsOffers() const { return IsNamed("Alter_Random"); }
+    bool IsBeforeRun() const { return mapIndex <= Int(NeutralMap::AbyssStart); }  // the camp, and where the ways into dungeon and abyss begin
 
     FIELD(int, numOfX, 10);
     FIELD(int, numOfY, 10);

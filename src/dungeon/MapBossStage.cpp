@@ -11,8 +11,6 @@
 
 COMPONENT(MapBossStage);
 
-constexpr int camp = 0, intersectionRoom = 3, abyssPassage = 4;  // map indices
-
 MapBossStage::MapBossStage() = default;
 
 void MapBossStage::OnCreated() {
@@ -77,9 +75,9 @@ void MapBossStage::DoorSetting() {
         return;
     }
     LinkExit(grid, *exit, [&] {
-        if (isStageOver && stage == 0) return camp;
-        if (isStageOver && stage == 1) return intersectionRoom;
-        if (isStageOver && stage == 12) return abyssPassage;
+        if (isStageOver && stage == 0) return Int(NeutralMap::Lobby);
+        if (isStageOver && stage == 1) return Int(NeutralMap::Intersection);
+        if (isStageOver && stage == 12) return Int(NeutralMap::AbyssPassageA);
         return grid.GetRandomMapIndex();
     });
 }

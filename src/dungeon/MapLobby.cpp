@@ -57,14 +57,14 @@ Routine MapLobby::CampfireOn() {
 void MapLobby::DoorSetting() {
     if (exitGate) {
         MarkExit(*services.Grid, *exitGate);
-        if (exitGate->connectMapIndex == -1) exitGate->connectMapIndex = 1, exitGate->connectMapFloor = 0;
+        if (exitGate->connectMapIndex == -1) exitGate->connectMapIndex = Int(NeutralMap::LobbyStart), exitGate->connectMapFloor = 0;
     }
     if (abyssDoor) MarkExit(*services.Grid, *abyssDoor);
 }
 
 void MapLobby::AbyssDoorSetting() {
     EnterAbyss(*services.Grid);
-    if (abyssDoor) abyssDoor->connectMapIndex = 2, abyssDoor->connectMapFloor = 0;
+    if (abyssDoor) abyssDoor->connectMapIndex = Int(NeutralMap::AbyssStart), abyssDoor->connectMapFloor = 0;
 }
 
 std::string MapLobby::StageName() { return RoomTitle(RoomText("Camp")); }

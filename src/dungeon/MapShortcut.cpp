@@ -5,8 +5,6 @@
 
 COMPONENT(MapShortcut);
 
-constexpr int intersectionRoom = 3, bossRoom = 8;  // map indices
-
 MapShortcut::MapShortcut() = default;
 
 void MapShortcut::OnCreated() {
@@ -19,7 +17,7 @@ void MapShortcut::DoorSetting() {
     for (auto& door : doors) {
         const bool isFirst = door == doors.front();
         MarkExit(*services.Grid, *door, isFirst ? TileTrigger::Door : TileTrigger::ShortCutDoor);
-        door->connectMapIndex = isFirst ? intersectionRoom : bossRoom;
+        door->connectMapIndex = isFirst ? Int(NeutralMap::Intersection) : Int(SpecialMap::BossDarkKnightGeneral);
         door->connectMapFloor = 10;
     }
     if (doors.size() > 4) doors[4]->connectMapFloor = 1;

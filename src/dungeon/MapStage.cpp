@@ -65,7 +65,7 @@ public:
             MarkEntrance(grid, *room.entranceDoor, room.enterNode);
             std::erase_if(doors, [&](auto& door) { return door.Id() == room.entranceDoor.Id(); });
         }
-        bool isFirstRoom = left == total, isCheckpoint = room.mapIndex == Int(NeutralMap::CheckpointMap);
+        bool isFirstRoom = left == total, isCheckpoint = room.mapIndex == NeutralMap::CheckpointMap;
         if (stage == 0 && left == 3) return BossExit([&] { return grid.GetRandomMiddleBossMapIndex(); });
         if (stage == 0 && left == 1) return BossExit([&] { return grid.GetRandomBossMapIndex(); });
         if (stage == 0 && !isFirstRoom && left % 5 == 1) return;

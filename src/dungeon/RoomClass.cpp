@@ -20,9 +20,9 @@ static const RoomClass* Of(const char* leads) {
 
 const RoomClass* RoomClass::Find(const GridManager& grid, int mapIndex) {
     if (SpecialMapClassifier::IsDirectBossMapIndex(mapIndex)) return Of<MapBossStage>("Boss");
-    if (mapIndex <= 0 || mapIndex == Int(SpecialMap::BossOutSide)) return nullptr;
-    if (mapIndex == 3) return Of<MapIntersection>("Branch");
-    if (mapIndex == 6) return Of<MapShortcut>("Branch");
+    if (mapIndex <= 0 || mapIndex == SpecialMap::BossOutSide) return nullptr;
+    if (mapIndex == NeutralMap::Intersection) return Of<MapIntersection>("Branch");
+    if (mapIndex == NeutralMap::ShortcutMap) return Of<MapShortcut>("Branch");
     if (mapIndex < firstListed) return Of<MapStage>("Floor");
 
     auto names = [&](std::size_t level) {

@@ -5,7 +5,7 @@
 #include "meta/Buy.h"
 #include "ui/UIManager.h"
 
-constexpr int dwarfPassage = 6, passageFloor = 10;  // map index
+constexpr int passageFloor = 10;
 
 // He has to have it when he asks, and pays when nothing can fail any more.
 void DungeonMasterManager::UseShortCutGold() {
@@ -17,7 +17,7 @@ void DungeonMasterManager::UseShortCutADReward() { BeginShortCut(0); }
 
 void DungeonMasterManager::BeginShortCut(int price) {
     if (usedShortCut) return;
-    services.Game->CurPlayer()->Beside<PlayerMapChange>()->Leave(dwarfPassage, passageFloor, [this, price] {
+    services.Game->CurPlayer()->Beside<PlayerMapChange>()->Leave(Int(NeutralMap::ShortcutMap), passageFloor, [this, price] {
         return Buy({.gold = price}, [this] { usedShortCut = true; });
     });
 }

@@ -18,7 +18,6 @@
 #include "platform/ProgressionFunnel.h"
 
 constexpr double statusRefreshInterval = 0.1, engagementLogInterval = 60;  // s, real time
-constexpr int checkpointRoom = 7;
 
 void GameManager::OnTick() {
     Ref<Map> room = services.Grid->curMap;
@@ -30,7 +29,7 @@ void GameManager::OnTick() {
         RefreshStatus(*room);
     }
 
-    if (room->mapIndex <= 2) stageTimer = 0;  // the camp, and where runs start
+    if (room->IsBeforeRun()) stageTimer = 0;
     else if (!stageEnd) stageTimer += Clock::delta;
 
     if (player->reverseTimer > 0) {
@@ -52,7 +51,7 @@ void GameManager::ReportStageEntry(Map& room) {
     const std::string mode = arcade.PlaysArcade() ? "arcade_" + std::string(Name(arcade.played)) : "dungeon";
     const bool isCamp = room.mapType == MapType::MapLobby, isDungeon = !isCamp && room.mapType != MapType::MapTutorial && !isTutorialScene;
     ProgressionFunnel::EnterStage(fmt::format("{}/{}/{}", mode, services.Grid->selectedStage, Name(room.mapType)), room.floor, mode, isDungeon, isCamp,
-                                  room.mapIndex == checkpointRoom);
+                                  room.mapIndex == NeutralMap::CheckpointMap);
 }
 
 void GameManager::RefreshStatus(Map& room) {
@@ -62,7 +61,7 @@ void GameManager::RefreshStatus(Map& room) {
         services.Analytics->EngagementTimeTracked(now - sessionStartTime, services.Achievements->PlayTime());
         lastEngagementLogTime = now;
     }
-    if (room.mapIndex == 0 && !isTutorialScene)
+    if (room.mapIndex == NeutralMap::Lobby && !isTutorialScene)
         if (auto camp = dynamic_cast<MapLobby*>(&room)) RefreshCampOffers(*camp);
 }
 

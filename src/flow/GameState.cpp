@@ -183,7 +183,7 @@ json SceneOf(const EndScene& scene) {
 
 std::string_view LeadsTo(const Trap_Door& exit) {
     if (services.Grid->curMap->entranceDoor.Id() == exit.Id()) return "Back";
-    if (exit.connectMapIndex == 0 || exit.ThisObject().tag == "StageClearDoor") return "Camp";
+    if (exit.connectMapIndex == NeutralMap::Lobby || exit.ThisObject().tag == "StageClearDoor") return "Camp";
     if (exit.connectMapIndex == -1) return "Branch";  // who enters it chooses
     const RoomClass* room = RoomClass::Find(*services.Grid, exit.connectMapIndex);
     return room ? room->leads : "Floor";

@@ -72,8 +72,7 @@ private:
 };
 
 void Player_Berserker_Attack::Pay() {
-    constexpr int campStart = 1;               // room
-    if (hero->HasUltimateB() || services.Grid->curMap->mapIndex == campStart) return;
+    if (hero->HasUltimateB() || services.Grid->curMap->mapIndex == NeutralMap::LobbyStart) return;
     if (services.Arcade->PlaysRage()) SpendBlood(ArcadeManager::rageDamage, "BloodExplosion");
     else if (hero->HP() >= 2) SpendBlood(1, "BloodExplosion");
 }

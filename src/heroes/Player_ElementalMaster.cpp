@@ -34,10 +34,10 @@ static NodeRef FreeCell(const Map& room) {
 }
 
 Routine Player_ElementalMaster::DropElements() {
-    constexpr int most = 4, firstRoomOfFights = 8;
+    constexpr int most = 4;
     for (;; co_await NextFrame) {
         const Ref<Map> room = services.Grid->curMap;
-        const bool isFight = services.Game->FloorStart() && room && ThisNode && room->mapIndex >= firstRoomOfFights && !room->enemyList.empty() && !room->PlayerInSafeArea();
+        const bool isFight = services.Game->FloorStart() && room && ThisNode && room->mapIndex >= Int(NeutralMap::Total) && !room->enemyList.empty() && !room->PlayerInSafeArea();
         if (!isFight || ElementsIn(*room) >= most) continue;
         co_await Seconds(elementalRespawnTime);
         if (room != services.Grid->curMap || ElementsIn(*room) >= most) continue;

@@ -103,9 +103,8 @@ void Player_SoulHunter_Attack::CastSkill() {
 
 // It is no harm that he suffers: nothing keeps it from him.
 void Player_SoulHunter_Attack::Sacrifice() {
-    constexpr int firstRoomOfRun = 1;
     if (services.Arcade->PlaysRage()) {
-        if (services.Grid->curMap->mapIndex == firstRoomOfRun) return;
+        if (services.Grid->curMap->mapIndex == NeutralMap::LobbyStart) return;
         hero->SetShield(0);
         return SpendBlood(ArcadeManager::rageDamage, "Sacrifice");
     }

@@ -88,11 +88,10 @@ void Soul::ComeAlong() {
 // ---- Its blows ----
 
 bool Soul::MayStrike() const {
-    constexpr int firstRoomOfFights = 8;
     const Map& room = *services.Grid->curMap;
     const ArcadeManager& arcade = *services.Arcade;
     const bool isFight = room.mapType == MapType::MapStage || room.mapType == MapType::MapBoss || room.mapType == MapType::MapSpecialEnemy;
-    return services.Game->FloorStart() && isFight && room.mapIndex >= firstRoomOfFights && !room.PlayerInSafeArea() &&
+    return services.Game->FloorStart() && isFight && room.mapIndex >= Int(NeutralMap::Total) && !room.PlayerInSafeArea() &&
            !(arcade.PlaysWaves() && !arcade.isWaveStageOnFight);
 }
 

@@ -35,8 +35,7 @@ int PriestManager::ValueAt(PriestBless bless, int level) {
 }
 
 bool PriestManager::MayLevelUp() {
-    constexpr int lastStart = 2;               // map index: the camp, and where the ways into dungeon and abyss begin
-    return services.Grid->curMap && services.Grid->curMap->mapIndex <= lastStart;
+    return services.Grid->curMap && services.Grid->curMap->IsBeforeRun();
 }
 
 bool PriestManager::CanLevelUp(PriestBless bless) {

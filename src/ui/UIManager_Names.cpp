@@ -68,11 +68,11 @@ std::string UIManager::GetFloorText() const {
     auto basement = [&](int rooms) { return fmt::format("B {}F", std::max(rooms - room.floor, 1)); };  // behind an altar room the stage can be a floor longer
 
     if (services.Arcade->PlaysWaves()) return text("StageArcadeWave");
-    if (room.mapIndex == 7) return text("AlterRoom");
-    if (room.mapIndex == 2) return text("AbyssEntrance");
-    if (stage >= 9 && room.mapIndex == 4) return text("Passage");
+    if (room.mapIndex == NeutralMap::CheckpointMap) return text("AlterRoom");
+    if (room.mapIndex == NeutralMap::AbyssStart) return text("AbyssEntrance");
+    if (stage >= 9 && room.mapIndex == NeutralMap::AbyssPassageA) return text("Passage");
     if (stage >= 13) return left == all ? basement(grid.GetStageCount(11) + 1) : text("MiddleBoss");
-    if (left >= all - 1) return text(grid.isBossMap ? "Boss" : room.mapIndex == 6 ? "DwarfPassage" : "AlterRoom");
+    if (left >= all - 1) return text(grid.isBossMap ? "Boss" : room.mapIndex == NeutralMap::ShortcutMap ? "DwarfPassage" : "AlterRoom");
     if (room.IsMiddleBossRoom()) return text("MiddleBoss");
     return grid.isBossMap ? text("Boss") : basement(all);
 }

@@ -1,6 +1,7 @@
 #include "world/SoundManager.h"
 
 #include "dungeon/GridManager.h"
+#include "dungeon/RoomClass.h"
 #include "engine/Clock.h"
 #include "engine/Scene.h"
 #include "engine/Tween.h"
@@ -31,16 +32,16 @@ void SoundManager::OnFirstFrame() {
 SoundClip SoundManager::MusicOfRoom() const {
     const GridManager& grid = *services.Grid;
     int index = grid.curMap->mapIndex;
-    if (index <= 3 || index == 6) return lobbyBGM;
-    if (index == 4 || index == 5 || index == 9) return nullptr;
-    if (index == 8) return middleBossBGM;
+    if (index <= Int(NeutralMap::Intersection) || index == NeutralMap::ShortcutMap) return lobbyBGM;
+    if (index == NeutralMap::AbyssPassageA || index == NeutralMap::AbyssPassageB || index == SpecialMap::BossOutSide) return nullptr;
+    if (index == SpecialMap::BossDarkKnightGeneral) return middleBossBGM;
     if (grid.curMap->IsNamed("BossMap_Arc")) return arcBGM;
-    if (index == 10) return waveModeBGM;
+    if (index == SpecialMap::EnemyWave) return waveModeBGM;
 
-    int end = 15 + static_cast<int>(grid.specialMaps.size() + grid.abyssSpecialMaps.size());
+    int end = RoomClass::firstListed + static_cast<int>(grid.specialMaps.size() + grid.abyssSpecialMaps.size());
     if (index < end) return specialStageBGM;
     const auto& levels = grid.CurStageData().mapLevelDatas;
-    end += static_cast<int>(grid.abyssSpecialEnemyMaps.size() + (levels.size() > 5 ? levels[5].mapName.size() : 0));
+    end += static_cast<int>(grid.abyssSpecialEnemyMaps.size() + (levels.size() > RoomClass::middleBosses ? levels[RoomClass::middleBosses].mapName.size() : 0));
     if (index < end) return middleBossBGM;
     if (grid.isBossMap) {  // its number is one of the stage that he ends, and the next one has begun
         const std::pair<const char*, const SoundClip&> bosses[] = {
