@@ -10,7 +10,7 @@ public:
     Boss_DarkKnight() { blowShape = BlowShape::BlockAndSides; }
     using Boss::Direction;
     void Direction(::Direction value) override;
-    bool IsBossHere() const override { return Boss::IsBossHere() && !services.Arcade->PlaysWaves() && services.Grid->selectedStage < 9; }
+    bool IsBossHere() const override { return Boss::IsBossHere() && !services.Arcade->PlaysWaves() && !services.Grid->IsInAbyss(); }
     Routine Blow() override;
 
     FIELD(Ref<SpriteRenderer>, guard, nullptr);  // stands where blows don't reach him

@@ -186,7 +186,7 @@ Routine Boss_DungeonMaster::Rise() {
     Fight(2);
 }
 
-static bool IsInPalace() { return services.Grid->selectedStage < 9; }  // else in exile
+static bool IsInPalace() { return !services.Grid->IsInAbyss(); }  // else in exile
 
 int Boss_DungeonMaster::HPOfSecondLife() const {
     constexpr int more = 200;

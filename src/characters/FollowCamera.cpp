@@ -48,7 +48,7 @@ Vec2 FollowCamera::GetFollowPosition() {
     if (!hero || !room) return ThisObject().Position();
     constexpr int firstFloorRoom = 16;
     const bool isHall = services.Grid->isBossMap;  // all of it is in sight
-    const bool isWide = !isHall && (room->numOfX > widestStill || (services.Grid->selectedStage >= 9 && room->mapIndex >= firstFloorRoom));
+    const bool isWide = !isHall && (room->numOfX > widestStill || (services.Grid->IsInAbyss() && room->mapIndex >= firstFloorRoom));
     const float still = isHall && room->numOfX > widestStill ? static_cast<float>(room->numOfX / 2) - checkSize : xAreaSize;
     const bool isTall = room->numOfY > tallestStill;
     const Vec2 place = hero->ThisObject().Position();
@@ -64,7 +64,7 @@ void FollowCamera::OnLateTick() {
 
 void FollowCamera::LowFrequencyTick(float) {
     if (!abyssEffect) return;
-    if (const bool isAbyss = services.Grid->selectedStage > 8; abyssEffect->ActiveSelf() != isAbyss) abyssEffect->SetActive(isAbyss);
+    if (const bool isAbyss = services.Grid->IsInAbyss(); abyssEffect->ActiveSelf() != isAbyss) abyssEffect->SetActive(isAbyss);
 }
 
 // ---- Room for a panel below ----

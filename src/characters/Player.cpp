@@ -71,8 +71,7 @@ int Player::FullShield() const {
     if (!CarriesShield()) return 0;
     const float points = services.Arcade->ArcadeStoneArtifactStatRate *
                          static_cast<float>(services.Artifacts->artifactShield + services.Artifacts->stoneShield);
-    const bool isInAbyss = services.Grid->selectedStage >= 9;
-    return Data().shield + levelPlusShield + MyMath::FloorToInt(points) + (isInAbyss ? services.Priest->PlayerShield : 0) +
+    return Data().shield + levelPlusShield + MyMath::FloorToInt(points) + (services.Grid->IsInAbyss() ? services.Priest->PlayerShield : 0) +
            services.Treasures->PlusShield + services.MonsterShop->purchaseShield +
            (FightsOnShield() ? services.MonsterShop->purchaseHP : 0) + (services.Mystic ? services.Mystic->ShieldGiven() : 0);
 }

@@ -191,7 +191,7 @@ void PlayerMapChange::ShutBehind(Map& room) {
         TryAskForReview();
     } else if (!dynamic_cast<MapStage*>(&room)) {
         return;  // a special room: its entrance leads back
-    } else if (grid.selectedStage >= 9) {
+    } else if (grid.IsInAbyss()) {
         CloseEntrance(grid, room);
         if (auto* start = dynamic_cast<MapAbyssStart*>(&room)) ShowAbyssSigns(*start);
     } else if (const int passed = grid.GetStageCount() - grid.GetCurStageCount(); passed == 1) {

@@ -15,8 +15,6 @@
 
 using MyMath::CeilToInt;
 
-constexpr int firstAbyssStage = 9;
-
 bool Player::LivesOnOnePoint() const {
     return services.Buffs->Has(AlterType::DevilPledge) || services.Buffs->Has(AlterType::AngelicDevotion) || services.Buffs->Has(SynergyType::PhoenixFeather);
 }
@@ -56,8 +54,7 @@ float Player::CalculateFlatAttackDamage(bool includeArcadeAttackDamage, bool inc
                  static_cast<float>(AttackDamage + AttackDamagePlus + services.Buffs->GetAttackDamage());
     if (includeArcadeAttackDamage) flat += static_cast<float>(services.Arcade->GetAttackDamage());
     if (auto pet = services.Game->CurPet(); pet && includePetAttackDamage) flat += static_cast<float>(pet->AttackPlus);
-    if (includePriestAttackDamage && services.Grid->selectedStage >= firstAbyssStage)
-        flat += static_cast<float>(services.Priest->AttackDamage);
+    if (includePriestAttackDamage && services.Grid->IsInAbyss()) flat += static_cast<float>(services.Priest->AttackDamage);
     return flat;
 }
 

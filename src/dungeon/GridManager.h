@@ -50,6 +50,7 @@ struct StageData {
 // How far a run has come. A camp fire keeps it.
 struct Route {
     int selectedStage = 0;                              // 1 to 8: a run; 9 and up: the abyss
+    bool IsInAbyss() const { return selectedStage >= 9; }
     int intersection = 0;                               // the branch taken there; 3: from the camp into the abyss
     static constexpr int byPassage = 4;                 // in its place: the dwarf's led right into the palace
     MapSpread curMapSpread;                             // rooms still to pass, for each level

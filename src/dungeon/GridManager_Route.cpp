@@ -75,7 +75,7 @@ std::optional<std::string> GridManager::TryGetAddressableMapName(int index) cons
 Ref<Map> GridManager::GetMap(int index) {
     if (auto name = TryGetAddressableMapName(index)) return LoadAddressableMap(*name, index);
     const Ref<Map> fixedRooms[] = {lobbyMap, selectedStage < 1 ? lobbyStartTutorialMap : lobbyStartMap, abyssStartMap, intersectionMap,
-                                   abyssPassageA, abyssPassageB, shortcutMap, selectedStage < 9 ? checkpointMap : abyssCheckpointMap,
+                                   abyssPassageA, abyssPassageB, shortcutMap, IsInAbyss() ? abyssCheckpointMap : checkpointMap,
                                    nullptr, bossOutSideMap, enemyWaveMap};
     if (index >= 0 && index < static_cast<int>(std::size(fixedRooms))) return fixedRooms[index];
     int position = index - RoomClass::firstListed;
@@ -181,7 +181,7 @@ int GridManager::GetRandomAbyssSpecialEnemyMapIndex() {
 
 int GridManager::GetTotalFloor() const {
     int floors = selectedStage < 13 ? curMap->floor : 0;
-    for (int stage = 1; selectedStage <= 8 && stage < selectedStage; ++stage) floors += GetStageCount(stage);
+    for (int stage = 1; !IsInAbyss() && stage < selectedStage; ++stage) floors += GetStageCount(stage);
     for (int stage = 9; stage < selectedStage; ++stage) floors += GetStageCount(stage) - 1;  // passages between them don't count
     return floors;
 }

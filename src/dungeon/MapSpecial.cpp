@@ -102,10 +102,9 @@ void MapAbyssStart::ShowLevel() {
 std::string MapSpecial::StageName() { return RoomTitle(RoomText("AlterRoom")); }
 
 std::string MapSpecial::StageNameWithDungeonLevel() {
-    const int stage = services.Grid->selectedStage;
-    const bool isArcade = services.Arcade->PlaysArcade();
-    if (stage < 1 || (stage >= 9 && isArcade)) return StageName();
-    if (stage >= 9) return RoomTitle(FloorLine(), services.Abyss->AbyssLevel);
+    const bool isAbyss = services.Grid->IsInAbyss();
+    if (services.Grid->selectedStage < 1 || (isAbyss && services.Arcade->PlaysArcade())) return StageName();
+    if (isAbyss) return RoomTitle(FloorLine(), services.Abyss->AbyssLevel);
     return RoomTitle(RoomText("AlterRoom"), services.DungeonMaster->DungeonLevel());
 }
 

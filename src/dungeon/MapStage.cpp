@@ -44,10 +44,9 @@ void MapStage::OnDisabled() {
 std::string MapStage::StageName() { return RoomTitle(FloorLine()); }
 
 std::string MapStage::StageNameWithDungeonLevel() {
-    int stage = services.Grid->selectedStage;
-    bool isArcade = services.Arcade->PlaysArcade();
-    if (stage < 1 || (stage >= 9 && isArcade)) return StageName();
-    return RoomTitle(FloorLine(), stage >= 9 ? services.Abyss->AbyssLevel : services.DungeonMaster->DungeonLevel());
+    const bool isAbyss = services.Grid->IsInAbyss();
+    if (services.Grid->selectedStage < 1 || (isAbyss && services.Arcade->PlaysArcade())) return StageName();
+    return RoomTitle(FloorLine(), isAbyss ? services.Abyss->AbyssLevel : services.DungeonMaster->DungeonLevel());
 }
 
 // ---- Where the doors lead ----

@@ -49,17 +49,17 @@ void Enemy::Init() {
     const EnemyData& data = Data();
     const GameManager& game = *services.Game;
     const BuffDebuffManager& buffs = *services.Buffs;
-    const bool isArcade = services.Arcade->PlaysArcade(), isDungeon = services.Grid->selectedStage <= 8;
+    const bool isArcade = services.Arcade->PlaysArcade(), isAbyss = services.Grid->IsInAbyss();
     const int level = std::max<int>(services.Abyss->AbyssLevel, 0);
 
     float points = std::max((100 - buffs.HeartDiceHP) / 100 * static_cast<float>(data.hp), 1.0f) * game.EnemyHPRate;
     int damage = data.attackDamage;
     ShieldRate = data.shieldRate;
-    if (isDungeon && !isArcade) {
+    if (!isAbyss && !isArcade) {
         points *= services.DungeonMaster->EnemyHPRate();
         ShieldRate += services.DungeonMaster->EnemyShieldRate();
         damage += services.DungeonMaster->EnemyAttackDamage();
-    } else if (!isDungeon && !isArcade) {
+    } else if (!isArcade) {
         const AbyssManager& abyss = *services.Abyss;
         if (services.Mystic) {
             points *= services.Mystic->EnemyHPRate;
@@ -129,7 +129,7 @@ int Enemy::GetAttackDistance() { return IsFooled(*this) ? 1 : AttackDistance; }
 
 // The abyss makes them faster with each step of its levels.
 static float AbyssRate(float perStep, int step, float most) {
-    if (services.Grid->selectedStage <= 8) return 0;
+    if (!services.Grid->IsInAbyss()) return 0;
     return std::min(perStep * static_cast<float>(services.Abyss->AbyssLevel / step), most);
 }
 static float MoveRate() {

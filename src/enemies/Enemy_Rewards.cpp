@@ -133,7 +133,7 @@ void Enemy::BossFell() {
     if (enemyType == Gaurdian) count(Achieve::ClearGaurdianCount);
     if (IsDungeonMaster()) {
         count(Achieve::ClearFakeBossCount);
-        const bool isHardest = stage <= 8 && services.DungeonMaster->DungeonLevel() == DungeonMasterManager::dungeonMaxLevel;
+        const bool isHardest = !services.Grid->IsInAbyss() && services.DungeonMaster->DungeonLevel() == DungeonMasterManager::dungeonMaxLevel;
         if (isHardest) services.Progression->MedalUnlock(hero, MedalType::Royal);
     }
     if (enemyType == AbyssEye) {
@@ -214,7 +214,7 @@ void Enemy::GainExperience() {
     Infomation& profile = *services.Progression;
     const PlayerType hero = services.Game->selectedPlayerType;
     profile.AddPlusExperience(hero, Data().plusExperience);
-    if (services.Grid->selectedStage <= 8) return;
+    if (!services.Grid->IsInAbyss()) return;
     const AbyssManager& abyss = *services.Abyss;
     profile.playerAbyssExperience[hero] +=
         (abyss.AbyssLevelEnemyExperienceRate * static_cast<float>(std::max<int>(abyss.AbyssLevel, 0)) + 1) * static_cast<float>(Data().experience);

@@ -199,7 +199,7 @@ void BottomMenu::ButtonLockCheck() {
 
 void BottomMenu::FloorUISetting() {
     if (!services.Grid->curMap) return;
-    const bool isCamp = IsAtHome(), isAbyss = services.Grid->selectedStage > 8;
+    const bool isCamp = IsAtHome(), isAbyss = services.Grid->IsInAbyss();
     if (std::exchange(wasAtHome, isCamp) != isCamp) FadeUnderPanelNewPins(isCamp);  // what is new can wait until he has time
     campText->SetActive(isCamp && services.Buffs->run.slots.empty());
     const bool hasAbyssBless = isAbyss || (isCamp && services.Abyss->AbyssEnter == 1);

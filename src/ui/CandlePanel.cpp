@@ -31,7 +31,7 @@ static std::string InfoOf(CandleCard card) {
 void CandlePanel::OnEnabled() {
     ServicePanel::OnEnabled();
     promise->ThisObject().SetActive(!services.Arcade->PlaysArcade());  // there no fire keeps a run
-    promise->Key(services.Grid->selectedStage > 8 ? "CandleSavesRun" : "CandleSays");
+    promise->Key(services.Grid->IsInAbyss() ? "CandleSavesRun" : "CandleSays");
     Look(CandleCard::Both);
     cards->Find<RisingCards>()->Rise();
 }

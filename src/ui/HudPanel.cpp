@@ -53,7 +53,7 @@ void HudPanel::OnFirstFrame() {
 }
 
 void HudPanel::Refresh() {
-    const bool isAbyss = services.Grid->selectedStage > 8, isArcade = services.Arcade->PlaysArcade();
+    const bool isAbyss = services.Grid->IsInAbyss(), isArcade = services.Arcade->PlaysArcade();
     Show(purse, !services.Arcade->PlaysWaves());  // shards count there
     Show(silverKeyBox, !isAbyss);
     Show(goldKeyBox, isAbyss);

@@ -33,7 +33,7 @@ static bool IsInRun() {
 static bool CanGiveUp() { return IsInRun() && !services.Tutorial4; }  // else he leaves the game
 
 static bool IsKeptByFire() {
-    return services.Grid->selectedStage > 8 && !services.Arcade->PlaysArcade() && GridManager::AbyssMiddleSaveSelectedStage.IsStored();
+    return services.Grid->IsInAbyss() && !services.Arcade->PlaysArcade() && GridManager::AbyssMiddleSaveSelectedStage.IsStored();
 }
 
 static const char* GiveUpQuestion() { return IsKeptByFire() ? "GiveUpAbyssQuestion" : "GiveUpQuestion"; }

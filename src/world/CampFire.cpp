@@ -55,6 +55,12 @@ void CampFire::PrepareForPoolReturn() {
     Burn(false);
 }
 
+// The hero can go on from here: in the abyss on another day, too.
+static void KeepRun() {
+    services.Game->KeepRun();
+    if (services.Grid->IsInAbyss() && !services.Arcade->PlaysArcade()) services.Grid->AbyssMiddleSave();
+}
+
 void CampFire::FireOn(bool isCamp) {
     Infomation& profile = *services.Progression;
     if (profile.petEscape == 1 && profile.tutorialPet == 0) profile.tutorialPet = 1;  // the pets are shown here
@@ -76,12 +82,11 @@ void CampFire::FireOn(bool isCamp) {
     const BuffData& data = buffs.Data();
     if (buffs.Has(AlterType::Candle))
         Give(*services.Game->CurPlayer(), {.shield = data.candleShield, .asHP = data.candleHP, .asStrength = data.candleHP});
-    services.Game->KeepRun();
+    KeepRun();
     Burn(true);
     services.Sound->PlayOneShotSFX(services.Sound->campFireSFX);
     services.Sound->PlayOneShotSFX(services.Sound->campfireOnSFX);
     if (afterBoss) afterBoss->Done({3});
-    if (grid.selectedStage > 8 && !services.Arcade->PlaysArcade()) grid.AbyssMiddleSave();
     const auto hall = grid.curMap.As<MapBossStage>();
     if (hall && hall->leadsHome) return;       // what it gives would be gone at home
     if (grid.selectedStage > 0) services.Ui->Get<CandlePanel>().Open();
@@ -113,6 +118,5 @@ void CampFire::Take(CandleCard card) {
     if (card != CandleCard::Alter) Warm(hero);
     if (card != CandleCard::HP) Bless(hero);
     services.Sound->PlayOneShotSFX(services.Sound->mysticCardSFX);
-    services.Game->KeepRun();
-    if (services.Grid->selectedStage > 8 && !services.Arcade->PlaysArcade()) services.Grid->AbyssMiddleSave();
+    KeepRun();
 }

@@ -27,7 +27,7 @@ const DropItems* Loot::Draw(const std::vector<DropItems>& table) {
 }
 
 int Loot::GoldAmount(int count) const {
-    const float rate = services.Grid->selectedStage <= 8 ? services.DungeonMaster->GoldRate() : 1;
+    const float rate = services.Grid->IsInAbyss() ? 1 : services.DungeonMaster->GoldRate();
     return static_cast<int>((1 + services.Buffs->GoldPlusRate + services.Buffs->GreedGoldPlusRate + services.Artifacts->stoneGoldPlusRate * services.Arcade->ArcadeStoneArtifactStatRate) *
                             static_cast<float>(count) * rate);
 }
