@@ -28,7 +28,7 @@
 
 void PlayerMapChange::LeaveRoom(bool isShortcut) {
     auto& buffs = *services.Buffs;
-    if (!isShortcut && services.Grid->curMap->mapType == MapType::MapLobby) services.Progression->isDie = false;
+    if (!isShortcut && services.Grid->IsAtHome()) services.Progression->isDie = false;
     player->LeaveRoom(isActualFloorProgression && !isShortcut);
     buffs.PrepareForMapUnload();
 }

@@ -119,6 +119,7 @@ public:
     int checkPointSelectedStage() const { return atFire.selectedStage; }
     void RestoreRun();                                  // the hero is back there, and what he has seen since is gone
     static bool IsBossMap(const Map* map);
+    bool IsAtHome() const { return curMap && curMap->mapType == MapType::MapLobby; }
     void RestoreMapMusicVolume();
     std::optional<std::string> TryGetAddressableMapName(int index) const;
     std::shared_ptr<MapAssetPreparation> BeginPrepareMapAsset(int index) { return BeginPrepareMapAsset(index, nullptr, ""); }

@@ -26,8 +26,7 @@ void TrapRuntimeBehaviour::HurtMonster(Character& monster, int damage) {
 }
 
 bool Trap_Door::IsHeldByGuide() const {
-    const Map& room = *services.Grid->curMap;
-    if (room.mapType != MapType::MapLobby) return services.Tutorial4 && services.Tutorial4->tutorialTextIndex() < 8 && room.IsNamed("Start");
+    if (!services.Grid->IsAtHome()) return services.Tutorial4 && services.Tutorial4->tutorialTextIndex() < 8 && services.Grid->curMap->IsNamed("Start");
     if (services.Tutorial3) return services.Tutorial3->tutorialTextIndex() < 4;  // the other one begins when he comes back
     return services.TutorialDie && services.Progression->tutorialDie == 1;
 }

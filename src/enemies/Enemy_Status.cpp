@@ -103,7 +103,7 @@ Routine Enemy::BackAttackedCheck() {
 
 void Enemy::ForceMove(const NodeRef& next) {
     const float speed = services.Buffs->Data().palmLeafFanMoveSpeed;
-    if (speed <= 0 || services.Grid->curMap->mapType == MapType::MapLobby || IsNest() || !TryTransferNodeOccupancy(next)) return;
+    if (speed <= 0 || services.Grid->IsAtHome() || IsNest() || !TryTransferNodeOccupancy(next)) return;
     if (thisEnemyMove) thisEnemyMove->StopMoveDie();
     ForceMoving = true;
     SortAt(next->position.y);

@@ -71,7 +71,7 @@ void GameManager::GamePause() {
 
 // Nobody fights who looks at another window.
 void GameManager::OnApplicationFocus(bool hasFocus) {
-    const bool isInRun = services.Grid->curMap && services.Grid->curMap->mapType != MapType::MapLobby;
+    const bool isInRun = services.Grid->curMap && !services.Grid->IsAtHome();
     if (!hasFocus && services.Input) services.Input->CancelInterruptedInput();  // a charge may have slowed time
     if (!hasFocus && isInRun && Clock::timeScale > 0) GamePause();
 }
@@ -93,7 +93,7 @@ void GameManager::ShowQuitPopup(bool isShown) {
 void GameManager::CloseQuitPopup() { ShowQuitPopup(false); }
 
 void GameManager::GameGiveUp() {
-    if (services.Grid->curMap->mapType == MapType::MapLobby || services.Tutorial4) return ShowQuitPopup(true);
+    if (services.Grid->IsAtHome() || services.Tutorial4) return ShowQuitPopup(true);
     if (IsShown(services.Ui->pausePanel)) {
         PausePanel& panel = services.Ui->Get<PausePanel>();
         panel.giveUpPopup->ThisObject().SetActive(false);
@@ -175,7 +175,7 @@ Routine GameManager::ResumeResultAction() {
     if (!isQueued) co_return;
     auto isReady = [this] {
         auto player = CurPlayer();
-        return services.Grid->curMap && services.Grid->curMap->mapType == MapType::MapLobby && player && player->ExistHP() &&
+        return services.Grid->IsAtHome() && player && player->ExistHP() &&
                !services.Transitions->isTransition && !IsCovered() && Clock::timeScale > 0 &&
                services.Progression->tutorialDie == 2 && player->thisPlayerMove && !services.Ui->Holds(Act::Steps);  // the roster may be open
     };

@@ -56,7 +56,7 @@ void Player_BloodMage_Attack::SkillAttack(Character&) {
     if (isRage || hero->HP() >= 2) services.Sound->PlayOneShotSFX(services.Sound->playerHit, hero->playerType);
     if (hero->HP() < 2) return EndBlow();
 
-    if (services.Grid->curMap->mapType != MapType::MapLobby) SpendBlood(1, "BloodExplosion");
+    if (!services.Grid->IsAtHome()) SpendBlood(1, "BloodExplosion");
     if (!hero->HasUltimateA()) {
         StrikeRoom(Particles::Slash_04, [&](Enemy& foe, const NodeRef&) { Strike(foe, Blow::OfArea(hero->GetDamage() * hero->skillDamgeRate)); });
     } else if (const Ref<Enemy> foe = Strongest()) {

@@ -81,7 +81,7 @@ const char* Player_SoulHunter_Attack::Lacks() const {
 
 void Player_SoulHunter_Attack::BeginSkill() {
     HeroAttack::BeginSkill();
-    if (FeedsThem() && services.Grid->curMap->mapType == MapType::MapLobby) hero->thisAnimator->SetBool("Skill", false);
+    if (FeedsThem() && services.Grid->IsAtHome()) hero->thisAnimator->SetBool("Skill", false);
 }
 
 void Player_SoulHunter_Attack::CastSkill() {
@@ -93,7 +93,7 @@ void Player_SoulHunter_Attack::CastSkill() {
         }
         return sound.PlayOneShotSFX(sound.soulAttackSpeedUpSFX);
     }
-    if (services.Grid->curMap->mapType != MapType::MapLobby) Sacrifice();
+    if (!services.Grid->IsAtHome()) Sacrifice();
     for (auto& soul : hero->souls) {
         soul->LifeCount += hero->soulRemainLifePlus;
         services.ObjectPools->PopFromPool(Particles::Heal, soul->ThisObject().Position());

@@ -19,8 +19,6 @@ COMPONENT(AlterBook);
 
 static const RelicData& Data() { return RecordOf<RelicData>(); }
 
-bool AlterBook::IsInCamp() { return services.Grid->curMap && services.Grid->curMap->mapType == MapType::MapLobby; }
-
 // ---- Bans ----
 
 int AlterBook::BanPlaces() { return services.Alter->BanCount() + AlterManager::BanPlus; }
@@ -32,7 +30,7 @@ int AlterBook::BanPlacePrice() {
 }
 
 bool AlterBook::CanBan(AlterType relic) {
-    if (!IsInCamp() || !AlterManager::owned.Has(relic)) return false;
+    if (!services.Grid->IsAtHome() || !AlterManager::owned.Has(relic)) return false;
     return AlterManager::banned.Has(relic) || static_cast<int>(AlterManager::banAlterList().size()) < BanPlaces();
 }
 
@@ -61,7 +59,7 @@ int AlterBook::NewRelicPrice() { return Data().goldGachaPrice; }
 
 static void FindRelic(const Price& price) {
     const std::vector<AlterType> missing = AlterManager::notOwnAlterList();
-    if (missing.empty() || !AlterBook::IsInCamp()) return;
+    if (missing.empty() || !services.Grid->IsAtHome()) return;
     const AlterType found = missing[static_cast<std::size_t>(Random::Range(0, static_cast<int>(missing.size())))];
     if (Buy(price, [found] { services.Alter->GetNewAlter(found); })) services.Ui->Get<NewRelicPanel>().Tell(found);
 }

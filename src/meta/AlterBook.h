@@ -27,5 +27,4 @@ public:
 
     void OpenAlterBook();
     OPERATIONS(OpenAlterBook);
-    static bool IsInCamp();
 };

@@ -48,9 +48,8 @@ std::optional<BusinessDay> DailyWeekRewardManager::Today() const {
 }
 
 bool DailyWeekRewardManager::IsGiftReady() const {
-    const auto& room = services.Grid->curMap;
     const auto today = Today();
-    return room && room->mapType == MapType::MapLobby && today && GameManager::dailyRewardDate() < *today;
+    return services.Grid->IsAtHome() && today && GameManager::dailyRewardDate() < *today;
 }
 
 std::optional<DailyWeekRewardManager::Gift> DailyWeekRewardManager::SelectDailyWeekReward() {

@@ -71,7 +71,7 @@ static bool IsTrue(News news) {
     case News::Won: return hasFoe && lastRun->isWon;
     case News::Fell: return hasFoe && !lastRun->isWon;
     case News::Rich: return services.Progression->Gold() >= muchGold;
-    case News::Home: return services.Grid->curMap && services.Grid->curMap->mapType == MapType::MapLobby;
+    case News::Home: return services.Grid->IsAtHome();
     }
     return false;
 }

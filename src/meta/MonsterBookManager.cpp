@@ -68,8 +68,8 @@ std::vector<std::vector<MonsterType>> MonsterBookManager::Pages() {
 static const auto& Rewards() { return RecordOf<AchieveData>().rewards; }
 
 bool MonsterBookManager::IsRewardDue(int reward) const {
-    return reward >= 0 && reward < static_cast<int>(std::size(taken)) && taken[reward] == 0 && services.Grid->curMap &&
-           services.Grid->curMap->mapType == MapType::MapLobby && services.Achievements->MaxAchieveCount() >= Rewards().at(static_cast<std::size_t>(reward)).medals;
+    return reward >= 0 && reward < static_cast<int>(std::size(taken)) && taken[reward] == 0 && services.Grid->IsAtHome() &&
+           services.Achievements->MaxAchieveCount() >= Rewards().at(static_cast<std::size_t>(reward)).medals;
 }
 
 void MonsterBookManager::GetMaxAchieveReward(int reward) {

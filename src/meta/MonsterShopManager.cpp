@@ -55,7 +55,7 @@ static MonsterShopItemType TakeOne(Goods& goods) {
 
 static void Fill(MonsterShopShelf& shelf) {
     const MonsterShopData& data = RecordOf<MonsterShopData>();
-    const bool isCamp = services.Grid->curMap->mapType == MapType::MapLobby;
+    const bool isCamp = services.Grid->IsAtHome();
     Goods goods = Offered(isCamp ? data.monsterShopLobbyItemType : data.monsterShopItemType);
     Goods gifts = Offered(isCamp ? data.monsterShopLobbySpecialItemType : data.monsterShopSpecialItemType);
     shelf.isFilled = true;

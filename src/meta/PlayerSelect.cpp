@@ -75,7 +75,7 @@ static nlohmann::json TalentsOf(PlayerType hero) {
 
 static const ScriptState rosterState([](nlohmann::json& state) {
     const auto roster = services.PlayerSelection;
-    if (!roster || !services.Grid || !services.Grid->curMap || services.Grid->curMap->mapType != MapType::MapLobby) return;
+    if (!roster || !services.Grid || !services.Grid->IsAtHome()) return;
     nlohmann::json heroes, pets = nlohmann::json::array();
     for (PlayerType hero : Kinds<PlayerType>())
         heroes[std::string(Name(hero))] = {{"open", Infomation::IsOpen(hero)}, {"level", Infomation::playerLevel[hero]()}, {"pieces", Infomation::playerPiece[hero]()},

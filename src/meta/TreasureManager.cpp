@@ -90,7 +90,7 @@ void TreasureManager::BuffOff() {
     const Vigour loss{std::exchange(PlusHP, 0), std::exchange(PlusShield, 0)};
     PlusShieldRate = 0;
     Player& hero = *services.Game->CurPlayer();
-    if (services.Grid->curMap->mapType == MapType::MapLobby) {
+    if (services.Grid->IsAtHome()) {
         if (!hero.FightsOnShield()) hero.SetHP(std::max(hero.HP() - loss.hp, 1));
         hero.SetShield(std::max(hero.Shield() - loss.shield, hero.FightsOnShield() ? 1 : 0));
     }

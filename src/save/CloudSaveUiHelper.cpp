@@ -13,7 +13,7 @@
 bool CloudSaveUiHelper::IsCloudSaveLoadAllowed() {
     if (IsTutorialScene() || (services.Progression && Infomation::AutoSave)) return false;
     const auto grid = services.Grid;
-    return grid && grid->curMap && grid->curMap->mapType == MapType::MapLobby;
+    return grid && grid->IsAtHome();
 }
 
 std::string CloudSaveUiHelper::GetPreviewStatusText(const UserDataManager& saves) {

@@ -28,9 +28,8 @@ public:
 private:
     static bool CanTell(const std::string& news, std::string& known) {
         if (news == known) return false;
-        const auto& room = services.Grid->curMap;
         const bool isQuiet = Clock::timeScale == 1 && !services.Transitions->isTransition && !services.Alert->IsOpend();
-        if (!isQuiet || services.Texts->isTextControl || !room || room->mapType != MapType::MapLobby) return false;
+        if (!isQuiet || services.Texts->isTextControl || !services.Grid->IsAtHome()) return false;
         known = news;
         return true;
     }

@@ -18,7 +18,7 @@ Routine CampExitGuide::Watch() {
     Note(0, "reached");
     Ref<Object> hand;
     bool wasShown = false;
-    for (; !services.Grid->curMap || services.Grid->curMap->mapType == MapType::MapLobby; co_await NextFrame) {
+    for (; !services.Grid->curMap || services.Grid->IsAtHome(); co_await NextFrame) {
         const auto camp = services.Grid->curMap.As<MapLobby>();
         const bool isShown = camp && camp->exitGate && !services.Ui->HasOpenPopup() && !Lesson::IsSpeaking() && Clock::timeScale > 0;
         if (isShown && !hand) {

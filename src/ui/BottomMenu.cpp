@@ -34,8 +34,6 @@ static std::bitset<Int(UnderPanel::Total)> unseen;
 static bool isRelicUnseen = false;
 static const AtStart reset(AtStart::ResetStatics, &BottomMenu::ForgetNews);
 
-static bool IsAtHome() { return services.Grid->curMap && services.Grid->curMap->mapType == MapType::MapLobby; }
-
 void BottomMenu::OnCreated() {
     services.Ui->IsMenuFolded = services.Ui->IsMenuFolded && !IsTutorialScene();
     ShowTab(selectedUnderPanel);
@@ -66,14 +64,14 @@ void BottomMenu::PlaceStats() {
     const Infomation& profile = *services.Progression;
     const float shop = campButtons->AnchoredPosition().y;
     float height = corner;
-    if (IsAtHome() && profile.npcEscape[NPCType::DungeonMaster] == 1 && (profile.OneHandMode() || shop < besidePad)) height = shop + overShop;
+    if (services.Grid->IsAtHome() && profile.npcEscape[NPCType::DungeonMaster] == 1 && (profile.OneHandMode() || shop < besidePad)) height = shop + overShop;
     else if (profile.OneHandMode()) height += news->AnchoredPosition().y;
     const auto stats = RectTransform::Of(services.Ui->Get<StatPanel>().ThisObject());
     stats->AnchoredPosition({stats->AnchoredPosition().x, height});
 }
 
 void BottomMenu::Refresh() {
-    if (IsAtHome() && !services.Ui->IsMenuFolded) unseen[static_cast<std::size_t>(selectedUnderPanel)] = false;  // it lies open before him
+    if (services.Grid->IsAtHome() && !services.Ui->IsMenuFolded) unseen[static_cast<std::size_t>(selectedUnderPanel)] = false;  // it lies open before him
     ButtonLockCheck();
     FloorUISetting();
 }
@@ -160,7 +158,7 @@ void BottomMenu::ShowTab(UnderPanel tab) {
 
 void BottomMenu::Restore() {
     ShowTab(selectedUnderPanel);
-    FadeUnderPanelNewPins(IsAtHome());
+    FadeUnderPanelNewPins(services.Grid->IsAtHome());
     menuFolderAnimator->SetBool("X", false);
 }
 
@@ -199,7 +197,7 @@ void BottomMenu::ButtonLockCheck() {
 
 void BottomMenu::FloorUISetting() {
     if (!services.Grid->curMap) return;
-    const bool isCamp = IsAtHome(), isAbyss = services.Grid->IsInAbyss();
+    const bool isCamp = services.Grid->IsAtHome(), isAbyss = services.Grid->IsInAbyss();
     if (std::exchange(wasAtHome, isCamp) != isCamp) FadeUnderPanelNewPins(isCamp);  // what is new can wait until he has time
     campText->SetActive(isCamp && services.Buffs->run.slots.empty());
     const bool hasAbyssBless = isAbyss || (isCamp && services.Abyss->AbyssEnter == 1);

@@ -31,8 +31,7 @@ constexpr float breath = 0.5f;   // s, between two of them
 constexpr float bannerTime = 4;  // s, until a window may hide it
 
 bool CampNews::IsQuiet() {
-    const auto& room = services.Grid->curMap;
-    return room && room->mapType == MapType::MapLobby && services.Game->FloorStart() && !services.Transitions->isTransition && !services.Game->IsCovered() &&
+    return services.Grid->IsAtHome() && services.Game->FloorStart() && !services.Transitions->isTransition && !services.Game->IsCovered() &&
            Clock::timeScale == 1 && services.Game->selectedNPC == NPCType::Total && !services.Texts->isTextControl && !services.Alert->IsOpend() &&
            !services.Ui->HasOpenPopup();
 }

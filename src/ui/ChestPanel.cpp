@@ -95,7 +95,7 @@ bool ChestPanel::Take(ChestGift gift) {
     if (!services.Treasures->Take(gift, [gift] { Take(gift); })) return false;
     const bool hasGrown = Chest::ChestLevel() > before;
     services.Sound->PlayOneShotSFX(hasGrown ? services.Sound->chestLevelUpSFX : services.Sound->boxOpenSFX);
-    if (services.Grid->curMap->mapType == MapType::MapLobby)  // on his way nothing more covers the room
+    if (services.Grid->IsAtHome())  // on his way nothing more covers the room
         services.Ui->Get<GainPopup>().Show(hasGrown ? "ChestGrows" : "ChestGift", {GainOf(gift, before)});
     return true;
 }

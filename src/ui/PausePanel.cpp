@@ -26,8 +26,7 @@ constexpr double tapTime = 3;  // s, unscaled, between two of them
 
 // It ends with the game; in the abyss the last fire keeps it.
 static bool IsInRun() {
-    const auto& room = services.Grid->curMap;
-    return room && room->mapType != MapType::MapLobby && !IsTutorialScene();
+    return services.Grid->curMap && !services.Grid->IsAtHome() && !IsTutorialScene();
 }
 
 static bool CanGiveUp() { return IsInRun() && !services.Tutorial4; }  // else he leaves the game

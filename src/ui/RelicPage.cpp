@@ -4,6 +4,7 @@
 
 #include "data/AlterTypes.h"
 #include "data/StringManager.h"
+#include "dungeon/GridManager.h"
 #include "engine/Tween.h"
 #include "meta/AlterBook.h"
 #include "meta/AlterManager.h"
@@ -76,9 +77,9 @@ void RelicPage::Refresh() {
     synergyCount->Set(Say("SynergyCount", found(relicKinds, relicKinds + synergyKinds), synergyKinds));
     banCount->Set(Say("BanCount", AlterManager::banAlterList().size(), AlterBook::BanPlaces()));
     ShowPlaces();
-    Show(*newRelic, AlterBook::IsInCamp());
-    ban->Beside<RectTransform>()->size.x = AlterBook::IsInCamp() ? beside : alone;
-    ban->interactable = AlterBook::CanBan(Chosen()) || (!AlterBook::IsInCamp() && Chosen() != AlterType::Total);
+    Show(*newRelic, services.Grid->IsAtHome());
+    ban->Beside<RectTransform>()->size.x = services.Grid->IsAtHome() ? beside : alone;
+    ban->interactable = AlterBook::CanBan(Chosen()) || (!services.Grid->IsAtHome() && Chosen() != AlterType::Total);
     Show(*ban->ThisObject().Child("Label")->Find<Text>(), AlterManager::banned.Has(Chosen()) ? "AllowRelic" : "BanRelic");
 }
 
@@ -100,7 +101,7 @@ void RelicPage::ShowPlaces() const {
 
 void RelicPage::Ban() {
     if (Chosen() == AlterType::Total) return;
-    if (!AlterBook::IsInCamp()) return services.Ui->Get<NotePopup>().Show({"BanRelic", shaman, "BanWarning"});
+    if (!services.Grid->IsAtHome()) return services.Ui->Get<NotePopup>().Show({"BanRelic", shaman, "BanWarning"});
     services.AlterBook->BanAlter(Chosen());
     Refresh();
 }

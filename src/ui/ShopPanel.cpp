@@ -156,7 +156,7 @@ Routine ShopPanel::ShowSold() {
 // ---- The way there ----
 
 bool ShopButton::CanOpenNPCShopFromMenu() {
-    return services.Game->FloorStart() && Clock::timeScale > 0 && services.Grid->curMap && services.Grid->curMap->mapType == MapType::MapLobby &&
+    return services.Game->FloorStart() && Clock::timeScale > 0 && services.Grid->IsAtHome() &&
            services.Progression->npcEscape[NPCType::DungeonMaster] == 1 && services.Ui->Get<BottomMenu>().CanToggleUnderPanelNow() && !services.Ui->HasOpenPopup();
 }
 
