@@ -17,8 +17,7 @@ COMPONENT(Boss_GaurdianRightHand);
 
 void Boss_Gaurdian::Fallen() {
     HandedBoss::Fallen();
-    auto& smith = services.Progression->npcEscape[NPCType::BlackSmith];
-    if (smith == 0) smith = 1;                         // he was walled in behind him
+    Infomation::SetFree(NPCType::BlackSmith);  // he was walled in behind him
 }
 
 // The mighty guardian. Four hands protect him, and he strikes his row and column, then both diagonals, to a beat: a step

@@ -29,8 +29,7 @@ void Boss_Gorgon::ResetScene(bool) { HideLight(); }
 
 void Boss_Gorgon::Fallen() {
     HideLight();
-    auto& smith = services.Progression->npcEscape[NPCType::BlackSmith];
-    if (smith == 0) smith = 1;                // she had him in her nest
+    Infomation::SetFree(NPCType::BlackSmith);  // she had him in her nest
 }
 
 void Boss_Gorgon::HideLight() {

@@ -51,8 +51,7 @@ void Boss_VoidKnight::SentBack() {
 }
 
 void Boss_VoidKnight::Fallen() {
-    auto& smith = services.Progression->npcEscape[NPCType::BlackSmith];
-    if (smith == 0) smith = 1;
+    Infomation::SetFree(NPCType::BlackSmith);
 }
 
 // ---- Bolts ----

@@ -46,7 +46,7 @@ void MapLobby::ShowThing(Ref<Object> thing, TileTrigger trigger, bool isShown) {
 void MapLobby::NPCInit() {
     for (NPCType npc : All<NPCType>())
         if (auto i = static_cast<std::size_t>(npc); i < npcList.size() && npc != NPCType::Total)
-            npcList[i]->SetActive(services.Progression->npcEscape[npc] == 1);
+            npcList[i]->SetActive(Infomation::IsFree(npc));
 }
 
 Routine MapLobby::CampfireOn() {

@@ -45,7 +45,7 @@ void MapSpecial::OnEnabled() {
     if (!EnterFirstTime()) return;
     auto comes = [this](const Ref<Object>& who, NPCType kind, bool wants, float rate) {
         if (!who) return;
-        who->SetActive(IsVisited() && services.Progression->npcEscape[kind] == 1 && wants && Chance(rate));
+        who->SetActive(IsVisited() && Infomation::IsFree(kind) && wants && Chance(rate));
     };
     constexpr std::size_t collection = 50;  // blessings: who knows no more doesn't interest him
     comes(monsterScholar, NPCType::MonsterScholar, true, monsterScholarRate);

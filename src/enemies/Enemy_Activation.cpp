@@ -137,11 +137,10 @@ void Enemy::NPCCheck() {
     auto room = services.Grid->curMap ? services.Grid->curMap->Beside<MapBossStage>() : nullptr;
     if (!room) return;
     const Infomation& profile = *services.Progression;
-    auto isCaptive = [&](NPCType npc) { return profile.npcEscape[npc] == 0; };
     std::optional<NPCType> captive;
-    if (isCaptive(NPCType::FortuneTeller) && enemyType == MonsterType::Gorgon) captive = NPCType::FortuneTeller;
-    else if (isCaptive(NPCType::DungeonMaster)) captive = NPCType::DungeonMaster;
-    else if (isCaptive(NPCType::MonsterScholar) && profile.bossClear >= 1) captive = NPCType::MonsterScholar;
+    if (!profile.IsFree(NPCType::FortuneTeller) && enemyType == MonsterType::Gorgon) captive = NPCType::FortuneTeller;
+    else if (!profile.IsFree(NPCType::DungeonMaster)) captive = NPCType::DungeonMaster;
+    else if (!profile.IsFree(NPCType::MonsterScholar) && profile.bossClear >= 1) captive = NPCType::MonsterScholar;
     Ref<Cage> cage;
     if (room->npcCage && captive) {
         cage = room->npcCage;

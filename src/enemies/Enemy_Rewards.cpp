@@ -223,7 +223,7 @@ void Enemy::GainExperience() {
 
 // Once the scholar is free, he writes down what was slain.
 void Enemy::FillBook() {
-    if (services.Progression->npcEscape[NPCType::MonsterScholar] != 1 || ThisObject().tag == "GhostEnemy") return;
+    if (!Infomation::IsFree(NPCType::MonsterScholar) || ThisObject().tag == "GhostEnemy") return;
     if (enemyType == MonsterType::AbyssEyeHand || enemyType == MonsterType::ArcadeEnemyBox) return;
     for (const char* unlisted : {"Mimic", "Baby", "ScaryCrow", "XmasTree"})
         if (IsNamed(unlisted)) return;

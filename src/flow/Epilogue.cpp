@@ -105,7 +105,7 @@ Routine Epilogue::Gather() {
     const Infomation& profile = *services.Progression;
     std::vector<Sprite> all;
     for (NPCType npc : Kinds<NPCType>())
-        if (npc != NPCType::DungeonMaster && profile.npcEscape[npc] > 0) all.push_back(PictureOf(npc));
+        if (npc != NPCType::DungeonMaster && profile.IsFree(npc)) all.push_back(PictureOf(npc));
     for (PlayerType type : Kinds<PlayerType>())
         if (type != services.Game->selectedPlayerType && profile.playerUnlock[type] > 0) all.push_back(HeroPicture(type));
     if (all.empty()) co_return;

@@ -23,8 +23,7 @@ void TransitionManager::ReturnToLobby(bool isClear, const std::string& resultAct
         if (profile.tutorialDie == 0) {
             profile.tutorialDie = 1;
         } else {
-            for (NPCType npc : {NPCType::Shaman, NPCType::DarkShaman})
-                if (profile.npcEscape[npc] == 0) profile.npcEscape[npc] = 1;
+            for (NPCType npc : {NPCType::Shaman, NPCType::DarkShaman}) profile.SetFree(npc);
             if (services.Grid->selectedStage > 0) ArcadeManager::Unlock(ArcadeMode::RandomAlterPalace);
         }
     }

@@ -85,7 +85,9 @@ public:
 
     static SavedTable<PetType, int> petUnlock;
     static bool HasPet(PetType type);
-    static SavedTable<NPCType, int> npcEscape;
+    static SavedTable<NPCType, int> npcEscape;                     // 0: held captive
+    static bool IsFree(NPCType npc) { return npcEscape[npc] == 1; }
+    static void SetFree(NPCType npc) { if (!IsFree(npc)) npcEscape[npc] = 1; }
     static bool allPlayerUnlock() { return std::ranges::none_of(playerUnlock, [](int unlock) { return unlock <= 0; }); }
     static bool allPetUnlock();
 

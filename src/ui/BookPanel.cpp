@@ -44,7 +44,7 @@ void BookPage::Tell(const Entry& entry, bool isFound) const {
 
 // ---- The window ----
 
-static bool IsOpen(Book book) { return Infomation::npcEscape[book == Book::Relics ? NPCType::Shaman : NPCType::MonsterScholar] == 1; }
+static bool IsOpen(Book book) { return Infomation::IsFree(book == Book::Relics ? NPCType::Shaman : NPCType::MonsterScholar); }
 
 void BookPanel::OpenAt(Book book) {
     shown = book;

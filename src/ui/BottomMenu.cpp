@@ -64,7 +64,7 @@ void BottomMenu::PlaceStats() {
     const Infomation& profile = *services.Progression;
     const float shop = campButtons->AnchoredPosition().y;
     float height = corner;
-    if (services.Grid->IsAtHome() && profile.npcEscape[NPCType::DungeonMaster] == 1 && (profile.OneHandMode() || shop < besidePad)) height = shop + overShop;
+    if (services.Grid->IsAtHome() && profile.IsFree(NPCType::DungeonMaster) && (profile.OneHandMode() || shop < besidePad)) height = shop + overShop;
     else if (profile.OneHandMode()) height += news->AnchoredPosition().y;
     const auto stats = RectTransform::Of(services.Ui->Get<StatPanel>().ThisObject());
     stats->AnchoredPosition({stats->AnchoredPosition().x, height});
@@ -187,9 +187,9 @@ void BottomMenu::FadeUnderPanelNewPins(float targetAlpha) {
 }
 
 void BottomMenu::ButtonLockCheck() {
-    const bool areBooksLocked = services.Progression->npcEscape[NPCType::MonsterScholar] != 1;
+    const bool areBooksLocked = !Infomation::IsFree(NPCType::MonsterScholar);
     underPanellock->SetActive(areBooksLocked);
-    relicBook->SetActive(services.Progression->npcEscape[NPCType::Shaman] == 1);
+    relicBook->SetActive(Infomation::IsFree(NPCType::Shaman));
     newRelic->SetActive(isRelicUnseen);
     for (UnderPanel tab : Kinds<UnderPanel>())
         tabButtons[Int(tab)]->Child("New")->SetActive(unseen[static_cast<std::size_t>(tab)] && !(areBooksLocked && tab == UnderPanel::MonsterBook));

@@ -81,7 +81,7 @@ void ShopPanel::OnEnabled() {
     chosen = none;
     ServicePanel::OnEnabled();
     above->sprite = "Portrait_" + NPC::PictureOf(NPCType::DungeonMaster);
-    const bool isFree = services.Progression->npcEscape[NPCType::DungeonMaster] == 1;  // who still sits in a cage keeps no shop
+    const bool isFree = Infomation::IsFree(NPCType::DungeonMaster);  // who still sits in a cage keeps no shop
     above->ThisObject().SetActive(isFree);
     shadow->SetActive(isFree);
 }
@@ -157,7 +157,7 @@ Routine ShopPanel::ShowSold() {
 
 bool ShopButton::CanOpenNPCShopFromMenu() {
     return services.Game->FloorStart() && Clock::timeScale > 0 && services.Grid->IsAtHome() &&
-           services.Progression->npcEscape[NPCType::DungeonMaster] == 1 && services.Ui->Get<BottomMenu>().CanToggleUnderPanelNow() && !services.Ui->HasOpenPopup();
+           Infomation::IsFree(NPCType::DungeonMaster) && services.Ui->Get<BottomMenu>().CanToggleUnderPanelNow() && !services.Ui->HasOpenPopup();
 }
 
 void ShopButton::Refresh() { Shop->SetActive(CanOpenNPCShopFromMenu()); }

@@ -46,7 +46,7 @@ Routine Cage::Open() {
 }
 
 const SoundClip& Cage::OpenSFX() const { return services.Sound->cageOpenSFX; }
-bool Cage::IsCaptive() const { return services.Progression->npcEscape[npc] == 0; }
+bool Cage::IsCaptive() const { return !Infomation::IsFree(npc); }
 
 // Brings the light back also when the room goes meanwhile.
 struct Darkness {
@@ -64,7 +64,7 @@ Routine Cage::Leave() {
 }
 
 void Cage::Free() {
-    services.Progression->npcEscape[npc] = 1;
+    Infomation::SetFree(npc);
     DialogManager::dialogIndex[npc] < 0 ? services.Dialogs->OpenNPCEscape(npc) : services.Dialogs->Play(npc);
 }
 
