@@ -95,10 +95,10 @@ private:
     void EndFloorText(const Sequence& sequence);
 
     Ref<const Mortal> reservationOwner;
-    bool reservedStarted = false, awaitingSceneLoad = false, manualFloorTextActive = false;
+    bool reservedStarted = false, awaitingSceneLoad = false;
     Ref<Object> snapshotCamera;                // where the camera was when the room was left
     Vec2 snapshotPosition;
-    Sequence floorTextSequence;
-    bool isFloorTextAnimating = false, bossEnterStart = false;
+    Sequence floorTextSequence;                // runs while a text is shown
+    bool bossEnterStart = false;
     int handOvers = 0;                         // to another scene: the last one counts
 };

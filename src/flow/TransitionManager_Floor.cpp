@@ -103,7 +103,6 @@ bool TransitionManager::FloorTransitionOut() {
 
 void TransitionManager::StartFloorTransitionOut() {
     ResetFloorText(true);
-    manualFloorTextActive = false;
     HoldFloor(true);
     if (!floorTransition) throw InvalidOperationError("a floor transition needs its panel");
     Object& camera = services.FollowCamera->ThisObject();
@@ -164,7 +163,7 @@ void TransitionManager::FinishFloorTransitionIn() {
             if (!std::exchange(*isSettled, true) && services.Game) RecoverCancelledFloorTransition();  // not when all of it ends
         });
     services.Sound->BGMPlay();
-    if (!manualFloorTextActive) ResetFloorText(false);
+    ResetFloorText(false);
     snapshotCamera = nullptr;
 }
 
@@ -191,7 +190,7 @@ void TransitionManager::BeginFloor() {
 }
 
 void TransitionManager::RecoverCancelledFloorTransition() {
-    isTransition = manualFloorTextActive = awaitingSceneLoad = false;
+    isTransition = awaitingSceneLoad = false;
     if (floorTransition) Tweens::Kill(*floorTransition);
     HideFloorPanel();
     if (floorTransitionTextObejct) ResetFloorText(true);

@@ -22,19 +22,14 @@
 // ---- The name of the area that the hero enters ----
 
 void TransitionManager::ShowNextAreaText(const std::string& text, float totalDuration) {
-    if (text.empty()) {
-        manualFloorTextActive = false;
-        return ResetFloorText(false);
-    }
+    if (text.empty()) return ResetFloorText(false);
     constexpr float in = 0.3f, out = 0.6f, leastHold = 1.5f;  // s
     PrepareFloorText(text);
-    manualFloorTextActive = true;  // after an older text has gone, which clears it
     StartFloorTextAnimation(in, std::max(std::max(totalDuration, 1.0f) - in - out, leastHold), out);
 }
 
 void TransitionManager::ShowFloorLabel(const std::string& text) {
     PrepareFloorText(text);
-    manualFloorTextActive = true;
     StartFloorTextAnimation(0.08f, 0.27f, 0.15f);  // s, while the curtain opens
 }
 
@@ -59,20 +54,17 @@ void TransitionManager::StartFloorTextAnimation(float in, float hold, float out)
     sequence.Append(Tween::Fade(*floorTransitionTextObejct, 0, out)).Join(Tween::LocalMoveY(label, y + 12, out).SetEase(Ease::InQuad));
     sequence.OnKill(this, [this, sequence] { EndFloorText(sequence); });  // after its end, too
     floorTextSequence = sequence;
-    isFloorTextAnimating = true;
 }
 
 void TransitionManager::EndFloorText(const Sequence& sequence) {
     if (floorTextSequence.state != sequence.state) return;  // a newer text took its place
     floorTextSequence = {};
-    isFloorTextAnimating = manualFloorTextActive = false;
     ResetFloorText(true);
 }
 
 void TransitionManager::ResetFloorText(bool force) {
-    if (isFloorTextAnimating && !force) return;
+    if (floorTextSequence.IsActive() && !force) return;
     std::exchange(floorTextSequence, {}).Kill();
-    isFloorTextAnimating = false;
     if (!floorTransitionTextObejct) return;
     Object& label = floorTransitionTextObejct->ThisObject();
     Tweens::Kill(*floorTransitionTextObejct);
