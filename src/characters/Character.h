@@ -93,6 +93,7 @@ public:
     float AttackDelayTime = 1, MoveSpeed = 1, MoveDelay = 1, DefencedAttackRate = 0;
     bool FirstBlock = false;                  // blocks the next blow for certain
     bool Fire = false, ForceMoving = false, Frozenable = true, Frozen = false, Stone = false, Stun = false;
+    bool CanAct() const { return !Frozen && !Stone && !Stun && !ForceMoving; }
     bool IsPoison = false, IsBigBangDamaged = false, isInked = false, isFrostbite = false;
     bool IsImmotal = false, IsDrop = false, IsDead = false, IsBackAttacked = false, IsDie = false;
     bool IsBlink = false, IsBlinkTrap = false;

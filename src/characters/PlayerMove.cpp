@@ -56,7 +56,7 @@ bool PlayerMove::TryStartRunFromLobby(bool abyss) { return mapChange->TryStartRu
 bool PlayerMove::IsFree() const {
     const Player& hero = *player;
     if (!services.Game->FloorStart() || !hero.ThisNode || !hero.ExistHP()) return false;
-    if (hero.slideOn || hero.skillOn || hero.Frozen || hero.Stone || hero.Stun || hero.ForceMoving || hero.IsDrop) return false;
+    if (hero.slideOn || hero.skillOn || hero.IsDrop || !hero.CanAct()) return false;
     if (services.Ui->Holds(Act::Steps)) return false;
     return !hero.blessCurseCoin || !hero.blessCurseCoin->ThisObject().IsActive();
 }

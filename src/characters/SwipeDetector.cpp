@@ -52,7 +52,7 @@ void SwipeDetector::OnTick() {
     if (!curPlayer) return;
     if (services.Tutorial2 && services.Tutorial2->IsDialogueInputLocked()) return CancelInterruptedInput();
     const Player& hero = *curPlayer;
-    if (hero.slideOn || hero.skillOn || hero.Frozen || hero.Stone || hero.Stun || hero.ForceMoving) {
+    if (hero.slideOn || hero.skillOn || !hero.CanAct()) {
         if (HasReleasedInputWhileBlocked()) CancelInterruptedInput();
         return;
     }
@@ -165,8 +165,7 @@ bool SwipeDetector::HasReleasedInputWhileBlocked() const {
 void SwipeDetector::Resolve(const std::function<void()>& move) {
     Player& hero = *curPlayer;
     const bool isFull = skillPressTimer >= hero.GetSkillTime();
-    const bool isHelpless = hero.IsDrop || hero.Frozen || hero.Stone || hero.Stun || hero.ForceMoving || (!hero.ExistHP() && hero.revivesLeft == 0) ||
-                            services.Ui->Holds(Act::Charge);
+    const bool isHelpless = hero.IsDrop || !hero.CanAct() || (!hero.ExistHP() && hero.revivesLeft == 0) || services.Ui->Holds(Act::Charge);
     if (isLongDistanceAttack) {
         StopLongDistanceAttackLoop();
     } else if (Clock::timeScale == 0 || (isFull && isHelpless)) {

@@ -156,7 +156,6 @@ void Enemy::Direction(::Direction value) {
 
 // ---- When it may act ----
 
-bool Enemy::CanAct() const { return !Frozen && !Stone && !Stun && !ForceMoving; }
 bool Enemy::IsPlayRunning() const { return services.Game->FloorStart(); }
 WaitFor Enemy::WaitWhileCrowdControlled() const { return While([this] { return !CanAct(); }); }
 

@@ -153,7 +153,6 @@ public:
 
 protected:
     bool EnsureAiTickStarted();                // false until the floor starts
-    bool CanAct() const;                       // neither frozen, stoned, stunned nor pushed
     bool IsPlayRunning() const;
     void Reject();                             // it can't live here
     void JoinRoom();                           // its lists, if it isn't in disguise

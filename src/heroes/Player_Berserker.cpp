@@ -54,7 +54,7 @@ public:
     void SkillAttack(Character&) override;
 
 protected:
-    bool PaySkill() override { return !hero->Frozen && !hero->Stone && !hero->Stun && !hero->ForceMoving; }
+    bool PaySkill() override { return hero->CanAct(); }
     void BeginSkill() override {
         HeroAttack::BeginSkill();
         hero->skillOn = true;

@@ -61,7 +61,7 @@ public:
     void CutThing(Object& thing, const NodeRef& cell);
 
 protected:
-    bool PaySkill() override { return !hero->Frozen && !hero->Stone && !hero->Stun && !hero->ForceMoving; }
+    bool PaySkill() override { return hero->CanAct(); }
     void BeginSkill() override;
     void CastSkill() override { Target = hero; }     // he needs nobody ahead
     void EndSkill() override;
