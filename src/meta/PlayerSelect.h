@@ -66,6 +66,7 @@ public:
 
     // ---- Pieces and levels (PlayerSelect_Pieces.cpp) ----
     static bool AddPieces(PlayerType hero, int count);  // also raises his level; true: to the last one
+    static bool TakesPieces(PlayerType hero);           // he is open, and they raise him to his next level
     static int MissingPieces(PlayerType hero);          // to his next level; 0 at the last one
     static Price expBuyLevelPrice(PlayerType hero);     // of all of them
     static std::string GiftOf(PlayerType hero, int level);  // what it brings, also beyond the last one: the text's id

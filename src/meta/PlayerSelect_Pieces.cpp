@@ -23,6 +23,8 @@ bool PlayerSelect::AddPieces(PlayerType hero, int count) {
     return isLast;
 }
 
+bool PlayerSelect::TakesPieces(PlayerType hero) { return Infomation::IsOpen(hero) && Infomation::playerLevel[hero] < Infomation::maxLevel; }
+
 int PlayerSelect::MissingPieces(PlayerType hero) {
     const int level = Infomation::playerLevel[hero];
     return level < Infomation::maxLevel ? std::max(0, Infomation::playerMaxPiece[level] - Infomation::playerPiece[hero]) : 0;
@@ -39,7 +41,7 @@ std::string PlayerSelect::GiftOf(PlayerType hero, int level) {
 // ---- What he can have for the hero he looks at ----
 
 bool PlayerSelect::MayGrow() const {
-    return !isGacha() && Infomation::IsOpen(tempSelectPlayerType) && Infomation::playerLevel[tempSelectPlayerType] < Infomation::maxLevel && MaySpend();
+    return !isGacha() && TakesPieces(tempSelectPlayerType) && MaySpend();
 }
 
 // Unlike those of a summon, these count for the achievement.

@@ -58,6 +58,10 @@ void RosterPanel::Refresh() {
     PointAt(Int(hero));
     ShowHero(hero);
     ShowPrices(hero);
+    ShowSummon();
+    Show(*shop, ShopPanel::Sells(ShopSection::Gold));
+    Show(*petsLock, !Infomation::petEscape);
+    Show(*petIcon, services.Game->CurPet() ? PictureOf(services.Game->selectedPetType()) : "UI_Paw");
 }
 
 void RosterPanel::PointAt(int hero) {
@@ -109,48 +113,48 @@ void RosterPanel::ShowHero(PlayerType hero) const {
     piecesText->Set(isLast ? services.Strings->GetString("Max") : fmt::format("{}/{}", has, most));
 }
 
-// The gift over the fire may be meant for somebody else than who stands there.
-static bool HasPiecesForOthers() {
-    auto mayGrow = [](PlayerType hero) { return Infomation::IsOpen(hero) && Infomation::playerLevel[hero] < Infomation::maxLevel; };
-    return services.RewardOffers->IsReady(RewardOfferType::GetExp) && std::ranges::any_of(Kinds<PlayerType>(), mayGrow);
+// How he comes, or grows, if neither gold nor what he has does it. Empty: it needn't be told
+static std::string WayOf(PlayerType hero) {
+    if (!Infomation::IsOpen(hero)) return PlayerSelect::PlayerPrice(hero) ? "" : "ComesBySummon";
+    if (PlayerSelect::TakesPieces(hero) || PlayerSelect::IsPlusLevelDue(hero)) return "";
+    // The gift over the fire may be meant for somebody else than who stands there.
+    if (services.RewardOffers->IsReady(RewardOfferType::GetExp) && std::ranges::any_of(Kinds<PlayerType>(), &PlayerSelect::TakesPieces)) return "PiecesForOthers";
+    return Infomation::playerPlusLevel[hero] < Infomation::maxPlusLevel ? "GrowsByKills" : "";
 }
 
 void RosterPanel::ShowPrices(PlayerType hero) const {
-    const bool isOpen = Infomation::IsOpen(hero), canGrow = isOpen && Infomation::playerLevel[hero] < Infomation::maxLevel;
-    const bool knowsTime = services.ServerTime->IsServerTimeTrusted();  // without it nobody knows when an offer is ready
     auto show = [](const Ref<Button>& button, bool isShown, const Price& price) {
         Show(button->ThisObject(), isShown);
         if (isShown) TagOf(*button).Show(price);
     };
-    const Price somePieces{.gold = PlayerSelect::gachaData().expBuyPrices}, summon{.gold = PlayerSelect::gachaData().goldGachaPrice};
-    const std::optional<Price> player = PlayerSelect::PlayerPrice(hero);
+    const bool isOpen = Infomation::IsOpen(hero), canGrow = PlayerSelect::TakesPieces(hero);
     const bool isAlmostThere = Infomation::playerLevel[hero] == Infomation::maxLevel - 1 && PlayerSelect::MissingPieces(hero) < PlayerSelect::piecesForGold;
-    show(buyPieces, canGrow && !isAlmostThere, somePieces);
+    const std::optional<Price> price = PlayerSelect::PlayerPrice(hero);
+    show(buyHero, !isOpen && price, price.value_or(Price{}));
     show(buyLevel, canGrow, PlayerSelect::expBuyLevelPrice(hero));
-    show(buyHero, !isOpen && player, player.value_or(Price{}));
-    const bool isGrown = isOpen && !canGrow, isDue = PlayerSelect::IsPlusLevelDue(hero), isForOthers = isGrown && HasPiecesForOthers();
-    Show(*plusLevelUp, isDue);
-    Show(*plusLevelUp->Child("Ready"), HasPlusLevel(hero));
-    Show(*talents, isGrown);
-    Show(how->ThisObject(), (!isOpen && !player) || (isGrown && !isDue && (isForOthers || Infomation::playerPlusLevel[hero] < Infomation::maxPlusLevel)));
-    Show(*how, !isOpen ? "ComesBySummon" : isForOthers ? "PiecesForOthers" : "GrowsByKills");
-
-    const std::string toPieces = services.RewardOffers->TimeTo(RewardOfferType::GetExp), toSummon = services.RewardOffers->TimeTo(RewardOfferType::BonfireSummon);
+    show(buyPieces, canGrow && !isAlmostThere, {.gold = PlayerSelect::gachaData().expBuyPrices});
     show(freePieces, canGrow, {});  // without a network he is told so
-    if (!toPieces.empty()) TagOf(*freePieces).ShowWait(toPieces);
-    const bool isFree = services.PlayerSelection->IsSummonFree();
-    TagOf(*summonButton).Show(isFree ? Price{} : summon);
-    const bool isSure = PlayerSelect::PromisesNewHero() && !isFree, waits = knowsTime && !toSummon.empty() && !isSure;
-    const bool isOver = !services.Game->HasAvailableGachaPlayer();
-    Show(*summonButton->ThisObject().Child("Price"), !isOver);
-    const char* brings = isOver ? "Max" : waits ? "ADGachaTime" : isSure ? "SummonBringsNewHero" : PlayerSelect::MayBringNewHero() ? "SummonBringsHeroes" : "SummonBringsPieces";
-    summonWait->Set(services.Strings->GetString(brings, toSummon));
+    if (const std::string wait = services.RewardOffers->TimeTo(RewardOfferType::GetExp); !wait.empty()) TagOf(*freePieces).ShowWait(wait);
+    Show(*plusLevelUp, PlayerSelect::IsPlusLevelDue(hero));
+    Show(*plusLevelUp->Child("Ready"), HasPlusLevel(hero));
+    Show(*talents, isOpen && !canGrow);
+    const std::string way = WayOf(hero);
+    Show(how->ThisObject(), !way.empty());
+    if (!way.empty()) Show(*how, way);
 
     Show(*chooseButton->ThisObject().Child("Label")->Find<Text>(), isOpen ? "ChooseHero" : "Unacquired");
     chooseButton->interactable = isOpen && services.PlayerSelection->movable();
-    Show(*shop, ShopPanel::Sells(ShopSection::Gold));
-    Show(*petsLock, !Infomation::petEscape);
-    Show(*petIcon, services.Game->CurPet() ? PictureOf(services.Game->selectedPetType()) : "UI_Paw");
+}
+
+void RosterPanel::ShowSummon() const {
+    const bool isOver = !services.Game->HasAvailableGachaPlayer(), isFree = services.PlayerSelection->IsSummonFree();
+    TagOf(*summonButton).Show({.gold = isFree ? 0 : PlayerSelect::gachaData().goldGachaPrice});
+    Show(*summonButton->ThisObject().Child("Price"), !isOver);
+    const bool knowsTime = services.ServerTime->IsServerTimeTrusted();  // without it nobody knows when the next free one is ready
+    const std::string wait = knowsTime ? services.RewardOffers->TimeTo(RewardOfferType::BonfireSummon) : "";
+    const char* brings = isOver ? "Max" : PlayerSelect::PromisesNewHero() && !isFree ? "SummonBringsNewHero" : !wait.empty() ? "ADGachaTime"
+                         : PlayerSelect::MayBringNewHero() ? "SummonBringsHeroes" : "SummonBringsPieces";
+    summonWait->Set(services.Strings->GetString(brings, wait));
 }
 
 // ---- What he touches ----

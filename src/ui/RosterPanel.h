@@ -57,6 +57,7 @@ private:
     void ShowSlot(const Slot& slot, PlayerType hero) const;
     void ShowHero(PlayerType hero) const;
     void ShowPrices(PlayerType hero) const;
+    void ShowSummon() const;
     void PointAt(int hero) override;
     int SlotCount() const override { return static_cast<int>(slots.size()); }
     std::vector<Slot> slots;                   // by PlayerType
