@@ -32,8 +32,6 @@
 #include "world/ObjectPoolManager.h"
 #include "world/SoundManager.h"
 
-static bool GaveUp() { return services.Progression->BeHit == "GiveUp"; }
-
 // ---- The last moment ----
 
 // Whoever has fallen buys nothing any more. The cards of his fire wait until he stands again.
@@ -45,7 +43,7 @@ static void CloseOffers() {
 }
 
 void Player::BeginDeath() {
-    const bool mayBeSaved = !GaveUp() && !IsDrop;
+    const bool mayBeSaved = !services.Progression->GaveUp() && !IsDrop;
     if (mayBeSaved && IsSaved()) return GetPointBack();
     if (IsDie) return;
     CloseOffers();
@@ -125,7 +123,7 @@ void Player::StandAgain() {
 Player::Revival Player::ChooseRevival() const {
     const auto& buffs = *services.Buffs;
     const bool isArcade = services.Arcade->PlaysArcade();
-    if (GaveUp()) return Revival::None;
+    if (services.Progression->GaveUp()) return Revival::None;
     if (services.Artifacts->isArtifact4 && !isArcade && Chance(services.Artifacts->artifactReviveRate)) return Revival::Artifact;
     if (buffs.Has(SynergyType::Revenge) && !IsDrop && attackedEnemy && buffs.ObsessionTarget == attackedEnemy) return Revival::Revenge;
     if (buffs.Has(AlterType::Halo)) return Revival::Halo;
@@ -210,7 +208,7 @@ Routine Player::Revive(int newHP) {
     thisAnimator->SetBool("Revive", true);
     thisAnimator->Play("Revive");
     co_await Yielders::WaitForAnimation(thisAnimator, "Revive");
-    if (GaveUp()) {
+    if (services.Progression->GaveUp()) {
         thisAnimator->Play("Die");             // he sinks down again
         co_return;
     }
@@ -239,7 +237,7 @@ Routine Player::DieCoroutine() {
     co_await While([this] { return IsMoving(); });  // he may still fall
     IsDie = false;
     if (ExistHP()) co_return;
-    if (revivesLeft <= 0 || GaveUp()) {
+    if (revivesLeft <= 0 || services.Progression->GaveUp()) {
         Start(Die());
         co_return;
     }

@@ -36,7 +36,7 @@ static int Modified(Player& hero, int damage) {
         damage = CeilToInt(buffs.Data().fortressDamagedRate * static_cast<float>(damage));
     buffs.PlayerHurt();
 
-    const bool isOwed = buffs.Has(AlterType::CreditCard) && services.Progression->BeHit != "GiveUp" && !services.Grid->isBossMap;
+    const bool isOwed = buffs.Has(AlterType::CreditCard) && !services.Progression->GaveUp() && !services.Grid->isBossMap;
     if (!isOwed) return damage;
     services.Sound->PlayOneShotSFX(services.Sound->playerDamaged, hero.playerType);
     buffs.CreditCardDamage(buffs.CreditCardDamage() + (services.Arcade->PlaysRage() ? ArcadeManager::rageDamage : damage));

@@ -80,7 +80,7 @@ RunSummary RunSummary::Take(RunEnd end) {
 
     if (end == RunEnd::Lost) {
         profile.isDie = true;
-        ProgressionFunnel::Result(profile.BeHit == "GiveUp" ? "give_up" : "death");
+        ProgressionFunnel::Result(run.GaveUp() ? "give_up" : "death");
     } else if (end != RunEnd::ArcadeWon) {
         ProgressionFunnel::EndRun("clear");
         run.CountDeeds();

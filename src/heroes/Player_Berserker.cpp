@@ -35,7 +35,7 @@ private:
 
 void Player_Berserker::AfterLoss(int before) {
     const bool isRage = services.Arcade->PlaysRage();
-    const bool isSaved = isLv5Passive && !BleedingEffect->ActiveSelf() && before >= 2 && !ExistHP() && !isRage && services.Progression->BeHit != "GiveUp";
+    const bool isSaved = isLv5Passive && !BleedingEffect->ActiveSelf() && before >= 2 && !ExistHP() && !isRage && !services.Progression->GaveUp();
     if (isSaved) {
         hp = 1;
         Start(Bleed());

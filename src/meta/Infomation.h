@@ -99,6 +99,7 @@ public:
     void DungeonMasterType(::DungeonMaster value) { dungeonMasterType = Int(value); }
     static inline Saved<std::vector<std::string>> UsedEventCoupons{"UsedEventCoupons"};
     std::string BeHit, ClearBoss;              // what struck the hero last; the boss that fell last
+    bool GaveUp() const { return BeHit == "GiveUp"; }
     std::string prevSceneName;
     bool isDie = false;
 
