@@ -45,8 +45,6 @@ Routine Enemy::DropCoroutine() {
     if (abyssBarrior) abyssBarrior->SetActive(false);
     FinishOff();
     ReleaseNode(ThisNode);
-    Map& room = *services.Grid->curMap;
-    for (auto* list : {&room.ghoulList, &room.batList, &room.plantList, &room.enemyList, &room.ghostList})
-        std::erase(*list, Ref<Enemy>(this));
+    RemoveFromMapRegistries(*services.Grid->curMap);
     FallOutOfSight([this] { SetColliderEnabled(true); });
 }
