@@ -25,7 +25,6 @@
 #include "platform/GameplayAnalytics.h"
 #include "ui/Alram.h"
 #include "ui/CandlePanel.h"
-#include "ui/HudPanel.h"
 #include "ui/ScreenShot.h"
 #include "ui/TalkPanel.h"
 #include "ui/UIManager.h"
@@ -272,10 +271,8 @@ void Player::WakeAtFire() {
 void Player::EndRun() {
     RestoreTemporaryObstacle();
     ReleaseNode(ThisNode);
-    if (services.Ui->hud && services.Ui->Hud().bossHPGaugeObject) services.Ui->Hud().bossHPGaugeObject->SetActive(false);
     services.Sound->BGMPlay(nullptr);
     services.Sound->PlayOneShotSFX(services.Sound->gameOverSFX);
-    services.Game->FloorStart(false);
     services.Transitions->BeginResultPresentation();
 }
 
