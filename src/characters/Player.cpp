@@ -80,10 +80,15 @@ void Player::OnEnabled() {
     Character::OnEnabled();
     IsRevive = ReviveCount = 0;
     DrawOnRow(static_cast<int>(ThisObject().Position().y));
-    skillOn = slideOn = false;
-    isMoveable = isAttackable = true;
+    FreeHands();
     AnimaitonSpeedInit();  // what was hidden has forgotten it
     PlayerHPSetting();
+}
+
+void Player::FreeHands() {
+    isMoveable = isAttackable = true;
+    skillOn = slideOn = false;
+    if (thisPlayerMove) thisPlayerMove->SkillChargeEnd();
 }
 
 void Player::OnDisabled() {

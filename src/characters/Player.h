@@ -247,6 +247,7 @@ private:
     void StandAgain();
     void MoveCell(const NodeRef& node);
     void StandOn(const NodeRef& node);
+    void FreeHands();                         // nothing that he was about holds him any more
     void EndRun();
 
     Routine ShowBar();

@@ -215,9 +215,7 @@ Routine Player::Revive(int newHP) {
     SetLife(newHP);
     if (ThisNode) ThisObject().Position(ThisNode->position);
     thisPlayerAttack->Target = nullptr;
-    isAttackable = isMoveable = true;
-    skillOn = slideOn = false;
-    if (thisPlayerMove) thisPlayerMove->SkillChargeEnd();
+    FreeHands();
     BlinkAll(1);
     GameplayAnalytics::TrackPlayerRevive(PendingReviveAnalyticsSource);
     PendingReviveAnalyticsSource.clear();
@@ -262,9 +260,7 @@ void Player::WakeAtFire() {
     ResetAnimatorBools();
     thisAnimator->Play("Idle");
     StandOn(ThisNode);  // he may have fallen out of sight
-    isAttackable = isMoveable = true;
-    skillOn = slideOn = false;
-    if (thisPlayerMove) thisPlayerMove->SkillChargeEnd();
+    FreeHands();
     Blink(0);
 }
 
