@@ -58,14 +58,14 @@ void SwipeDetector::OnTick() {
     }
     if (!isFloorStart) return;
     ReadPointer();
-    if (!clickDown && !buttonDown) ReadKeys();
+    if (!clickDown && !button) ReadKeys();
 }
 
 void SwipeDetector::ReadPointer() {
     const bool isPressed = PelkorInput::IsPrimaryPointerPressedThisFrame();
     if (isPressed) EndOlderPress();
     pointer = PelkorInput::PointerPosition();
-    Ref<Object> under = (isPressed || buttonDown) ? services.ServerTime->GetPointerOverUIObject() : nullptr;
+    Ref<Object> under = (isPressed || button) ? services.ServerTime->GetPointerOverUIObject() : nullptr;
     if (under && !under->Find<RectTransform>()) under = nullptr;  // what stands in the room does not catch a swipe
     if (isPressed) Press(under);
 
@@ -73,12 +73,12 @@ void SwipeDetector::ReadPointer() {
         if (clickDown && !Tweens::IsTweening(curPlayer->ThisObject())) {
             fingerDown = pointer;
             checkSwipeSkill();
-        } else if (buttonDown && button && under == button) {
+        } else if (button && under == button) {
             if (const Direction way = ButtonWay(button); way != Direction::Common) return CheckClickSkill(Steered(way));
         }
     }
     if (!PelkorInput::IsPrimaryPointerReleasedThisFrame()) return;
-    if (buttonDown && under != button) SlideOff(under);
+    if (button && under != button) SlideOff(under);
     EndPress();  // one on its button has counted as a click by now
 }
 
@@ -93,7 +93,6 @@ void SwipeDetector::EndPress() {
             Swipe(way);
         });
     }
-    buttonDown = false;
     button = nullptr;
     StopLongDistanceAttackLoop();  // also of a thumb that has left its button
     EndCharge();
@@ -101,8 +100,9 @@ void SwipeDetector::EndPress() {
 
 // Thumbs that play in turn overlap. The newest leads, and what the other did until then counts.
 void SwipeDetector::EndOlderPress() {
-    if (buttonDown) Click(ButtonWay(button));
-    if (clickDown || button) EndPress();
+    if (!clickDown && !button) return;
+    Click(ButtonWay(button));
+    EndPress();
 }
 
 // The ground around the pad's buttons and between the display's parts is as good as the room: that is where thumbs are.
@@ -114,7 +114,6 @@ void SwipeDetector::Press(const Ref<Object>& under) {
         EndCharge();
     } else if (under->name.find("SwipeButton") != std::string::npos) {
         button = under;
-        buttonDown = true;
         onPadAt = pressedAt;
         Pulse();
     }
@@ -156,7 +155,7 @@ void SwipeDetector::ReadKeys() {
 }
 
 bool SwipeDetector::HasReleasedInputWhileBlocked() const {
-    if ((clickDown || buttonDown) && (!PelkorInput::IsPrimaryPointerPressed() || PelkorInput::IsPrimaryPointerPressedThisFrame())) return true;
+    if ((clickDown || button) && (!PelkorInput::IsPrimaryPointerPressed() || PelkorInput::IsPrimaryPointerPressedThisFrame())) return true;
     return pressDirection != Direction::Common && !steering[Int(pressDirection)].Either(&PelkorInput::IsKeyPressed);
 }
 
@@ -217,9 +216,12 @@ bool SwipeDetector::StepsOn() {
     return true;
 }
 
+bool SwipeDetector::MayGo(Direction direction) const {
+    return Clock::timeScale > 0 && curPlayer->ExistHP() && CanProcessTutorialGameplayInput(direction == Direction::Up ? Gate::UpMove : Gate::Move);
+}
+
 void SwipeDetector::Swipe(Direction direction) {
-    if (Clock::timeScale == 0 || !CanProcessTutorialGameplayInput(direction == Direction::Up ? Gate::UpMove : Gate::Move)) return;
-    if (curPlayer->ExistHP()) Raise(direction);
+    if (MayGo(direction)) Raise(direction);
 }
 
 Direction SwipeDetector::ButtonWay(const Ref<Object>& button) {
@@ -231,9 +233,9 @@ Direction SwipeDetector::ButtonWay(const Ref<Object>& button) {
 // The button's click comes before this frame's tick, so the press is still there. That of a thumb from which another has
 // taken over comes late, and has counted.
 void SwipeDetector::Click(Direction direction) {
-    if (!curPlayer || Clock::timeScale == 0 || !buttonDown || ButtonWay(button) != direction || direction == Direction::Common || !CanProcessTutorialGameplayInput(direction == Direction::Up ? Gate::UpMove : Gate::Move)) return;
-    buttonDown = false;
-    if (curPlayer->ExistHP()) Resolve([this, direction] { Raise(direction); });
+    if (!curPlayer || direction == Direction::Common || ButtonWay(button) != direction || !MayGo(direction)) return;
+    button = nullptr;
+    Resolve([this, direction] { Raise(direction); });
 }
 
 void SwipeDetector::Raise(Direction direction) {
@@ -254,7 +256,7 @@ void SwipeDetector::Pulse(double seconds) const {
 // ---- Interruptions ----
 
 void SwipeDetector::CancelInterruptedInput() {
-    clickDown = buttonDown = false;
+    clickDown = false;
     button = nullptr;
     pressDirection = nextDirection = Direction::Common;
     StopLongDistanceAttackLoop();

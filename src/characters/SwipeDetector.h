@@ -52,6 +52,7 @@ private:
     static Direction ButtonWay(const Ref<Object>& button);  // Common: none of the pad's
     void ReadKeys();
     bool HasReleasedInputWhileBlocked() const;
+    bool MayGo(Direction direction) const;
     void Swipe(Direction direction);
     void Click(Direction direction);
     void Raise(Direction direction);
@@ -78,8 +79,8 @@ private:
     Routine LongDistanceAttack();
     void StopLongDistanceAttackLoop();
 
-    bool clickDown = false, buttonDown = false;          // a press that began on the room, on a button
-    Ref<Object> button;
+    bool clickDown = false;                              // a press that began on the room,
+    Ref<Object> button;                                  // or on this button, until it has counted
     Direction pressDirection = Direction::Common;        // of the key that is held
     Direction nextDirection = Direction::Common;         // of one that was pressed meanwhile
     Vec2 pointer;                                        // pixels, in the last frame
