@@ -22,6 +22,8 @@
 #include "meta/Infomation.h"
 #include "tutorial/Tutorial4Manager.h"
 #include "ui/BlessingRow.h"
+#include "ui/IconEffects.h"
+#include "ui/UIManager.h"
 #include "world/ObjectPoolManager.h"
 #include "world/SoundManager.h"
 
@@ -225,6 +227,7 @@ void Trap_Alter::UseAlter() {
     if (isTaken) {
         buffs.curSpiritBuffType = gift;
         buffs.AlterOn(SelectedAlterType);
+        if (services.Ui->hud) services.Ui->Get<IconEffects>().HandOver(SelectedAlterType, iconRenderer->ThisObject().Position());
         if (IsSecret()) TellGained(SelectedAlterType, gift);
     }
     TellHero();

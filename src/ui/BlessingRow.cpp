@@ -1,8 +1,11 @@
 #include "ui/BlessingRow.h"
 
+#include <ranges>
+
 #include "combat/BuffDebuffManager.h"
 #include "data/Pictures.h"
 #include "data/SynergyTypes.h"
+#include "engine/Tween.h"
 #include "ui/BlessingText.h"
 #include "ui/Redraw.h"
 #include "ui/UIManager.h"
@@ -42,6 +45,7 @@ void BlessingRow::Show(Object& icon, const Entry& entry) {
     const auto& [kind, gift, slot] = entry;
     Image& image = *icon.Find<Image>();
     image.sprite = Sprite(PictureOf(kind));
+    image.colour = white;                          // one may still have been on its way there
     image.material = gift == SpiritBuffType::Empty ? nullptr : Material::Named("Spirit");
     const float size = kind.IsSynergy() ? synergySize : blessingSize;
     image.Rect()->SizeDelta({size, size});
@@ -54,3 +58,21 @@ Ref<Object> BlessingRow::IconWhere(auto isIt) const {
 }
 Ref<Object> BlessingRow::IconAt(int slot) const { return IconWhere([&](const Entry& entry) { return entry.slot == slot && slot >= 0; }); }
 Ref<Object> BlessingRow::IconOf(Kind kind) const { return IconWhere([&](const Entry& entry) { return entry.kind == kind; }); }
+
+Ref<Object> BlessingRow::Reveal(Kind kind) {
+    Refresh();
+    Interface::Settle(*icons);                     // one that has just come has no place yet
+    const auto last = std::ranges::find(shown | std::views::reverse, kind, &Entry::kind);
+    if (last == shown.rend()) return nullptr;
+    Object& icon = icons->Child(static_cast<int>(shown.rend() - last) - 1);
+    Beside<ScrollView>()->Show(icon);
+    Start(RollBack(Beside<ScrollView>()->Offset()));
+    return &icon;
+}
+
+// To the synergies, unless a finger has moved the row or another icon is shown.
+Routine BlessingRow::RollBack(Vec2 from) {
+    co_await Seconds(2);
+    const auto list = Beside<ScrollView>();
+    if (list->Offset() == from) Tween::Number(*this, [=] { return list->Offset().x; }, [=](float x) { list->Offset({x, 0}); }, 0, 0.4f).SetEase(Ease::InOutQuad);
+}

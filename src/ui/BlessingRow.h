@@ -15,6 +15,7 @@ public:
     void Refresh() override;
     Ref<Object> IconOf(Kind kind) const;           // of the first of its kind, or none
     Ref<Object> IconAt(int slot) const;            // of the hero's list
+    Ref<Object> Reveal(Kind kind);                 // the last of its kind; for a moment the row rolls to where it can be seen
 
     FIELD(Ref<Object>, icons);                     // its first child is copied
 
@@ -27,5 +28,6 @@ private:
     };
     Ref<Object> IconWhere(auto isIt) const;
     void Show(Object& icon, const Entry& entry);
+    Routine RollBack(Vec2 from);
     std::vector<Entry> shown;
 };

@@ -10,6 +10,7 @@
 COMPONENT(IconEffects);
 
 constexpr float growTime = 0.5f, flashTime = 0.3f, burnTime = 1;       // s
+constexpr float liftTime = 0.25f, flyTime = 0.45f;                     // s
 constexpr float middleHeight = 22, besides = 26;                       // units above the middle; from one to the next
 constexpr float unburnt = 0.25f, burnt = 0.6f;                         // of the material "Dissolve"
 
@@ -94,11 +95,45 @@ Routine IconEffects::Dissolve(Ref<Object> copy, Sprite icon, bool away) {
     copy->SetActive(false);
 }
 
-void IconEffects::Collect(const Sprite& icon, Vec2 place, const Object& counter, int count) {
+std::optional<Vec2> IconEffects::OnCanvas(Vec2 place) const {
     const auto camera = Camera::Main();
-    if (!camera) return;
-    const Vec2 from = Canvas::Of(*icons)->ToCanvas(camera->ToScreen(place));
-    for (int i = 0; i < count; ++i) Start(Fly(&Copy(from), icon, counter.Position(), 0.06 * i));
+    if (!camera) return std::nullopt;
+    return Canvas::Of(*icons)->ToCanvas(camera->ToScreen(place));
+}
+
+void IconEffects::Collect(const Sprite& icon, Vec2 place, const Object& counter, int count) {
+    const auto from = OnCanvas(place);
+    for (int i = 0; from && i < count; ++i) Start(Fly(&Copy(*from), icon, counter.Position(), 0.06 * i));
+}
+
+void IconEffects::HandOver(Kind kind, Vec2 place) {
+    if (const auto from = OnCanvas(place)) Start(FlyIntoRow(kind, *from));
+}
+
+Routine IconEffects::FlyIntoRow(Kind kind, Vec2 from) {
+    co_await EndOfFrame;                                               // what it completes has come, too
+    BlessingRow& row = services.Ui->Get<BlessingRow>();
+    const Ref<Object> icon = row.Reveal(kind);
+    if (!icon) co_return;
+    const Vec2 to = RectTransform::Of(*icon)->WorldRect().Centre();
+    Ref<Image> held = icon->Find<Image>();
+    held->colour = clear;                                              // until it arrives
+    Ref<Object> copy = &Copy(from);
+    Object& flying = copy->Child(0);
+    Image& picture = *flying.Find<Image>();
+    copy->Child(1).SetActive(false);
+    picture.sprite = PictureOf(kind);
+    picture.material = nullptr;
+    picture.colour = white;
+    flying.LocalScale(1);
+    co_await Tween::Scale(flying, 1.8f, liftTime).SetEase(Ease::OutBack).Finished();
+    ThisObject().SetAsLastSibling();                                   // over the menu, where the row lies
+    Tween::Scale(flying, 1, flyTime).SetEase(Ease::InQuad);
+    co_await Tween::Move(*copy, to, flyTime).SetEase(Ease::InQuad).Finished();
+    copy->SetActive(false);
+    if (!held) co_return;
+    held->colour = white;
+    Tween::PunchScale(held->ThisObject(), {0.4f, 0.4f}, 0.3f, 1);
 }
 
 Routine IconEffects::Fly(Ref<Object> copy, Sprite icon, Vec2 to, double delay) {

@@ -91,6 +91,7 @@ void Item::Serve(Player& hero) {
         break;
     case BuffDebuff:
         buffs.AlterOn(AlterType{itemValue});
+        if (services.Ui->hud) services.Ui->Get<IconEffects>().HandOver(AlterType{itemValue}, ThisObject().Position());
         TellGained(AlterType{itemValue});
         break;
     case SilverKey:

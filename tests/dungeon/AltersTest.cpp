@@ -21,6 +21,7 @@
 #include "meta/AlterManager.h"
 #include "meta/Infomation.h"
 #include "ui/Banner.h"
+#include "ui/BlessingRow.h"
 #include "ui/InfoPopup.h"
 #include "ui/OfferPlate.h"
 #include "ui/UIManager.h"
@@ -101,6 +102,22 @@ TEST_F(AltersTest, OneIsTakenAndTheOthersBreak) {
 }
 
 // A developer's order comes before everything else, once, but a secret altar keeps its secret.
+// Also the last of many, for which the row has no room.
+TEST_F(AltersTest, HandOverWhatIsTakenWhereItIsSeen) {
+    const auto altars = Enter("..A..");
+    Bless(Rock, Cross, Perfume, Nova, Whip, Halo, Charm, Pocket, Thorn, Mushroom, Milk, Heater);
+    altars[0]->SelectedAlterType = Satellite;
+    Use(*altars[0]);
+    camp.play.Wait(1);
+    auto& row = services.Ui->Get<BlessingRow>();
+    const Object& icon = *row.IconOf(Satellite);
+    auto isSeen = [&] { return RectTransform::Of(row.ThisObject())->WorldRect().Contains(RectTransform::Of(icon)->WorldRect().Centre()); };
+    EXPECT_TRUE(isSeen());
+    EXPECT_EQ(icon.Find<Image>()->colour, white) << "it has arrived";
+    camp.play.Wait(3);
+    EXPECT_FALSE(isSeen()) << "the row shows its beginning again";
+}
+
 TEST_F(AltersTest, OffersWhatADeveloperOrdered) {
     OwnOnly({Shield, Fork, Attack});
     EXPECT_FALSE(services.Cheats) << "no player has it";
