@@ -3,6 +3,7 @@
 #include "engine/Clock.h"
 #include "engine/Input.h"
 #include "engine/Tween.h"
+#include "flow/TransitionManager.h"
 #include "ui/CandlePanel.h"
 #include "ui/TalkPanel.h"
 #include "ui/UIManager.h"
@@ -21,6 +22,12 @@ static void TakeTouches(const Object& popup, bool takes) {
     if (auto group = popup.Find<CanvasGroup>()) group->interactable = takes;
 }
 
+// A note that lets touches through is read while he plays on.
+static bool IsNote(const Object& popup) {
+    const auto image = popup.Find<Image>();
+    return image && !image->takesTouches;
+}
+
 UIManager::OpenedPopup* UIManager::Opened(const Object& popup) {
     auto found = std::ranges::find(openedPopups, popup.Id(), [](auto& opened) { return opened.popup.Id(); });
     return found == openedPopups.end() ? nullptr : &*found;
@@ -35,6 +42,7 @@ void UIManager::OpenPopup(Object& popup, Object& popupTransform) {
     popupTransform.LocalScale(popInScale);
     TakeTouches(popup, true);
     popup.SetAsLastSibling();  // over all that was there
+    if (services.Transitions && !IsNote(popup)) services.Transitions->ResetFloorText(true);  // a floor's name lies higher still
     popup.SetActive(true);
     Interface::Opened(popup);
     Tween::Scale(popupTransform, 1, popInTime).SetEase(Ease::OutBack).SetUnscaled();
@@ -51,12 +59,6 @@ void UIManager::ClosePopup(Object& popup, Object& popupTransform) {
         const OpenedPopup* closed = popup ? Opened(*popup) : nullptr;
         if (closed && closed->isClosing) popup->SetActive(false);  // else it was opened again meanwhile
     });
-}
-
-// A note that lets touches through is read while he plays on.
-static bool IsNote(const Object& popup) {
-    const auto image = popup.Find<Image>();
-    return image && !image->takesTouches;
 }
 
 Ref<Object> UIManager::TopPopup() const {

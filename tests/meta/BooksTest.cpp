@@ -5,6 +5,7 @@
 #include "data/NPCTypes.h"
 #include "data/StringManager.h"
 #include "engine/Input.h"
+#include "flow/TransitionManager.h"
 #include "meta/AchieveManager.h"
 #include "meta/AlterBook.h"
 #include "meta/AlterManager.h"
@@ -170,7 +171,10 @@ TEST(Books, CanBeReadInTheMiddleOfAFight) {
     camp.play.Press("Leave").Wait(0.5);
     EXPECT_EQ(Script::Do("enter Crossing"), "ok");
     camp.play.Until(&Camp::IsPlaying);
+    const Object& floorName = services.Transitions->floorTransitionTextObejct->ThisObject();
+    EXPECT_TRUE(floorName.IsActive());
     Open(camp, "Book_Monsters");
+    EXPECT_FALSE(floorName.IsActive()) << "it would stay on the page as long as the fight stands still";
     const double opened = Clock::time;
     camp.play.Wait(5).Press("Page_Relics").Wait(0.3).Press("Place_3").Wait(0.3).Press("Cancel").Wait(5);
     EXPECT_EQ(Clock::time, opened) << "also once he was asked something";
