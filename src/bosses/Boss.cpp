@@ -15,6 +15,7 @@ std::vector<NodeRef> Boss::WeakCells() const { return ExistHP() && IsAttackAble(
 
 void Boss::OnEnabled() {
     isBoss = IsBossHere();  // first, since the base shows his bar
+    if (isBoss && hpBarObject) hpBarObject->SetActive(false);  // the small one, that all have whom the book knows
     Enemy_LongDistance::OnEnabled();
     services.Game->Start(ResetLater(ActivationVersion(), true));
     StartAttacks();

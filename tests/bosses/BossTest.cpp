@@ -1,7 +1,9 @@
 #include "../enemies/Monsters.h"
 #include "bosses/Boss.h"
+#include "data/MonsterTypes.h"
 #include "engine/Content.h"
 #include "meta/BalanceAlterManager.h"
+#include "meta/MonsterBookManager.h"
 #include "ui/ScreenShot.h"
 #include "world/Danger.h"
 
@@ -64,6 +66,12 @@ TEST_F(BossTest, AttacksOnItsOwnClocksAndNeverWhileNobodyPlays) {
     arena.game.FloorStart(true);
     arena.Pass(2);
     EXPECT_GT(boss->strikes, before);  // a change of rooms that was called off doesn't tame it
+}
+
+TEST_F(BossTest, HasOneBarHoweverWellTheBookKnowsHim) {
+    MonsterBookManager::monsterExperience[MonsterType::SlimeKing] = MonsterBookManager::needCount[0];
+    const Drummer& known = *handle.Template()->Copy({3, 3}, 0, &room.ThisObject()).Find<Drummer>();
+    EXPECT_FALSE(known.hpBarObject->IsActive()) << "before anybody has struck him";
 }
 
 TEST_F(BossTest, TakesAllThatIsRedWithItAndWinsTheHall) {
