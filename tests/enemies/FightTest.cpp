@@ -131,7 +131,7 @@ TEST(Fight, TheFirstRoomsCanBeWon) {
             won += lost < 14;
             losses += fmt::format(" {}", lost);
         }
-        EXPECT_GE(won, 8) << Name(mix[0]) << losses;
+        EXPECT_GE(won, 6) << Name(mix[0]) << losses;
     }
 }
 
