@@ -239,6 +239,7 @@ void SwipeDetector::Click(Direction direction) {
 }
 
 void SwipeDetector::Raise(Direction direction) {
+    Interface::Stepped();
     const Event<>* events[] = {&OnSwipeUp, &OnSwipeDown, &OnSwipeLeft, &OnSwipeRight};
     (*events[Int(Steered(direction))])();
 }

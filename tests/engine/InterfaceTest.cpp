@@ -111,8 +111,8 @@ TEST_F(InterfaceTest, TapsInHasteSpareWhatTheFirstHasUncoveredOrOpened) {
     Tap({5, 0});
     for (int more = 0; more < 4; ++more) Frames(5), Tap({8, 2});
     EXPECT_EQ(Heard(), "");
-    Frames(30), Tap({8, 2});
-    EXPECT_EQ(Heard(), "edu" "cx") << "he has seen it by now";
+    Frames(30), Tap({8, 2}), Frames(5), Tap({8, 2});
+    EXPECT_EQ(Heard(), "edu" "cx" "edu" "cx") << "he has seen it by now";
     close.ThisObject().SetActive(true);
     Frames(30), Tap({5, 0});
     for (int more = 0; more < 16 && heard.empty(); ++more) Frames(5), Tap({5, 0});
@@ -133,28 +133,60 @@ TEST_F(InterfaceTest, TapsInHasteSpareWhatTheFirstHasUncoveredOrOpened) {
     EXPECT_EQ(Heard(), "") << "nor does he buy again behind it";
 }
 
+TEST_F(InterfaceTest, WhoOpensAWindowAndKnowsItNeedNotWait) {
+    auto& opener = Make<Button>("Opener", Root(), {-20, 0}, {30, 30});
+    auto& window = Make<Image>("Window", Root(), {0, 0}, {144, 200});
+    auto& answer = Make<Button>("Answer", &window.ThisObject(), {20, 0}, {30, 30});
+    auto& price = Make<Button>("Price", &window.ThisObject(), {-20, 0}, {30, 30});
+    Note(answer), Note(price), window.takesTouches = true;
+    bool isStep = false;
+    opener.OnClick(&opener, [&] {
+        if (isStep) Interface::Stepped();
+        window.ThisObject().SetActive(true), Interface::Opened(window.ThisObject());
+    });
+    auto open = [&] { window.ThisObject().SetActive(false), Frames(70), Tap({-20, 0}), Frames(12); };
+    open(), Tap({20, 0});
+    EXPECT_EQ(Heard(), "edu" "cx");
+    open(), Tap({-20, 0});
+    EXPECT_EQ(Heard(), "") << "but where his thumb was he may just have tapped on";
+    isStep = true;
+    open(), Tap({0, 25}), Frames(12), Tap({20, 0});
+    EXPECT_EQ(Heard(), "") << "and who was walking may have turned";
+    Frames(40), Tap({20, 0}), Tap({20, 0});
+    EXPECT_EQ(Heard(), "edu" "cx" "edu" "cx") << "he has seen it by now";
+}
+
 TEST_F(InterfaceTest, WhoTapsOnInHastePressesNothingInAWindowThatHasJustOpened) {
-    auto& step = Make<Button>("Step", Root(), {-40, 0}, {30, 30});
+    auto& below = Make<Button>("Below", Root(), {40, 0}, {60, 60});
     auto& window = Make<Image>("Window", Root(), {40, 0}, {60, 200});
     auto& price = Make<Button>("Price", &window.ThisObject(), {0, 0}, {30, 30});
     Note(price);
     window.ThisObject().SetActive(false);
     auto open = [&] { window.ThisObject().SetActive(true), Interface::Opened(window.ThisObject()); };
-    Tap({-40, 0}), Frames(20), open(), Frames(5), Tap({40, 0});
-    EXPECT_EQ(Heard(), "") << "the other thumb was on its way";
+    Tap({40, 0}), Frames(12), open(), Frames(12), Tap({40, 0});
+    EXPECT_EQ(Heard(), "") << "his thumb was on its way";
     Frames(5), Tap({40, 0});
     EXPECT_EQ(Heard(), "") << "and goes on";
-    Frames(20), Tap({40, 0});
+    Frames(25), Tap({40, 0});
     EXPECT_EQ(Heard(), "edu" "cx") << "he has seen it by now";
-    step.OnClick(&step, open);
-    Tap({-40, 0}), Frames(25), Tap({40, 0});
+    open(), Frames(5), Tap({40, 0});
+    EXPECT_EQ(Heard(), "") << "what he tapped before it opened anew was something else";
+    window.ThisObject().SetActive(false), Frames(50);
+    below.OnClick(&below, open);
+    Tap({40, 0}), Frames(25), Tap({40, 0});
     EXPECT_EQ(Heard(), "edu" "cx") << "who takes his time may answer at once";
-    Tap({-40, 0}), Frames(25), Finger(Began, {30, 0}), Finger(Moved, {50, 0}), Finger(Ended, {50, 0});
+    window.ThisObject().SetActive(false), Frames(50);
+    Tap({40, 0}), Frames(25), Finger(Began, {30, 0}), Finger(Moved, {50, 0}), Finger(Ended, {50, 0});
     EXPECT_EQ(Heard(), "edux") << "and who swipes on means the hero";
     auto& list = Make<ScrollView>("List", &window.ThisObject(), {0, -50}, {40, 40});
     Make<Button>("Rows", &list.ThisObject(), {0, 0}, {40, 200});
-    Tap({-40, 0}), Finger(Began, {40, -60}), Finger(Moved, {40, -40}), Finger(Ended, {40, -40});
+    window.ThisObject().SetActive(false), Frames(50);
+    Tap({40, -25}), Finger(Began, {40, -35}), Finger(Moved, {40, -15}), Finger(Ended, {40, -15});
     EXPECT_GT(list.Offset().y, 0) << "but a list follows him at once";
+    auto& next = Make<Button>("Next", &window.ThisObject(), {0, 0}, {30, 30});
+    next.OnClick(&next, [&] { next.ThisObject().SetActive(false); });
+    Frames(50), Tap({40, 0}), Frames(5), Tap({40, 0});
+    EXPECT_EQ(Heard(), "") << "what made way for it was something else, too";
 }
 
 TEST_F(InterfaceTest, ListenersMayRemoveThemselvesAndTheirButton) {

@@ -279,9 +279,10 @@ TEST(BetweenRuns, WhatWasPaidForIsThereAfterARestart) {
     };
     robot.WalkTo("Knight");
     EXPECT_EQ(camp->play.State()["talk"]["npc"], "Knight");
+    camp->play.Wait(0.7);  // who has just walked reads first
     press({"Exchange", "Exchange", "Exchange", "Exchange", "Exchange", "Leave"});
     robot.WalkTo("CampFire");
-    camp->play.Press("Summon").Wait(0.5).Press("Skip").Wait(1);
+    camp->play.Wait(0.7).Press("Summon").Wait(0.5).Press("Skip").Wait(1);
     press({"Welcome", "Hero_Monk", "BuyLevel", "Welcome", "Costume", "Skin_1", "Buy", "Welcome", "Leave", "Pets", "Pet_Crow", "BuyPet", "Welcome", "Choose", "Choose"});
 
     auto owned = [&] {

@@ -176,6 +176,18 @@ TEST(Hud, AThumbInHasteThatSlipsOffThePadKeepsIt) {
     EXPECT_FALSE(play.Shows("SwipeButton_Down")) << "also while he can't move";
 }
 
+// The summon lies where the pad's lower button was.
+TEST(Hud, WhoWalksOnByThePadSummonsNobodyUnread) {
+    Camp play;
+    for (const char* way : {"Right", "Up", "Up", "Up", "Left"}) play.Press("SwipeButton_" + std::string(way)).Wait(0.5);  // above the fire
+    const int x = static_cast<int>(play.Place("SwipeButton_Down").x), y = Screen::Height() - static_cast<int>(play.Place("SwipeButton_Down").y);
+    auto isSummoned = [&] { return play.State()["roster"]["busy"].get<bool>(); };
+    play.Touch(x, y).Wait(0.6).Touch(x, y);
+    EXPECT_FALSE(isSummoned());
+    play.Wait(0.7).Touch(x, y);
+    EXPECT_TRUE(isSummoned()) << "who has read it may";
+}
+
 TEST(Hud, WhoShootsStopsOnceTheThumbHasLeftItsButton) {
     Camp play;
     services.Game->SwitchPlayer(PlayerType::Archer);

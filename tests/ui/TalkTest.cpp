@@ -54,7 +54,7 @@ TEST(Talk, TheKnightChangesKeysOneExchangeAtATime) {
         EXPECT_TRUE(camp.play.State()["panels"].empty() && !camp.play.State().contains("talk"));
     }
     services.Dialogs->Play(NPCType::Knight);
-    camp.play.Wait(0.5).Press("Exchange").Wait(0.5).Press("Leave").Wait(0.3).Press("Leave").Wait(0.3);
+    camp.play.Wait(0.5).Press("Exchange").Wait(0.5).Press("Leave").Wait(0.5).Press("Leave").Wait(0.3);
     EXPECT_EQ(keys(), std::pair(2, 2));
     EXPECT_TRUE(Camp::IsPlaying() && !services.Ui->Holds(Act::Steps));
 }

@@ -189,7 +189,7 @@ class Interface {
 public:
     // Who presses on in haste means the same thing each time. What comes meanwhile is spared for a moment.
     static constexpr double haste = 0.3;                   // s, between two presses
-    static constexpr double stubborn = 1;                  // s, after which a hasty one has seen what is there now
+    static constexpr double stubborn = 0.8;                // s, after which a hasty one has seen what is there now
 
     static void Update();                                  // a step of the frame: touches become events
     static Ref<Object> Topmost(Vec2 screen);               // what a touch there would hit, or none
@@ -200,6 +200,7 @@ public:
     };
     static std::vector<Pressable> Buttons();               // what a touch would press now
     static void Opened(Object& window);                    // nobody who taps on in haste has seen it yet
+    static void Stepped();                                 // the last tap was a step, and the next one there may be, too
     static void Settle(Object& element);                   // brings sizes that follow from the content up to date
     static void Draw();
 };

@@ -168,20 +168,21 @@ struct Tap {
     Ref<Object> hit;
     Vec2 position;
     double time = -Interface::stubborn;  // of its end, or of its beginning while the finger is down; at first, long ago
-    double isOverSince = 0;              // what it meant has gone; 0: it's still there
+    bool isStep = false;                 // or meant one: it was spared
+    bool isSpared = false;
+    double meant = time;                 // of the last one that wasn't
 };
 Tap lastTap;
 
-struct Opening { Ref<Object> window; double time = 0; };
-Opening newest;
+struct { Ref<Object> window; double time = 0; } opened;  // the newest
 
 constexpr float scrollStart = 3;              // units of the canvas that a press can wander and still click
-constexpr float samePlace = 12;               // units, between two taps of a thumb
-constexpr double sight = 0.4;                 // s, until a window that opens is seen, and a thumb on its way has stopped
+struct Pace { float reach; double rest; };    // units and s, within which a thumb taps on in one place
+constexpr Pace tapping{12, 0.4}, walking{62, 0.7};  // the pad is one place
 constexpr float swipe = 8;                    // units, from which on a finger that plays leads the hero
 constexpr float pressTime = 0.06f;            // s, until a button is down
 
-const AtStart reset(AtStart::ResetStatics, [] { fingers.clear(), moving.clear(), lastTap = {}, newest = {}; });
+const AtStart reset(AtStart::ResetStatics, [] { fingers.clear(), moving.clear(), lastTap = {}, opened = {}; });
 
 Ref<PointerEvents> EventsAbove(const Object* object) {
     for (; object; object = object->Parent())
@@ -241,23 +242,18 @@ void Drag(Held& held) {
     Raise(taker, PointerEvents::BeginDrag, held);
 }
 
-bool IsNew(const Ref<Object>& hit, double seconds) {
-    return hit && newest.window && hit->IsBelow(*newest.window) && Clock::unscaledTime < newest.time + seconds;
-}
+bool IsTapping() { return Clock::unscaledTime < lastTap.time + (lastTap.isStep ? walking : tapping).rest; }
 
-// Who taps on hasn't seen a window that has just opened, wherever he taps. In haste he means the same thing each time: once it has
-// gone, or lies below something new, what is there now is spared until he rests, or taps on for so long that he means it.
-bool IsMeantForLast(const Ref<Object>& hit, Vec2 position) {
+// Who taps on in one place doesn't mean what has come there since. It is spared until his thumb has rested, or has gone on for
+// so long that he means it.
+bool IsUnseen(const Ref<Object>& hit, Vec2 position) {
     const double now = Clock::unscaledTime;
-    const bool isHasty = hit && now < lastTap.time + Interface::haste;
-    const bool isThere = isHasty && Distance(position, lastTap.position) < samePlace * Canvas::Of(*hit)->Scale();
-    const bool isMeant = lastTap.isOverSince > 0 && now > lastTap.isOverSince + Interface::stubborn;
-    const bool isUnseen = now < lastTap.time + Interface::stubborn && IsNew(hit, sight) && !IsNew(lastTap.hit, sight);
-    if (!isThere && isUnseen) lastTap = {nullptr, position, now, now};
-    else if (!isThere || isMeant) lastTap = {hit, position};
-    else if (lastTap.isOverSince == 0 && Interface::Topmost(lastTap.position) != lastTap.hit) lastTap.isOverSince = now;
-    lastTap.time = now;
-    return lastTap.isOverSince > 0;
+    const float reach = (lastTap.isStep ? walking : tapping).reach;
+    const bool tapsOn = hit && IsTapping() && Distance(position, lastTap.position) < reach * Canvas::Of(*hit)->Scale();
+    const bool isNew = lastTap.isSpared || Interface::Topmost(lastTap.position) != lastTap.hit;
+    const bool isSpared = tapsOn && isNew && now < lastTap.meant + Interface::stubborn;
+    lastTap = {hit, position, now, isSpared && lastTap.isStep, isSpared, isSpared ? lastTap.meant : now};
+    return isSpared;
 }
 
 // A touch on a list that rolls stops it, and presses nothing that just passes by. One that spares what is there moves its list all the same.
@@ -270,7 +266,7 @@ Ref<PointerEvents> PressedBy(const Object& hit, bool isSpared) {
 
 void Begin(int finger, Vec2 position) {
     Held held{{.finger = finger, .position = position, .start = position}, Interface::Topmost(position), {}, {}, {}};
-    const bool isSpared = IsMeantForLast(held.hit, position);
+    const bool isSpared = IsUnseen(held.hit, position);
     if (held.hit) held.pressed = PressedBy(*held.hit, isSpared);
     for (auto events = held.pressed; events; events = EventsAbove(events->ThisObject().Parent())) held.over.push_back({events});
     InputField::TouchedElsewhere(held.pressed);
@@ -281,7 +277,8 @@ void Begin(int finger, Vec2 position) {
 
 // Who swipes on while a window opens means the hero, not the wide answer below his finger.
 bool IsSwipe(const Held& held, const Ref<Object>& hit) {
-    return IsNew(hit, Interface::stubborn) && Distance(held.pointer.position, held.pointer.start) >= swipe * Canvas::Of(*hit)->Scale();
+    const bool isNew = hit && opened.window && hit->IsBelow(*opened.window) && Clock::unscaledTime < opened.time + Interface::stubborn;
+    return isNew && Distance(held.pointer.position, held.pointer.start) >= swipe * Canvas::Of(*hit)->Scale();
 }
 
 void End(Held& held, const Ref<Object>& hit, bool isCancelled) {
@@ -333,7 +330,12 @@ void Interface::Update() {
     MoveButtons();
 }
 
-void Interface::Opened(Object& window) { newest = {&window, Clock::unscaledTime}; }
+void Interface::Opened(Object& window) {
+    opened = {&window, Clock::unscaledTime};
+    if (IsTapping()) lastTap.time = lastTap.meant = opened.time;             // he sees it from now on
+    if (lastTap.hit && lastTap.hit->IsBelow(window)) lastTap.hit = nullptr;  // what he tapped there was something else
+}
+void Interface::Stepped() { lastTap.isStep = true; }
 
 void Interface::Settle(Object& object) {
     for (auto& component : object.Components()) {
