@@ -161,8 +161,9 @@ void GoldenAnswer::PointBeside(int step) {
 
 // Else who hurries through a note buys once more what it told of.
 bool GoldenAnswer::IsSpared(const Ref<PointerEvents>& chosen) {
+    constexpr double haste = 0.3;  // s, between two presses
     const double now = Clock::unscaledTime;
-    if (now > last.time + Interface::haste) last.isNewSince = 0;
+    if (now > last.time + haste) last.isNewSince = 0;
     else if (chosen != last.chosen) last.isNewSince = now;
     last.chosen = chosen;
     return last.isNewSince > 0 && now < last.isNewSince + Interface::stubborn;

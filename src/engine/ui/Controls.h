@@ -188,7 +188,6 @@ private:
 class Interface {
 public:
     // Who presses on in haste means the same thing each time. What comes meanwhile is spared for a moment.
-    static constexpr double haste = 0.3;                   // s, between two presses
     static constexpr double stubborn = 0.8;                // s, after which a hasty one has seen what is there now
 
     static void Update();                                  // a step of the frame: touches become events
