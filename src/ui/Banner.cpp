@@ -27,7 +27,11 @@ Routine Banner::Show() {
     while (!waiting.empty()) {
         InfoPopup& more = services.Ui->Get<InfoPopup>();
         co_await While([this, &more] { return IsShown(&more.ThisObject()) || IsUnderOffers(); });  // he reads what he has got, or can get
-        const auto& [key, what, steps] = waiting.front();
+        const auto& [key, what, steps, isStillSo] = waiting.front();
+        if (!isStillSo()) {
+            waiting.pop_front();
+            continue;
+        }
         picture->sprite = what.picture;
         heading->Set(services.Strings->GetString(key));
         title->Set(what.name);
@@ -38,7 +42,7 @@ Routine Banner::Show() {
         const float away = -strip->Rect().size.x;
         co_await Tween::AnchoredMoveX(*strip, 0, slideTime).From(away).Finished();
         float left = readingTime;
-        for (; left > 0 && !IsUnderOffers(); co_await NextFrame) {
+        for (; left > 0 && isStillSo() && !IsUnderOffers(); co_await NextFrame) {
             if (IsShown(&more.ThisObject())) left = readingTime;
             else if (!services.Game->IsCovered()) left -= Clock::delta;
         }

@@ -12,6 +12,7 @@ public:
         std::string key;                     // of the text over its name
         InfoPopup::Info what;
         int marks = 0;                       // up to 3, for what is known in steps
+        std::function<bool()> isStillSo = [] { return true; };  // asked until it has been read
     };
     void Tell(const News& news);
 

@@ -101,7 +101,6 @@ TEST_F(AltersTest, OneIsTakenAndTheOthersBreak) {
     }
 }
 
-// A developer's order comes before everything else, once, but a secret altar keeps its secret.
 // Also the last of many, for which the row has no room.
 TEST_F(AltersTest, HandOverWhatIsTakenWhereItIsSeen) {
     const auto altars = Enter("..A..");
@@ -118,6 +117,7 @@ TEST_F(AltersTest, HandOverWhatIsTakenWhereItIsSeen) {
     EXPECT_FALSE(isSeen()) << "the row shows its beginning again";
 }
 
+// A developer's order comes before everything else, once, but a secret altar keeps its secret.
 TEST_F(AltersTest, OffersWhatADeveloperOrdered) {
     OwnOnly({Shield, Fork, Attack});
     EXPECT_FALSE(services.Cheats) << "no player has it";
@@ -172,6 +172,26 @@ TEST_F(AltersTest, ABlessingSaysWhatItHasBrought) {
     services.Buffs->AlterOn(RainbowQuestionmark);
     camp.play.Wait(4);
     EXPECT_TRUE(banner.strip->ThisObject().IsActive()) << "so does the next one that he takes";
+}
+
+// The rainbow question mark brings another one in each room, also to who leaves it before he has read which.
+TEST_F(AltersTest, NewsNameOnlyBlessingsThatHeHas) {
+    OwnOnly({Shield, Fork, Thorn, Whip});
+    services.Buffs->AlterOn(RainbowQuestionmark);
+    const Banner& banner = services.Ui->Get<Banner>();
+    const auto name = [] { return services.Strings->GetString("AlterType_" + std::string(Name(services.Buffs->run.slots.at(0).kind))); };
+    for (const char* room : {"Crossing", "Attic", "Adder"}) {
+        const std::string last = name();
+        ASSERT_EQ(Script::Do("enter "s + room), "ok");
+        camp.play.Until([&] { return name() != last; }).Until(&Camp::IsPlaying);
+        int read = 0;
+        for (int tenths = 0; tenths < 15; ++tenths, camp.play.Wait(0.1)) {
+            if (!banner.strip->ThisObject().IsActive()) continue;
+            EXPECT_EQ(banner.title->Get(), name());
+            ++read;
+        }
+        EXPECT_GE(read, 10);
+    }
 }
 
 TEST_F(AltersTest, StaysDarkWhenNothingIsLeft) {
