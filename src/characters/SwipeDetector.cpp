@@ -54,6 +54,7 @@ void SwipeDetector::OnTick() {
     const Player& hero = *curPlayer;
     if (hero.slideOn || hero.skillOn || !hero.CanAct()) {
         if (HasReleasedInputWhileBlocked()) CancelInterruptedInput();
+        if (PelkorInput::IsPrimaryPointerPressedThisFrame()) NotePress(Touched());  // his thumb goes on all the same
         return;
     }
     if (!isFloorStart) return;
@@ -65,8 +66,7 @@ void SwipeDetector::ReadPointer() {
     const bool isPressed = PelkorInput::IsPrimaryPointerPressedThisFrame();
     if (isPressed) EndOlderPress();
     pointer = PelkorInput::PointerPosition();
-    Ref<Object> under = (isPressed || button) ? services.ServerTime->GetPointerOverUIObject() : nullptr;
-    if (under && !under->Find<RectTransform>()) under = nullptr;  // what stands in the room does not catch a swipe
+    const Ref<Object> under = (isPressed || button) ? Touched() : nullptr;
     if (isPressed) Press(under);
 
     if (PelkorInput::IsPrimaryPointerPressed()) {
@@ -105,16 +105,26 @@ void SwipeDetector::EndOlderPress() {
     EndPress();
 }
 
+// What stands in the room does not catch a swipe.
+Ref<Object> SwipeDetector::Touched() const {
+    const Ref<Object> under = services.ServerTime->GetPointerOverUIObject();
+    return under && under->Find<RectTransform>() ? under : nullptr;
+}
+
+void SwipeDetector::NotePress(const Ref<Object>& under) {
+    fingerUp = fingerDown = PelkorInput::PointerPosition();
+    pressedAt = Clock::unscaledTime;
+    if (ButtonWay(under) != Direction::Common) onPadAt = pressedAt;
+}
+
 // The ground around the pad's buttons and between the display's parts is as good as the room: that is where thumbs are.
 void SwipeDetector::Press(const Ref<Object>& under) {
-    fingerUp = fingerDown = pointer;
-    pressedAt = Clock::unscaledTime;
+    NotePress(under);
     if (!under || under->name == "Ground") {
         clickDown = true;
         EndCharge();
     } else if (under->name.find("SwipeButton") != std::string::npos) {
         button = under;
-        onPadAt = pressedAt;
         Pulse();
     }
 }

@@ -46,6 +46,8 @@ public:
 
 private:
     void ReadPointer();
+    Ref<Object> Touched() const;                         // of the interface, or none
+    void NotePress(const Ref<Object>& under);
     void Press(const Ref<Object>& under);
     void EndPress();
     void EndOlderPress();

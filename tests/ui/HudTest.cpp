@@ -172,8 +172,10 @@ TEST(Hud, AThumbInHasteThatSlipsOffThePadKeepsIt) {
     play.Press("Tab_Controller").Wait(1);
     play.Press("SwipeButton_Down").Wait(0.3).Drag(x, edge, x, edge, 0.05).Wait(3);
     services.Game->CurPlayer()->Frozen = true;
-    play.Press("Tab_Inventroy").Wait(0.5);
-    EXPECT_FALSE(play.Shows("SwipeButton_Down")) << "also while he can't move";
+    play.Press("SwipeButton_Down").Wait(0.3).Drag(x, edge, x, edge, 0.05).Wait(0.5);
+    EXPECT_TRUE(play.Shows("SwipeButton_Down")) << "also while he can't move";
+    play.Wait(0.5).Press("Tab_Inventroy").Wait(0.5);
+    EXPECT_FALSE(play.Shows("SwipeButton_Down")) << "but then the tab, too, can be meant";
 }
 
 // The summon lies where the pad's lower button was.
