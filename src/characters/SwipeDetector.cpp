@@ -249,7 +249,7 @@ void SwipeDetector::Click(Direction direction) {
 }
 
 void SwipeDetector::Raise(Direction direction) {
-    Interface::Stepped();
+    if (SwipedWay() == Direction::Common || pressedAt == onPadAt) Interface::Stepped();  // who swipes doesn't tap on
     const Event<>* events[] = {&OnSwipeUp, &OnSwipeDown, &OnSwipeLeft, &OnSwipeRight};
     (*events[Int(Steered(direction))])();
 }

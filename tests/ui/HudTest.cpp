@@ -190,6 +190,12 @@ TEST(Hud, WhoWalksOnByThePadSummonsNobodyUnread) {
     EXPECT_TRUE(isSummoned()) << "who has read it may";
 }
 
+TEST(Hud, WhoSwipesToTheFireAndKnowsItChoosesAtOnce) {
+    Camp play;
+    play.Drag(300, 620, 300, 530, 0.1).Wait(0.5).Drag(300, 620, 300, 530, 0.1).Wait(0.5).Press("Hero_Archer").Wait(0.1);
+    EXPECT_EQ(play.State()["roster"]["shown"], "Archer");
+}
+
 TEST(Hud, WhoShootsStopsOnceTheThumbHasLeftItsButton) {
     Camp play;
     services.Game->SwitchPlayer(PlayerType::Archer);
