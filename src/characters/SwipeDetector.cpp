@@ -79,7 +79,8 @@ void SwipeDetector::ReadPointer() {
     }
     if (!PelkorInput::IsPrimaryPointerReleasedThisFrame()) return;
     if (button && under != button) SlideOff(under);
-    EndPress();  // one on its button has counted as a click by now
+    else Click(ButtonWay(button));  // if it hasn't counted by now: a step costs nothing, so none is spared for thumbs in haste
+    EndPress();
 }
 
 void SwipeDetector::EndPress() {

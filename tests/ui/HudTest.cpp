@@ -325,6 +325,14 @@ TEST(Pause, StopsTimeAndEndsInEachWay) {
     }
 }
 
+// His thumb meets the fading dim first, then the pad.
+TEST(Pause, WhoHurriesOnByThePadStepsAtOnce) {
+    Camp play;
+    const int x = static_cast<int>(play.Place("SwipeButton_Up").x), y = Screen::Height() - static_cast<int>(play.Place("SwipeButton_Up").y), before = play.Y();
+    play.Press("Pause").Wait(1).Press("Continue").Wait(0.1).Touch(x, y).Wait(0.25).Touch(x, y).Wait(0.5);
+    EXPECT_EQ(play.Y(), before + 1);
+}
+
 TEST(Pause, KeepsWhatIsSet) {
     Camp play;
     play.Press("Pause").Wait(0.4);
