@@ -244,7 +244,11 @@ Direction SwipeDetector::ButtonWay(const Ref<Object>& button) {
 // The button's click comes before this frame's tick, so the press is still there. That of a thumb from which another has
 // taken over comes late, and has counted.
 void SwipeDetector::Click(Direction direction) {
-    if (!curPlayer || direction == Direction::Common || ButtonWay(button) != direction || !MayGo(direction)) return;
+    if (!curPlayer || direction == Direction::Common || ButtonWay(button) != direction) return;
+    constexpr float roll = 2;  // times the shortest swipe: no tap rolls so far
+    fingerDown = PelkorInput::IsPrimaryPointerPressedThisFrame() ? pointer : PelkorInput::PointerPosition();
+    if (const Direction way = SwipedWay(roll); way != Direction::Common) direction = way;  // a swipe that stayed on the button
+    if (!MayGo(direction)) return;
     button = nullptr;
     Resolve([this, direction] { Raise(direction); });
 }

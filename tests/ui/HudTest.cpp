@@ -139,6 +139,7 @@ TEST(Hud, AThumbOnThePadMeansWhatItDoes) {
     struct Case { const char* name; int x, y, right, steps; } cases[] = {
         {"between two buttons, nearer to the left one", x, y, 0, -1}, {"and slides towards it", x, y, -20, -1}, {"or away", x, y, 20, 0},
         {"on a button's edge, and rolls off", edge + 3, middle, -8, -1}, {"a swipe that begins on a button", edge + 40, middle, 100, 1},
+        {"and one that stays on it", edge + 10, middle, 70, 1}, {"a tap that rolls on it", edge + 30, middle, 30, -1},
         {"right beside the pad", edge - 15, middle, 0, -1}};
     for (auto& test : cases) {
         const int before = play.State()["hero"]["x"];
