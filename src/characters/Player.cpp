@@ -8,6 +8,7 @@
 #include "data/PlayerTypes.h"
 #include "data/SynergyTypes.h"
 #include "dungeon/GridManager.h"
+#include "engine/Clock.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 #include "framework/MyMath.h"
@@ -197,18 +198,21 @@ void Player::StopAngelWingMovement() { angelWingFlight.Kill(); }
 
 void Player::Say(const std::string& text) {
     words->Text(text);
+    wordsShown.Stop();
+    wordsShown = Start(ShowWords());
+}
+
+void Player::PlaceWords() {
     constexpr float over = 1.5f, under = -0.85f;  // units; over the upper rows lies the display
     const auto [x, y] = ThisObject().Position();
     const float half = words->Measure().x / 2, left = half - 0.5f, right = static_cast<float>(services.Grid->numOfX) - 0.5f - half;  // all of it in the room
     const bool isHigh = y + over > static_cast<float>(services.Grid->numOfY) - 1.2f;
     words->ThisObject().LocalPosition({std::max(left, std::min(x, right)) - x, isHigh ? under : over});
-    wordsShown.Stop();
-    wordsShown = Start(ShowWords());
 }
 
 Routine Player::ShowWords() {
     constexpr double shortest = 1.8;  // s
     words->ThisObject().SetActive(true);
-    co_await Seconds(std::max(shortest, ReadingTime(words->text)));
+    for (const double end = Clock::time + std::max(shortest, ReadingTime(words->text)); Clock::time < end; co_await NextFrame) PlaceWords();  // he walks on
     words->ThisObject().SetActive(false);
 }

@@ -251,6 +251,7 @@ private:
     void EndRun();
 
     Routine ShowBar();
+    void PlaceWords();
     Routine ShowWords();
     RoutineHandle barShown, wordsShown;
     int shownHP = -1;                         // the last change that it told of

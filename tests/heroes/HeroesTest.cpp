@@ -68,6 +68,17 @@ TEST(Heroes, SayWhatTheirSkillLacks) {
     }
 }
 
+// The edge of the picture doesn't cut them when he walks on to the wall.
+TEST(Heroes, KeepTheirWordsInTheRoom) {
+    Duel duel(PlayerType::SwordMan, {"#########", "#...@...#", "#########"});
+    WorldText& words = *duel.hero->words;
+    duel.hero->Say(services.Strings->GetString("SwampHolds"));
+    for (int step = 0; step < 3; ++step) duel.walk.play->Key("Left").Wait(0.35);
+    EXPECT_EQ(duel.walk.Place(), "1 1");
+    EXPECT_TRUE(words.ThisObject().IsActive());
+    EXPECT_GE(words.ThisObject().Position().x - words.Measure().x / 2, -0.51f);
+}
+
 // A key that stays down is but a step to who has no skill, or is hidden by it.
 TEST(Heroes, StepAfterAPressThatChargesNothing) {
     for (PlayerType type : {PlayerType::Poor, PlayerType::Theif}) {
