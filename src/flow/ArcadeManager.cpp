@@ -77,6 +77,8 @@ std::string ArcadeManager::NextCoin() {
 
 std::string ArcadeManager::ChargeText() {
     auto text = [](const char* key, const auto&... values) { return services.Strings->GetString(key, values...); };
-    const std::string next = NextCoin(), empty = services.Inventory->ArcadeCoin() < 1 ? text("ArcadeCoinEmpty") + "\n" : "";
-    return next.empty() ? text("ArcadeCoinChargeReady") : empty + text("ArcadeCoinCharge", next);
+    const bool isEmpty = services.Inventory->ArcadeCoin() < 1;
+    const std::string next = NextCoin();
+    if (!next.empty()) return (isEmpty ? text("ArcadeCoinEmpty") + "\n" : "") + text("ArcadeCoinCharge", next);
+    return text(isEmpty && !services.ServerTime->IsServerTimeTrusted() ? "ArcadeCoinEmpty" : "ArcadeCoinChargeReady");
 }
