@@ -76,6 +76,8 @@ std::vector<Ref<RunText>> PaperScreen::Lines() const {
 }
 
 Routine PaperScreen::Show(RunSummary run) {
+    const Ref<Button> ground = ThisObject().Child("Skip")->Find<Button>();
+    ground->Enabled(true);
     answer = PaperAnswer::None;
     isOpen = isSkipped = false;
     if (retry) ShowWaysOut(run);
@@ -122,6 +124,7 @@ Routine PaperScreen::Show(RunSummary run) {
         co_await Seconds(hurry);
     }
     isOpen = true;
+    ground->Enabled(false);  // else Return goes there, if arrows have found it meanwhile
     Interface::Opened(paper->ThisObject());  // who has hurried it answers nothing yet
     services.Sound->BGMPlay(services.Sound->paperBGM);
     if (retry) ProgressionFunnel::RecordCurrent("result_ready");

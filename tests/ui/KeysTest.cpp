@@ -188,6 +188,17 @@ TEST_F(Keys, LeadHomeFromTheEndOfARun) {
     Press({"Return"}).camp.play.Until([] { return Camp::IsPlaying() && Camp::Room().mapIndex == 0; });
 }
 
+// An arrow that he still pressed in the fight points at nothing that is left.
+TEST_F(Keys, AnswerAPaperAtOnce) {
+    ASSERT_EQ(Script::Do("enter Crypt"), "ok");
+    camp.play.Wait(1).Until(&Camp::IsPlaying);
+    services.Game->GameGiveUp();
+    camp.play.Until([&] { return camp.play.Shows("Skip"); }).Wait(1);
+    Press({"Left"}).camp.play.Until([&] { return Camp::IsPaperOpen(camp.play) && camp.play.Shows("Share"); }).Wait(1);
+    Press({"Return"}).camp.play.Wait(3);
+    EXPECT_EQ(Camp::Room().mapIndex, 0);
+}
+
 TEST_F(Keys, StrikeTheLastBlow) {
     ASSERT_EQ(Script::Do("enter BossMap_AbyssEye"), "ok");
     camp.play.Wait(1).Until(&Camp::IsPlaying, 20);
