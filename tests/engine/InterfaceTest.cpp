@@ -134,11 +134,14 @@ TEST_F(InterfaceTest, TapsInHasteSpareWhatTheFirstHasUncoveredOrOpened) {
 }
 
 TEST_F(InterfaceTest, WhoOpensAWindowAndKnowsItNeedNotWait) {
-    auto& opener = Make<Button>("Opener", Root(), {-20, 0}, {30, 30});
+    auto& pad = Make<RectTransform>("Pad", Root(), {0, 0}, {70, 30});
+    auto& opener = Make<Button>("Opener", &pad.ThisObject(), {-20, 0}, {30, 30});
+    Make<Button>("Other", &pad.ThisObject(), {20, 0}, {30, 30});
     auto& window = Make<Image>("Window", Root(), {0, 0}, {144, 200});
+    auto& leave = Make<Button>("Leave", &window.ThisObject(), {0, -40}, {30, 30});
     auto& answer = Make<Button>("Answer", &window.ThisObject(), {20, 0}, {30, 30});
     auto& price = Make<Button>("Price", &window.ThisObject(), {-20, 0}, {30, 30});
-    Note(answer), Note(price), window.takesTouches = true;
+    Note(answer), Note(price), Note(leave), window.takesTouches = true;
     bool isStep = false;
     opener.OnClick(&opener, [&] {
         if (isStep) Interface::Stepped();
@@ -150,10 +153,12 @@ TEST_F(InterfaceTest, WhoOpensAWindowAndKnowsItNeedNotWait) {
     open(), Tap({-20, 0});
     EXPECT_EQ(Heard(), "") << "but where his thumb was he may just have tapped on";
     isStep = true;
-    open(), Tap({0, 25}), Frames(12), Tap({20, 0});
+    open(), Tap({20, 0}), Frames(12), Tap({20, 0});
     EXPECT_EQ(Heard(), "") << "and who was walking may have turned";
     Frames(40), Tap({20, 0}), Tap({20, 0});
     EXPECT_EQ(Heard(), "edu" "cx" "edu" "cx") << "he has seen it by now";
+    open(), Tap({0, -40});
+    EXPECT_EQ(Heard(), "edu" "cx") << "and beside the pad he has seen it at once";
 }
 
 TEST_F(InterfaceTest, WhoTapsOnInHastePressesNothingInAWindowThatHasJustOpened) {

@@ -173,16 +173,17 @@ struct Tap {
     double meant = time;                 // of the last one that wasn't
 };
 Tap lastTap;
+std::vector<Rectangle> pad;                   // the buttons by which he walks, where they were when he pressed one
 
 struct { Ref<Object> window; double time = 0; } opened;  // the newest
 
 constexpr float scrollStart = 3;              // units of the canvas that a press can wander and still click
-struct Pace { float reach; double rest; };    // units and s, within which a thumb taps on in one place
-constexpr Pace tapping{12, 0.4}, walking{62, 0.7};  // the pad is one place
+constexpr float reach = 12;                   // units, within which a thumb taps on in one place
+constexpr double tapping = 0.4, walking = 0.7;  // s, until it has rested
 constexpr float swipe = 8;                    // units, from which on a finger that plays leads the hero
 constexpr float pressTime = 0.06f;            // s, until a button is down
 
-const AtStart reset(AtStart::ResetStatics, [] { fingers.clear(), moving.clear(), lastTap = {}, opened = {}; });
+const AtStart reset(AtStart::ResetStatics, [] { fingers.clear(), moving.clear(), lastTap = {}, pad.clear(), opened = {}; });
 
 Ref<PointerEvents> EventsAbove(const Object* object) {
     for (; object; object = object->Parent())
@@ -242,14 +243,19 @@ void Drag(Held& held) {
     Raise(taker, PointerEvents::BeginDrag, held);
 }
 
-bool IsTapping() { return Clock::unscaledTime < lastTap.time + (lastTap.isStep ? walking : tapping).rest; }
+bool IsTapping() { return Clock::unscaledTime < lastTap.time + (lastTap.isStep ? walking : tapping); }
+
+// Who walks on may turn: all of the pad's buttons are one place.
+bool IsWhereHeTapped(Vec2 position, const Canvas& canvas) {
+    if (!lastTap.isStep) return Distance(position, lastTap.position) < reach * canvas.Scale();
+    return std::ranges::any_of(pad, [point = canvas.ToCanvas(position)](auto& button) { return button.Contains(point); });
+}
 
 // Who taps on in one place doesn't mean what has come there since. It is spared until his thumb has rested, or has gone on for
 // so long that he means it.
 bool IsUnseen(const Ref<Object>& hit, Vec2 position) {
     const double now = Clock::unscaledTime;
-    const float reach = (lastTap.isStep ? walking : tapping).reach;
-    const bool tapsOn = hit && IsTapping() && Distance(position, lastTap.position) < reach * Canvas::Of(*hit)->Scale();
+    const bool tapsOn = hit && IsTapping() && IsWhereHeTapped(position, *Canvas::Of(*hit));
     const bool isNew = lastTap.isSpared || Interface::Topmost(lastTap.position) != lastTap.hit;
     const bool isSpared = tapsOn && isNew && now < lastTap.meant + Interface::stubborn;
     lastTap = {hit, position, now, isSpared && lastTap.isStep, isSpared, isSpared ? lastTap.meant : now};
@@ -335,7 +341,15 @@ void Interface::Opened(Object& window) {
     if (IsTapping()) lastTap.time = lastTap.meant = opened.time;             // he sees it from now on
     if (lastTap.hit && lastTap.hit->IsBelow(window)) lastTap.hit = nullptr;  // what he tapped there was something else
 }
-void Interface::Stepped() { lastTap.isStep = true; }
+void Interface::Stepped() {
+    if (!IsTapping()) return;  // by keys
+    lastTap.isStep = true;
+    const auto button = lastTap.hit ? EventsAbove(&*lastTap.hit).As<Button>() : nullptr;
+    if (!button) return;       // his thumb has missed it by a little
+    pad.clear();
+    const Object& buttons = *button->ThisObject().Parent();
+    for (int i = 0; i < buttons.ChildCount(); ++i) pad.push_back(RectTransform::Of(buttons.Child(i))->WorldRect());
+}
 
 void Interface::Settle(Object& object) {
     for (auto& component : object.Components()) {
