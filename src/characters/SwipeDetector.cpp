@@ -115,7 +115,7 @@ Ref<Object> SwipeDetector::Touched() const {
 void SwipeDetector::NotePress(const Ref<Object>& under) {
     fingerUp = fingerDown = PelkorInput::PointerPosition();
     pressedAt = Clock::unscaledTime;
-    if (ButtonWay(under) != Direction::Common) onPadAt = pressedAt;
+    if (ButtonWay(under) != Direction::Common) onPadAt = pressedAt, pad = under->Parent();
 }
 
 // The ground around the pad's buttons and between the display's parts is as good as the room: that is where thumbs are.
@@ -254,7 +254,7 @@ void SwipeDetector::Click(Direction direction) {
 }
 
 void SwipeDetector::Raise(Direction direction) {
-    if (SwipedWay() == Direction::Common || pressedAt == onPadAt) Interface::Stepped();  // who swipes doesn't tap on
+    if (SwipedWay() == Direction::Common || pressedAt == onPadAt) Interface::Stepped(pad);  // who swipes doesn't tap on
     const Event<>* events[] = {&OnSwipeUp, &OnSwipeDown, &OnSwipeLeft, &OnSwipeRight};
     (*events[Int(Steered(direction))])();
 }

@@ -88,6 +88,7 @@ private:
     Vec2 pointer;                                        // pixels, in the last frame
     Vec2 fingerDown, fingerUp;                           // the same, of the press: where it is now, and where it began
     double pressedAt = 0, onPadAt = -1;                  // s, of unscaled time: of the press, and of the last one on the pad
+    Ref<Object> pad;                                     // with its four buttons, where that was
     float skillPressTimer = 0;                           // s, of the press that charges
     int skillVibrateCount = 0;                           // steps that the charge has reached
     bool isCharging = false, prevFloorStart = false;

@@ -181,14 +181,21 @@ TEST(Hud, AThumbInHasteThatSlipsOffThePadKeepsIt) {
 
 // The summon lies where the pad's lower button was.
 TEST(Hud, WhoWalksOnByThePadSummonsNobodyUnread) {
-    Camp play;
-    for (const char* way : {"Right", "Up", "Up", "Up", "Left"}) play.Press("SwipeButton_" + std::string(way)).Wait(0.5);  // above the fire
-    const int x = static_cast<int>(play.Place("SwipeButton_Down").x), y = Screen::Height() - static_cast<int>(play.Place("SwipeButton_Down").y);
-    auto isSummoned = [&] { return play.State()["roster"]["busy"].get<bool>(); };
-    play.Touch(x, y).Wait(0.6).Touch(x, y);
-    EXPECT_FALSE(isSummoned());
-    play.Wait(0.7).Touch(x, y);
-    EXPECT_TRUE(isSummoned()) << "who has read it may";
+    struct Case { const char* name; int right, down, thenRight, thenDown; } cases[] = {  // pixels from the middle of that button
+        {"on the button", 0, 0, 0, 0}, {"between two buttons", -61, 10, -61, 10}, {"right below them", 0, 33, 0, 33}, {"on a tab, then on the button", 0, 40, 0, 0}};
+    for (auto& test : cases) {
+        SCOPED_TRACE(test.name);
+        Camp play;
+        for (const char* way : {"Right", "Up", "Up", "Up", "Left"}) play.Press("SwipeButton_" + std::string(way)).Wait(0.5);  // above the fire
+        const int x = static_cast<int>(play.Place("SwipeButton_Down").x), y = Screen::Height() - static_cast<int>(play.Place("SwipeButton_Down").y);
+        auto isSummoned = [&] { return play.State()["roster"]["busy"].get<bool>(); };
+        play.Touch(x + test.right, y + test.down).Wait(0.6);
+        EXPECT_TRUE(play.Shows("Summon"));
+        play.Touch(x + test.thenRight, y + test.thenDown);
+        EXPECT_FALSE(isSummoned());
+        play.Wait(0.7).Touch(x, y);
+        EXPECT_TRUE(isSummoned()) << "who has read it may";
+    }
 }
 
 TEST(Hud, WhoSwipesToTheFireAndKnowsItChoosesAtOnce) {

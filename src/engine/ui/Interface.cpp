@@ -173,7 +173,7 @@ struct Tap {
     double meant = time;                 // of the last one that wasn't
 };
 Tap lastTap;
-std::vector<Rectangle> pad;                   // the buttons by which he walks, where they were when he pressed one
+std::vector<Rectangle> pad;                   // the buttons by which he walks, where they were at his last step
 
 struct { Ref<Object> window; double time = 0; } opened;  // the newest
 
@@ -247,8 +247,8 @@ bool IsTapping() { return Clock::unscaledTime < lastTap.time + (lastTap.isStep ?
 
 // Who walks on may turn: all of the pad's buttons are one place.
 bool IsWhereHeTapped(Vec2 position, const Canvas& canvas) {
-    if (!lastTap.isStep) return Distance(position, lastTap.position) < reach * canvas.Scale();
-    return std::ranges::any_of(pad, [point = canvas.ToCanvas(position)](auto& button) { return button.Contains(point); });
+    if (Distance(position, lastTap.position) < reach * canvas.Scale()) return true;
+    return lastTap.isStep && std::ranges::any_of(pad, [point = canvas.ToCanvas(position)](auto& button) { return button.Contains(point); });
 }
 
 // Who taps on in one place doesn't mean what has come there since. It is spared until his thumb has rested, or has gone on for
@@ -341,14 +341,12 @@ void Interface::Opened(Object& window) {
     if (IsTapping()) lastTap.time = lastTap.meant = opened.time;             // he sees it from now on
     if (lastTap.hit && lastTap.hit->IsBelow(window)) lastTap.hit = nullptr;  // what he tapped there was something else
 }
-void Interface::Stepped() {
-    if (!IsTapping()) return;  // by keys
+void Interface::Stepped(const Ref<Object>& buttons) {
+    if (lastTap.time < Clock::unscaledTime) return;  // by a key
     lastTap.isStep = true;
-    const auto button = lastTap.hit ? EventsAbove(&*lastTap.hit).As<Button>() : nullptr;
-    if (!button) return;       // his thumb has missed it by a little
     pad.clear();
-    const Object& buttons = *button->ThisObject().Parent();
-    for (int i = 0; i < buttons.ChildCount(); ++i) pad.push_back(RectTransform::Of(buttons.Child(i))->WorldRect());
+    if (!buttons) return;
+    for (const Object* button : buttons->Children()) pad.push_back(RectTransform::Of(*button)->WorldRect());
 }
 
 void Interface::Settle(Object& object) {
