@@ -54,80 +54,97 @@ void SwipeDetector::OnTick() {
     const Player& hero = *curPlayer;
     if (hero.slideOn || hero.skillOn || !hero.CanAct()) {
         if (HasReleasedInputWhileBlocked()) CancelInterruptedInput();
-        if (PelkorInput::IsPrimaryPointerPressedThisFrame()) NotePress(Touched());  // his thumb goes on all the same
+        if (PelkorInput::IsPrimaryPointerPressedThisFrame()) NotePress();  // his thumb goes on all the same
         return;
     }
     if (!isFloorStart) return;
     ReadPointer();
-    if (!clickDown && !button) ReadKeys();
+    if (!clickDown) ReadKeys();
 }
 
-void SwipeDetector::ReadPointer() {
-    const bool isPressed = PelkorInput::IsPrimaryPointerPressedThisFrame();
-    if (isPressed) EndOlderPress();
-    pointer = PelkorInput::PointerPosition();
-    const Ref<Object> under = (isPressed || button) ? Touched() : nullptr;
-    if (isPressed) Press(under);
+// ---- A finger, or the mouse ----
 
-    if (PelkorInput::IsPrimaryPointerPressed()) {
-        if (clickDown && !Tweens::IsTweening(curPlayer->ThisObject())) {
-            fingerDown = pointer;
-            checkSwipeSkill();
-        } else if (button && under == button) {
-            if (const Direction way = ButtonWay(button); way != Direction::Common) return CheckClickSkill(Steered(way));
-        }
+void SwipeDetector::ReadPointer() {
+    if (PelkorInput::IsPrimaryPointerPressedThisFrame()) {
+        if (clickDown && button && !IsOnButton()) EndCharge();  // that thumb may only have rested beside the pad's buttons
+        EndPress();  // thumbs that play in turn overlap: the newest leads, and what the other did until then counts
+        Press();
     }
-    if (!PelkorInput::IsPrimaryPointerReleasedThisFrame()) return;
-    if (button && under != button) SlideOff(under);
-    else Click(ButtonWay(button));  // if it hasn't counted by now: a step costs nothing, so none is spared for thumbs in haste
-    EndPress();
+    if (PelkorInput::IsPrimaryPointerPressed()) {
+        Follow();
+        if (clickDown && button) CheckClickSkill(Steered(ButtonWay(button)));
+        else if (clickDown && !Tweens::IsTweening(curPlayer->ThisObject())) checkSwipeSkill();
+    }
+    if (PelkorInput::IsPrimaryPointerReleasedThisFrame()) EndPress();
+}
+
+void SwipeDetector::NotePress() {
+    fingerUp = fingerDown = PelkorInput::PointerPosition();
+    pressedAt = Clock::unscaledTime;
+    if (ButtonWay(Touched()) != Direction::Common) onPadAt = pressedAt;
+}
+
+// A swipe may begin on what stands in the room, on news, and on the ground around the pad's buttons and between the display's
+// parts: that is where thumbs are.
+void SwipeDetector::Press() {
+    NotePress();
+    const Ref<Object> under = Touched();
+    const bool isOnNews = under && under->name == "News";
+    clickDown = !under || under->name == "Ground" || isOnNews || IsOnButton();
+    if (!clickDown) return;
+    EndCharge();
+    button = isOnNews ? nullptr : NearButton(fingerUp);
+    if (IsOnButton()) Pulse();
+}
+
+// A press on the pad that slides away is a swipe, as anywhere. One that charges on a button is given up so.
+void SwipeDetector::Follow() {
+    constexpr float roll = 1.12f;  // times the shortest swipe, by which a tap may
+    constexpr float slow = 0.3f;   // s, in which a slow swipe begins on a button
+    if (!clickDown || PelkorInput::IsPrimaryPointerPressedThisFrame()) return;  // by another thumb, which is the pointer now
+    fingerDown = PelkorInput::PointerPosition();
+    if (!button || SwipedWay(roll) == Direction::Common) return;
+    if (IsOnButton() && skillPressTimer > slow) {
+        if (!isLongDistanceAttack && Touched() != button) CancelInterruptedInput();
+    } else {
+        button = nullptr;
+        StopLongDistanceAttackLoop();
+        EndCharge();
+    }
 }
 
 void SwipeDetector::EndPress() {
-    if (std::exchange(clickDown, false)) {
-        fingerDown = pointer;
-        Resolve([this] {
-            Direction way = SwipedWay();
-            if (way == Direction::Common) way = TappedWay();
-            if (way == Direction::Common) return;
-            Pulse();
-            Swipe(way);
-        });
-    }
-    button = nullptr;
-    StopLongDistanceAttackLoop();  // also of a thumb that has left its button
-    EndCharge();
+    constexpr double rest = 0.5;  // s, from which on a thumb beside the pad's buttons means no step
+    Follow();
+    if (!std::exchange(clickDown, false)) return;
+    if (!IsOnButton() && Clock::unscaledTime >= pressedAt + rest) button = nullptr;
+    Resolve([this] {
+        const Direction way = button ? ButtonWay(button) : SwipedWay();
+        if (way == Direction::Common) return;
+        if (!IsOnButton()) Pulse();
+        Swipe(way);
+    });
 }
 
-// Thumbs that play in turn overlap. The newest leads, and what the other did until then counts.
-void SwipeDetector::EndOlderPress() {
-    if (!clickDown && !button) return;
-    Click(ButtonWay(button));
-    EndPress();
+// The button's click comes before this frame's tick, also while he can't act. That of a thumb from which another has taken over
+// comes late, and has counted.
+void SwipeDetector::Click(Direction direction) {
+    if (curPlayer && clickDown && ButtonWay(button) == direction) EndPress();
 }
 
-// What stands in the room does not catch a swipe.
 Ref<Object> SwipeDetector::Touched() const {
     const Ref<Object> under = services.ServerTime->GetPointerOverUIObject();
     return under && under->Find<RectTransform>() ? under : nullptr;
 }
 
-void SwipeDetector::NotePress(const Ref<Object>& under) {
-    fingerUp = fingerDown = PelkorInput::PointerPosition();
-    pressedAt = Clock::unscaledTime;
-    if (ButtonWay(under) != Direction::Common) onPadAt = pressedAt, pad = under->Parent();
+Ref<Object> SwipeDetector::NearButton(Vec2 screen) const {
+    return services.Ui->underCanvasGroup ? services.Ui->Get<BottomMenu>().ButtonNear(screen) : nullptr;
 }
 
-// The ground around the pad's buttons and between the display's parts is as good as the room: that is where thumbs are.
-void SwipeDetector::Press(const Ref<Object>& under) {
-    NotePress(under);
-    if (!under || under->name == "Ground") {
-        clickDown = true;
-        EndCharge();
-    } else if (under->name.find("SwipeButton") != std::string::npos) {
-        button = under;
-        Pulse();
-    }
+Direction SwipeDetector::ButtonWay(const Ref<Object>& button) {
+    for (Direction way : {Direction::Up, Direction::Down, Direction::Left, Direction::Right})
+        if (button && button->name.find("SwipeButton_" + std::string(Name(way))) != std::string::npos) return way;
+    return Direction::Common;
 }
 
 // ---- Keys: one direction at a time, the first that was pressed. One that is still down when it is let go comes next. ----
@@ -166,7 +183,7 @@ void SwipeDetector::ReadKeys() {
 }
 
 bool SwipeDetector::HasReleasedInputWhileBlocked() const {
-    if ((clickDown || button) && (!PelkorInput::IsPrimaryPointerPressed() || PelkorInput::IsPrimaryPointerPressedThisFrame())) return true;
+    if (clickDown && (!PelkorInput::IsPrimaryPointerPressed() || PelkorInput::IsPrimaryPointerPressedThisFrame())) return true;
     return pressDirection != Direction::Common && !steering[Int(pressDirection)].Either(&PelkorInput::IsKeyPressed);
 }
 
@@ -196,65 +213,24 @@ Direction SwipeDetector::SwipedWay(float least) const {
     return Direction::Common;
 }
 
-// Thumbs are larger than the pad's buttons, so the nearest counts: but not for one that slides another way, or rests there.
-Direction SwipeDetector::TappedWay() const {
-    constexpr double rest = 0.5;  // s
-    if (!services.Ui->underCanvasGroup || Clock::unscaledTime - pressedAt > rest) return Direction::Common;
-    const Direction way = services.Ui->Get<BottomMenu>().TappedWay(fingerDown, IsHasty()), slid = SwipedWay(0.5f);
-    return slid == Direction::Common || slid == way ? way : Direction::Common;
-}
-
-// A tap on a button's edge often ends beside it, and a swipe may begin there as anywhere. A charge is given up so. A thumb that
-// rolls on to a button which points elsewhere may mean either.
-void SwipeDetector::SlideOff(const Ref<Object>& under) {
-    if (skillPressTimer > holdTime) return;
-    fingerDown = pointer;
-    const Direction way = SwipedWay(), there = ButtonWay(under);
-    if (way != Direction::Common && (there == Direction::Common || there == way)) Resolve([this, way] { Swipe(way); });
-    else if (SwipedWay(0.5f) == Direction::Common) Click(ButtonWay(button));
-}
-
-// Who hurries over the pad slips off its edges.
-bool SwipeDetector::IsHasty() const {
-    constexpr double haste = 0.8;  // s, from the last press on the pad to the end of this one
-    return pressedAt > onPadAt && Clock::unscaledTime < onPadAt + haste;
-}
-
-// Below it he would lose the pad to the menu's next page in the midst of a fight.
+// Who hurries over the pad slips off its edges. There he would lose it to the menu's next page, or read of a blessing, in the midst
+// of a fight.
 bool SwipeDetector::StepsOn() {
-    if (!IsHasty() || services.Ui->Get<BottomMenu>().TappedWay(fingerUp, true) != Direction::Down) return false;
-    Swipe(Direction::Down);
+    constexpr double haste = 0.8;  // s, from the last press on the pad to the end of this one
+    const bool isHasty = pressedAt > onPadAt && Clock::unscaledTime < onPadAt + haste && !services.Ui->TakesArrows();
+    const Direction way = isHasty ? ButtonWay(NearButton(fingerUp)) : Direction::Common;
+    if (way != Direction::Up && way != Direction::Down) return false;
+    Swipe(way);
     return true;
 }
 
-bool SwipeDetector::MayGo(Direction direction) const {
-    return Clock::timeScale > 0 && curPlayer->ExistHP() && CanProcessTutorialGameplayInput(direction == Direction::Up ? Gate::UpMove : Gate::Move);
-}
-
 void SwipeDetector::Swipe(Direction direction) {
-    if (MayGo(direction)) Raise(direction);
-}
-
-Direction SwipeDetector::ButtonWay(const Ref<Object>& button) {
-    for (Direction way : {Direction::Up, Direction::Down, Direction::Left, Direction::Right})
-        if (button && button->name.find("SwipeButton_" + std::string(Name(way))) != std::string::npos) return way;
-    return Direction::Common;
-}
-
-// The button's click comes before this frame's tick, so the press is still there. That of a thumb from which another has
-// taken over comes late, and has counted.
-void SwipeDetector::Click(Direction direction) {
-    if (!curPlayer || direction == Direction::Common || ButtonWay(button) != direction) return;
-    constexpr float roll = 2;  // times the shortest swipe: no tap rolls so far
-    fingerDown = PelkorInput::IsPrimaryPointerPressedThisFrame() ? pointer : PelkorInput::PointerPosition();
-    if (const Direction way = SwipedWay(roll); way != Direction::Common) direction = way;  // a swipe that stayed on the button
-    if (!MayGo(direction)) return;
-    button = nullptr;
-    Resolve([this, direction] { Raise(direction); });
+    const Gate gate = direction == Direction::Up ? Gate::UpMove : Gate::Move;
+    if (Clock::timeScale > 0 && curPlayer->ExistHP() && CanProcessTutorialGameplayInput(gate)) Raise(direction);
 }
 
 void SwipeDetector::Raise(Direction direction) {
-    if (SwipedWay() == Direction::Common || pressedAt == onPadAt) Interface::Stepped(pad);  // who swipes doesn't tap on
+    if (const auto near = NearButton(fingerUp)) Interface::Stepped(near->Parent());  // who swipes in the room doesn't tap on
     const Event<>* events[] = {&OnSwipeUp, &OnSwipeDown, &OnSwipeLeft, &OnSwipeRight};
     (*events[Int(Steered(direction))])();
 }
@@ -273,14 +249,13 @@ void SwipeDetector::Pulse(double seconds) const {
 
 void SwipeDetector::CancelInterruptedInput() {
     clickDown = false;
-    button = nullptr;
     pressDirection = nextDirection = Direction::Common;
     StopLongDistanceAttackLoop();
     EndCharge();
 }
 
 void SwipeDetector::CancelControllerInput(Object& controllerRoot) {
-    if (button && button->IsBelow(controllerRoot)) CancelInterruptedInput();
+    if (clickDown && button && button->IsBelow(controllerRoot)) CancelInterruptedInput();
 }
 
 // ---- What the first-time guides allow ----

@@ -8,7 +8,8 @@ class Player;
 enum class ChargeSign;
 
 // Reads swipes, holds, the four buttons on the screen and the keys for the hero, and raises what was meant. All of it
-// counts when the press ends: a short one is a step, one that lasts charges the skill.
+// counts when the press ends: a short one is a step, one that lasts charges the skill. A finger means the pad's nearest
+// button, or else the way in which it has swiped.
 class SwipeDetector : public Singleton<SwipeDetector> {
 public:
     SwipeDetector();
@@ -37,7 +38,7 @@ public:
 
     void CancelInterruptedInput();                       // drops every press; none of them counts
     void CancelControllerInput(Object& controllerRoot);  // that pad is being hidden
-    bool StepsOn();                                      // a touch right below the pad was a step
+    bool StepsOn();                                      // a tap on this, right above or below the pad, was a step
     float SkillPressTimer() const { return skillPressTimer; }
 
     FIELD(float, swipeWidthRate, 0.05f);                 // of the screen's width: a shorter way is no swipe
@@ -47,22 +48,20 @@ public:
 private:
     void ReadPointer();
     Ref<Object> Touched() const;                         // of the interface, or none
-    void NotePress(const Ref<Object>& under);
-    void Press(const Ref<Object>& under);
+    void NotePress();
+    void Press();
+    void Follow();
     void EndPress();
-    void EndOlderPress();
+    Ref<Object> NearButton(Vec2 screen) const;           // of the pad, also right beside it; none elsewhere
     static Direction ButtonWay(const Ref<Object>& button);  // Common: none of the pad's
+    bool IsOnButton() const { return pressedAt == onPadAt; }  // where the press began
     void ReadKeys();
     bool HasReleasedInputWhileBlocked() const;
-    bool MayGo(Direction direction) const;
     void Swipe(Direction direction);
     void Click(Direction direction);
     void Raise(Direction direction);
     void Resolve(const std::function<void()>& move);     // the press has ended
-    Direction SwipedWay(float least = 1) const;          // Common: no swipe, or only this part of one
-    Direction TappedWay() const;                         // between the pad's buttons; Common: no tap
-    bool IsHasty() const;
-    void SlideOff(const Ref<Object>& under);             // the press has ended beside its button
+    Direction SwipedWay(float least = 1) const;          // Common: none, or shorter than so many of the shortest
     Direction Steered(Direction direction) const;        // the other way while the controls are reversed
     void Pulse(double seconds = 0.05) const;
 
@@ -81,14 +80,12 @@ private:
     Routine LongDistanceAttack();
     void StopLongDistanceAttackLoop();
 
-    bool clickDown = false;                              // a press that began on the room,
-    Ref<Object> button;                                  // or on this button, until it has counted
+    bool clickDown = false;                              // a press that hasn't counted yet. It means
+    Ref<Object> button;                                  // this one of the pad's; none: the way in which it has swiped
     Direction pressDirection = Direction::Common;        // of the key that is held
     Direction nextDirection = Direction::Common;         // of one that was pressed meanwhile
-    Vec2 pointer;                                        // pixels, in the last frame
-    Vec2 fingerDown, fingerUp;                           // the same, of the press: where it is now, and where it began
+    Vec2 fingerDown, fingerUp;                           // pixels, of the press: where it is now, and where it began
     double pressedAt = 0, onPadAt = -1;                  // s, of unscaled time: of the press, and of the last one on the pad
-    Ref<Object> pad;                                     // with its four buttons, where that was
     float skillPressTimer = 0;                           // s, of the press that charges
     int skillVibrateCount = 0;                           // steps that the charge has reached
     bool isCharging = false, prevFloorStart = false;

@@ -11,7 +11,7 @@
 #include "world/ObjectPoolManager.h"
 #include "world/SoundManager.h"
 
-// A press that lasts becomes a charge: on the room only after a swipe, on a button and with a key at once.
+// A press that lasts becomes a charge: on the room only after a swipe, on the pad and with a key at once.
 
 void SwipeDetector::checkSwipeSkill() {
     if (!CanProcessTutorialGameplayInput(Gate::SwipeHold) || curPlayer->thisAnimator->GetBool("Slide")) return;
@@ -21,7 +21,7 @@ void SwipeDetector::checkSwipeSkill() {
 
 void SwipeDetector::CheckClickSkill(Direction direction) {
     if (!CanProcessTutorialGameplayInput(Gate::ButtonHold) || curPlayer->thisAnimator->GetBool("Slide")) return;
-    if (CanCharge()) Charge(direction, direction, false);
+    if (CanCharge()) Charge(direction, direction, !IsOnButton());
 }
 
 bool SwipeDetector::CanCharge() const {

@@ -214,10 +214,7 @@ void BottomMenu::UpdateControllerVisibility() {
     externalPad->UpdateControllerVisibility();
 }
 
-Direction BottomMenu::TappedWay(Vec2 screen, bool inHaste) const {
-    const Direction way = pad->WayNear(screen, inHaste);
-    return way == Direction::Common ? externalPad->WayNear(screen, inHaste) : way;
-}
+Ref<Object> BottomMenu::ButtonNear(Vec2 screen) const { return (services.Ui->IsMenuFolded ? externalPad : pad)->ButtonNear(screen); }
 
 bool BottomMenu::CanShowExternalController() const {
     if (IsTutorialScene()) return false;

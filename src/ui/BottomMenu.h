@@ -23,7 +23,7 @@ public:
     void UpdateControllerVisibility();        // both pads, by the player's settings
     bool CanToggleUnderPanelNow() const;      // by a touch of the room
     bool CanShowExternalController() const;
-    Direction TappedWay(Vec2 screen, bool inHaste) const;  // on the pad that is shown, or right below it; in haste all around
+    Ref<Object> ButtonNear(Vec2 screen) const;  // of the pad that is shown, also right beside it; none elsewhere
 
     void ShowTab(UnderPanel tab);             // these two also where the player can't
     void Fold(bool folds);

@@ -55,19 +55,19 @@ void ControllerPad::Steer(Direction way) {
     }
 }
 
-Direction ControllerPad::WayNear(Vec2 screen, bool inHaste) const {
-    if (!ThisObject().IsActive() || !CanSteer()) return Direction::Common;
+Ref<Object> ControllerPad::ButtonNear(Vec2 screen) const {
+    if (!ThisObject().IsActive() || !CanSteer()) return nullptr;
     const Vec2 point = Canvas::Of(ThisObject())->ToCanvas(screen);
-    Direction nearest = Direction::Common;
+    Ref<Object> nearest;
     float least = std::numeric_limits<float>::max();
     for (Direction way : {Direction::Up, Direction::Down, Direction::Left, Direction::Right}) {
         const auto button = GetSwipeButton("SwipeButton_" + std::string(Name(way)));
         if (!button) continue;
         Rectangle pad = RectTransform::Of(*button->ThisObject().Parent())->WorldRect();
-        const float around = inHaste ? slip : 0;  // below it, nothing else can be meant
-        pad = {pad.min - Vec2{around, slip}, pad.size + Vec2{2 * around, slip + around}};
+        pad = {pad.min - Vec2{slip, slip}, pad.size + Vec2{2 * slip, 2 * slip}};
         if (!pad.Contains(point)) continue;
-        if (const float distance = Distance(RectTransform::Of(button->ThisObject())->WorldRect().Centre(), point); distance < least) least = distance, nearest = way;
+        const float distance = Distance(RectTransform::Of(button->ThisObject())->WorldRect().Centre(), point);
+        if (distance < least) least = distance, nearest = &button->ThisObject();
     }
     return nearest;
 }

@@ -14,7 +14,7 @@ public:
 
     void UpdateControllerVisibility();  // by the player's settings
     void Steer(Direction way);
-    Direction WayNear(Vec2 screen, bool inHaste) const;  // of the nearest button, for a tap between or right below them, in haste all around
+    Ref<Object> ButtonNear(Vec2 screen) const;  // the nearest, for a tap on the pad or right beside it; none elsewhere
     void OneHandSwap();                 // to the other hand
     void OneHandSizeChange();           // to the next size
     OPERATIONS(Steer, OneHandSwap, OneHandSizeChange);

@@ -1,5 +1,6 @@
 #include "ui/InfoPopup.h"
 
+#include "characters/SwipeDetector.h"
 #include "data/Fill.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
@@ -42,7 +43,8 @@ void InfoPopup::ShowFor(PointerEvents& element, const Mortal* owner, std::functi
         const Canvas* canvas = place ? Canvas::Of(place->ThisObject()) : nullptr;
         const bool isStill = canvas && !touch.isScrolling && Distance(touch.position, touch.start) < swipe * canvas->Scale();
         const bool isTap = isStill && place->Contains(canvas->ToCanvas(touch.position)) && Clock::unscaledTime < popup->opened + tap;
-        isTap || !popup->unread.empty() ? void(popup->closing = popup->Start(popup->CloseSoon(place))) : popup->Close();
+        const bool isStep = isTap && services.Input->StepsOn();
+        (isTap && !isStep) || !popup->unread.empty() ? void(popup->closing = popup->Start(popup->CloseSoon(place))) : popup->Close();
     });
 }
 

@@ -136,8 +136,11 @@ TEST(Hud, AThumbOnThePadMeansWhatItDoes) {
     const auto left = RectTransform::Of(services.Ui->Get<BottomMenu>().pad->GetSwipeButton("SwipeButton_Left")->ThisObject());
     const int edge = static_cast<int>(Canvas::Of(left->ThisObject())->ToScreen(left->WorldRect().min).x);
     const int middle = Screen::Height() - static_cast<int>(play.Place("SwipeButton_Left").y);
+    const int start = play.State()["hero"]["x"];
+    play.Drag(x, middle, static_cast<int>(play.Place("SwipeButton_Up").x), y, 0.05).Wait(0.5);
+    EXPECT_EQ(play.State()["hero"]["x"], start + 1) << "a swipe from the left button to the upper one";
     struct Case { const char* name; int x, y, right, steps; } cases[] = {
-        {"between two buttons, nearer to the left one", x, y, 0, -1}, {"and slides towards it", x, y, -20, -1}, {"or away", x, y, 20, 0},
+        {"between two buttons, nearer to the left one", x, y, 0, -1}, {"and rolls towards it", x, y, -20, -1}, {"or away", x, y, 20, -1},
         {"on a button's edge, and rolls off", edge + 3, middle, -8, -1}, {"a swipe that begins on a button", edge + 40, middle, 100, 1},
         {"and one that stays on it", edge + 10, middle, 70, 1}, {"a tap that rolls on it", edge + 30, middle, 30, -1},
         {"right beside the pad", edge - 15, middle, 0, -1}};
@@ -146,15 +149,66 @@ TEST(Hud, AThumbOnThePadMeansWhatItDoes) {
         play.Drag(test.x, test.y, test.x + test.right, test.y, 0.05).Wait(0.5);
         EXPECT_EQ(play.State()["hero"]["x"], before + test.steps) << test.name;
     }
-    const json start = play.State()["hero"];
-    play.Drag(x, middle, static_cast<int>(play.Place("SwipeButton_Up").x), y, 0.05).Wait(0.5);
-    EXPECT_EQ(play.State()["hero"]["x"], start["x"]) << "it rolls on from the left button to the upper one";
     const json before = play.State()["hero"];
+    Script::Do("heard");
     Input::Finger(7, Input::Phase::Began, {static_cast<float>(x), static_cast<float>(Screen::Height() - y)});
     play.Wait(1).Drag(270, 500, 270, 400, 0.1).Wait(1);
     const json after = play.State()["hero"];
     EXPECT_EQ(after["x"], before["x"]) << "it rests there while the other swipes";
+    EXPECT_EQ(Script::Do("heard").find("SwordManSkill"), std::string::npos);
     EXPECT_EQ(after["y"], before["y"].get<int>() + 1);
+}
+
+// His eyes are on the fight, so one of twenty taps that mean the upper button lands above it, where his blessings are.
+TEST(Hud, AThumbAboveThePadMeansItsUpperButton) {
+    Camp play;
+    const auto up = RectTransform::Of(services.Ui->Get<BottomMenu>().pad->GetSwipeButton("SwipeButton_Up")->ThisObject());
+    auto above = [&](float units) { return Canvas::Of(up->ThisObject())->ToScreen(up->WorldRect().Centre() + Vec2{0, units}); };
+    auto tap = [&](Vec2 at) { play.Touch(static_cast<int>(at.x), Screen::Height() - static_cast<int>(at.y)).Wait(0.5); };
+    const int start = play.Y();
+    play.Wait(1);
+    tap(above(8.5f));
+    EXPECT_EQ(play.Y(), start + 1);
+    Bless(AlterType::Fork, AlterType::Thorn, AlterType::Halo, AlterType::Shield, AlterType::Ice, AlterType::Fire, AlterType::Meteor);
+    play.Wait(1);
+    for (const bool isHasty : {true, false}) {
+        play.Press("SwipeButton_Down").Wait(isHasty ? 0.3 : 1);
+        const int before = play.Y();
+        tap(above(11));
+        EXPECT_EQ(play.Y(), before + isHasty);
+        EXPECT_NE(IsShown(&services.Ui->Get<InfoPopup>().ThisObject()), isHasty) << "who takes his time reads";
+    }
+}
+
+TEST(Hud, AThumbOnThePadChargesWhatItMeans) {
+    Camp play;
+    const auto left = RectTransform::Of(services.Ui->Get<BottomMenu>().pad->GetSwipeButton("SwipeButton_Left")->ThisObject());
+    const Rectangle place = left->WorldRect();
+    struct Case { const char* name; Vec2 from, swipe, drift; Direction way; bool charges; double rest = 0.05; } cases[] = {  // units, from its lower left corner
+        {"a hold", {12, 6}, {0, 0}, {0, 0}, Direction::Left, true},
+        {"below the button", {12, -3}, {0, 0}, {0, 0}, Direction::Left, true},
+        {"which drifts off its edge", {12, 1}, {0, 0}, {0, -3}, Direction::Left, true},
+        {"a swipe that begins there", {20, 6}, {18, 0}, {0, 0}, Direction::Right, true},
+        {"or stays on it", {4, 6}, {12, 0}, {0, 0}, Direction::Right, true},
+        {"one that begins below it, after a rest", {12, -3}, {18, 0}, {0, 0}, Direction::Right, true, 0.2},
+        {"or when the moment has come", {12, -3}, {18, 0}, {0, 0}, Direction::Right, true, 0.8},
+        {"a hold that is given up", {12, 6}, {0, 0}, {0, 40}, Direction::Left, false},
+        {"also right above the button", {12, 6}, {0, 0}, {0, 12}, Direction::Left, false}};
+    for (auto& test : cases) {
+        SCOPED_TRACE(test.name);
+        Vec2 at = place.min + test.from;
+        auto move = [&](Input::Phase phase, Vec2 by) { Input::Finger(7, phase, Canvas::Of(left->ThisObject())->ToScreen(at += by)); };
+        move(Input::Phase::Began, {});
+        play.Wait(test.rest);
+        move(Input::Phase::Moved, test.swipe);
+        play.Wait(0.3);
+        move(Input::Phase::Moved, test.drift);
+        play.Wait(0.7);
+        EXPECT_EQ(services.Game->CurPlayer()->Direction(), test.way);
+        move(Input::Phase::Ended, {});
+        play.Wait(1);
+        EXPECT_EQ(Script::Do("heard").find("SwordManSkill") != std::string::npos, test.charges);
+    }
 }
 
 // The menu's tabs lie right below it.
@@ -170,6 +224,9 @@ TEST(Hud, AThumbInHasteThatSlipsOffThePadKeepsIt) {
     play.Wait(0.5).Drag(x, edge, x, edge, 0.05).Wait(0.5);
     EXPECT_EQ(play.Y(), start - 2);
     EXPECT_FALSE(play.Shows("SwipeButton_Down")) << "who takes his time means the tab";
+    play.Press("Tab_Controller").Wait(1);
+    play.Press("Fold").Wait(1).Press("SwipeButton_Down").Wait(0.3).Press("Tab_Inventroy").Wait(1);
+    EXPECT_FALSE(play.Shows("SwipeButton_Down")) << "and so does who meets it in the middle";
     play.Press("Tab_Controller").Wait(1);
     play.Press("SwipeButton_Down").Wait(0.3).Drag(x, edge, x, edge, 0.05).Wait(3);
     services.Game->CurPlayer()->Frozen = true;
@@ -440,6 +497,14 @@ TEST(Hud, ASwipeMayBeginOnNews) {
     play.Touch(static_cast<int>(corner.x), Screen::Height() - static_cast<int>(corner.y)).Wait(0.5);
     EXPECT_EQ(play.Y(), row) << "who reads them takes no step";
     EXPECT_TRUE(IsShown(&services.Ui->Get<InfoPopup>().ThisObject()));
+    for (const double hold : {0.4, 0.6}) {
+        Input::Finger(7, Input::Phase::Began, corner);
+        play.Wait(hold);
+        EXPECT_FALSE(services.Game->CurPlayer()->skillGauge->IsActive()) << "and charges nothing";
+        Input::Finger(7, Input::Phase::Ended, corner);
+        play.Wait(0.5);
+        EXPECT_EQ(play.Y(), row) << hold;
+    }
 }
 
 // The pad over the room hides neither news nor his values, and a thumb needn't meet its buttons' middles.
