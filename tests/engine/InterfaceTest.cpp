@@ -91,7 +91,7 @@ TEST_F(InterfaceTest, ATouchPressesClicksAndLeaves) {
     EXPECT_EQ(Heard(), "eucx") << "back on it, the release clicks";
     Finger(Began, {5, 5}), Finger(Ended, {50, 5});
     EXPECT_EQ(Heard(), "edxu") << "a release elsewhere doesn't";
-    Finger(Began, {19, 5}), Finger(Ended, {21, 5});
+    Finger(Began, {19, 5}), Finger(Ended, {23, 5});
     EXPECT_EQ(Heard(), "edu" "cx") << "but a thumb rolls";
     Finger(Began, {50, 5}), Finger(Ended, {5, 5});
     EXPECT_EQ(Heard(), "") << "nor does a press that began elsewhere";

@@ -177,7 +177,8 @@ std::vector<Rectangle> pad;                   // the buttons by which he walks, 
 
 struct { Ref<Object> window; double time = 0; } opened;  // the newest
 
-constexpr float scrollStart = 3;              // units of the canvas that a press can wander and still click
+constexpr float scrollStart = 3;              // units of the canvas, from which on a press moves what it can
+constexpr float roll = 4.5f;                  // units that a thumb wanders while it taps
 constexpr float reach = 12;                   // units, within which a thumb taps on in one place
 constexpr double tapping = 0.4, walking = 0.7;  // s, until it has rested
 constexpr float swipe = 8;                    // units, from which on a finger that plays leads the hero
@@ -220,16 +221,16 @@ void Follow(Held& held, const Ref<Object>& hit) {
     }
 }
 
-bool HasWandered(const Held& held) {
+bool HasWandered(const Held& held, float units) {
     auto canvas = held.hit ? Canvas::Of(*held.hit) : nullptr;
-    return canvas && Distance(held.pointer.position, held.pointer.start) >= scrollStart * canvas->Scale();
+    return canvas && Distance(held.pointer.position, held.pointer.start) >= units * canvas->Scale();
 }
 
 // A press that wanders goes to the nearest element around it that moves with the finger, and clicks nothing any more.
 void Drag(Held& held) {
     if (held.dragged) return Raise(held.dragged, PointerEvents::Drag, held);
     const Pointer& pointer = held.pointer;
-    if (!HasWandered(held)) return;
+    if (!HasWandered(held, scrollStart)) return;
     auto taker = held.pressed;
     while (taker && !taker->TakesDrag(pointer.position - pointer.start)) taker = EventsAbove(taker->ThisObject().Parent());
     if (!taker) return;
@@ -306,7 +307,7 @@ void Track(int finger, Input::Phase phase, Vec2 position) {
     Held& held = *found;
     held.pointer.moved = position - std::exchange(held.pointer.position, position);
     const bool isOver = phase == Input::Phase::Ended || phase == Input::Phase::Cancelled;
-    const Ref<Object> hit = held.over.empty() ? nullptr : Interface::Topmost(held.hit && !HasWandered(held) ? held.pointer.start : position);  // thumbs roll
+    const Ref<Object> hit = held.over.empty() ? nullptr : Interface::Topmost(held.hit && !HasWandered(held, roll) ? held.pointer.start : position);
     Follow(held, hit);
     if (held.pointer.moved != Vec2{}) Drag(held);
     if (!isOver) return;
