@@ -42,7 +42,7 @@ void InfoPopup::ShowFor(PointerEvents& element, const Mortal* owner, std::functi
         if (!popup || popup->closing.IsRunning()) return;  // what he has got meanwhile stands there now, and goes by itself
         const Canvas* canvas = place ? Canvas::Of(place->ThisObject()) : nullptr;
         const bool isStill = canvas && !touch.isScrolling && Distance(touch.position, touch.start) < swipe * canvas->Scale();
-        const bool isTap = isStill && place->Contains(canvas->ToCanvas(touch.position)) && Clock::unscaledTime < popup->opened + tap;
+        const bool isTap = isStill && touch.isLifted && Clock::unscaledTime < popup->opened + tap;
         const bool isStep = isTap && services.Input->StepsOn();
         (isTap && !isStep) || !popup->unread.empty() ? void(popup->closing = popup->Start(popup->CloseSoon(place))) : popup->Close();
     });

@@ -122,6 +122,8 @@ TEST_F(UIManagerTest, AnIconTellsWhatItMeansWhenItIsTouched) {
     EXPECT_TRUE(info.ThisObject().IsActive()) << "after a tap he can still read it to its end";
     for (int i = 0; i < 6; ++i) Pass(0.2f);
     EXPECT_FALSE(info.ThisObject().IsActive());
+    Input::Finger(0, Input::Phase::Began, {285, 480}), Pass(0.1f), Input::Finger(0, Input::Phase::Ended, {300, 480}), Pass(0.2f);
+    EXPECT_TRUE(info.ThisObject().IsActive()) << "also after one that has rolled off it";
     touch(0, Input::Phase::Began), Pass(0.2f), touch(0, Input::Phase::Ended);
     EXPECT_FALSE(info.ThisObject().IsActive());
     touch(0, Input::Phase::Began), Pass(0.2f), touch(1, Input::Phase::Began);

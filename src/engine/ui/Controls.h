@@ -11,6 +11,7 @@ struct Pointer {
     Vec2 moved = {};           // since the last frame
     Object* pressed = nullptr; // what the press hit
     bool isScrolling = false;  // the press became a scroll: it clicks nothing
+    bool isLifted = false;     // the finger has left the glass
 };
 
 // Touches of one element and all that is in it. A touch enters on pressing and exits on lifting or sliding off, or when

@@ -289,6 +289,7 @@ bool IsSwipe(const Held& held, const Ref<Object>& hit) {
 }
 
 void End(Held& held, const Ref<Object>& hit, bool isCancelled) {
+    held.pointer.isLifted = !isCancelled;
     if (held.pointer.isScrolling) lastTap = {};  // no tap: the next swipe there finds something else, and means it
     else lastTap.time = Clock::unscaledTime;
     const auto pressed = held.pressed;
