@@ -328,6 +328,10 @@ TEST(Hud, TheBagShowsWhatIsNewAndWhatIsOwned) {
     EXPECT_EQ(bag()->ChildCount(), 28);
     EXPECT_EQ(bag()->Child(2).Child("Item")->Child("Count")->Find<Text>()->Get(), "X 2.5K") << "after the first keys and hourglasses";
     EXPECT_FALSE(bag()->Child(3).Child("Item")->ActiveSelf());
+    const RectTransform& slot = *RectTransform::Of(bag()->Child(0));
+    const Vec2 corner = Canvas::Of(slot.ThisObject())->ToScreen(slot.WorldRect().min + Vec2{1, 1});
+    play.Touch(static_cast<int>(corner.x), Screen::Height() - static_cast<int>(corner.y)).Wait(0.5);
+    EXPECT_TRUE(IsShown(&services.Ui->Get<InfoPopup>().ThisObject())) << "a thumb hits the slot, not the picture in it";
 
     services.Game->arcadeCoinTime = services.ServerTime->ServerTimeNow() + (2 * 3600 + 309.5);
     services.Inventory->SetItem(InventoryItemType::ArcadeCoin, 2);
