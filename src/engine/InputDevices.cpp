@@ -123,6 +123,7 @@ void InputDevices::Read() {
     if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
     static const bool hasOpened = [] {
         SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER | SDL_INIT_SENSOR);
+        InputDevices::ShowKeyboard(false);  // SDL begins with it: a Korean or Japanese input method would take W, A, S and D
         for (int i = 0; i < SDL_NumSensors() && !accelerometer; ++i)
             if (SDL_SensorGetDeviceType(i) == SDL_SENSOR_ACCEL) accelerometer = SDL_SensorOpen(i);
         return true;
