@@ -11,6 +11,7 @@
 #include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/draw/Screen.h"
+#include "engine/draw/Window.h"
 #include "flow/GameManager.h"
 #include "flow/TutorialScene.h"
 #include "framework/PelkorInput.h"
@@ -207,7 +208,8 @@ void SwipeDetector::Resolve(const std::function<void()>& move) {
 
 Direction SwipeDetector::SwipedWay(float least) const {
     const Vec2 way = fingerDown - fingerUp;
-    const float x = std::abs(way.x), y = std::abs(way.y), threshold = least * swipeWidthRate * static_cast<float>(Screen::Width());
+    const float x = std::abs(way.x), y = std::abs(way.y);
+    const float threshold = least * swipeWidthRate * static_cast<float>(Window::GameWidth(Screen::Width(), Screen::Height()));
     if (y > threshold && y > x) return way.y > 0 ? Direction::Up : Direction::Down;
     if (x > threshold && x > y) return way.x > 0 ? Direction::Right : Direction::Left;
     return Direction::Common;

@@ -41,7 +41,7 @@ public:
     bool StepsOn();                                      // a tap on this, right above or below the pad, was a step
     float SkillPressTimer() const { return skillPressTimer; }
 
-    FIELD(float, swipeWidthRate, 0.05f);                 // of the screen's width: a shorter way is no swipe
+    FIELD(float, swipeWidthRate, 0.05f);                 // of the game's width, without the bars beside it: a shorter way is no swipe
     Ref<Player> curPlayer;
     bool isLongDistanceAttack = false;                   // the hero shoots for as long as the press lasts
 

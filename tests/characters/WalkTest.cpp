@@ -15,6 +15,7 @@
 #include "dungeon/Tile.h"
 #include "engine/Input.h"
 #include "engine/Store.h"
+#include "engine/draw/Screen.h"
 #include "flow/GameManager.h"
 #include "flow/TransitionManager.h"
 #include "meta/Infomation.h"
@@ -40,6 +41,13 @@ TEST(Walk, KeysAndSwipesLeadFromCellToCell) {
         walk.Steps(1);
         EXPECT_EQ(walk.Place(), swipe.place) << swipe.name;
     }
+    Screen::Resize(1707, 960);
+    for (auto [way, place] : {std::pair{40, "2 1"}, {-40, "1 1"}}) {
+        walk.play->Drag(800, 500, 800 + way, 500, 0.05);
+        walk.Steps(1);
+        EXPECT_EQ(walk.Place(), place) << "a full screen needs no longer swipes";
+    }
+    Screen::Resize(540, 960);
     for (auto [key, isFlipped] : {std::pair{"Right", true}, {"Left", false}}) {
         walk.Key(key).Steps(1);
         EXPECT_EQ(walk.hero->thisRenderer->flipX, isFlipped) << "he looks where he goes, and is drawn looking left";
