@@ -118,8 +118,10 @@ void PlayerMove::OnTick() {
     if (!player->ExistHP()) SetMoveReady(Direction::Common);
     if (moveReady == Direction::Common || !player->ThisNode || player->slideOn || player->skillOn) return;
     moveReadyTimer += Clock::delta;
+    constexpr float enough = 0.75f;  // of the setting, for a swipe made during a step, however quickly he strikes
+    const float longest = std::max(player->GetAttackDelay(), player->StepTime() / enough);
     if (IsReady()) Swipe(std::exchange(moveReady, Direction::Common));
-    else if (moveReadyTimer > player->GetAttackDelay() * services.Progression->IsInputBufferRate()) SetMoveReady(Direction::Common);
+    else if (moveReadyTimer > longest * services.Progression->IsInputBufferRate()) SetMoveReady(Direction::Common);
 }
 
 // ---- Locks: after a blow or a use, the next ones wait ----

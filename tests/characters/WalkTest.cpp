@@ -100,6 +100,10 @@ TEST(Walk, ASwipeThatComesTooEarlyWaits) {
     EXPECT_EQ(walk.Place(), "1 2");
     EXPECT_EQ(walk.Steps(2).Place(), "1 3");
 
+    const float delay = std::exchange(walk.hero->AttackDelayTime, 0.2f);
+    EXPECT_EQ(walk.Stand(1, 1).Key("Up").Key("Up").Steps(2).Place(), "1 3") << "also while he strikes more quickly than he walks";
+    walk.hero->AttackDelayTime = delay;
+
     walk.Stand(1, 3).Key("Down").Key("Right").Steps(2);
     EXPECT_EQ(walk.Place(), "1 2") << "but not one into a hole";
 
