@@ -50,8 +50,8 @@ void BottomMenu::OnFirstFrame() {
 }
 
 void BottomMenu::OnTick() {
-    HandleMenuFoldByEmptyTouch();
     externalPad->ThisObject().SetActive(CanShowExternalController());
+    HandleMenuFoldByEmptyTouch();  // after that: the touch doesn't mean the pad that comes there now
     const float left = services.Game->IsKeypadVisible() ? underPanelTransform->Rect().size.y + underPanelTransform->AnchoredPosition().y : abovePad;
     campButtons->AnchoredPosition({0, std::max(besidePad - left, 0.0f)});  // or the pad would hide them
     news->AnchoredPosition({0, std::max(abovePad - left, 0.0f)});

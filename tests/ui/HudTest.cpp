@@ -101,6 +101,9 @@ TEST(Hud, SteersTheHeroByTouchAlone) {
     play.Drag(270, 500, 270, 400, 0.1).Wait(0.7);
     EXPECT_EQ(play.Y(), start + 1);
     EXPECT_EQ(Store::GetInt("MenuFolded"), 1) << "who swipes needs no pad";
+    play.Press("Fold").Wait(1).Touch(200, 688).Wait(1);
+    EXPECT_EQ(Store::GetInt("MenuFolded"), 1);
+    EXPECT_EQ(play.Y(), start + 1) << "and who folds the menu by a touch doesn't mean the pad that comes there";
 
     play.Press("Tab_MonsterBook").Wait(0.7);
     EXPECT_EQ(Store::GetInt("MenuFolded"), 0);
