@@ -73,8 +73,8 @@ void SwipeDetector::ReadPointer() {
     }
     if (PelkorInput::IsPrimaryPointerPressed()) {
         Follow();
-        if (clickDown && button) CheckClickSkill(Steered(ButtonWay(button)));
-        else if (clickDown && !Tweens::IsTweening(curPlayer->ThisObject())) checkSwipeSkill();
+        if (clickDown && button && !hasLeft) CheckClickSkill(Steered(ButtonWay(button)));
+        else if (clickDown && !button && !Tweens::IsTweening(curPlayer->ThisObject())) checkSwipeSkill();
     }
     if (PelkorInput::IsPrimaryPointerReleasedThisFrame()) EndPress();
 }
@@ -98,15 +98,16 @@ void SwipeDetector::Press() {
     if (IsOnButton()) Pulse();
 }
 
-// A press on the pad that slides away is a swipe, as anywhere. One that charges on a button is given up so.
+// A press on the pad that slides away is a swipe, as anywhere. One that charges on a button is given up so, unless it comes back.
 void SwipeDetector::Follow() {
     constexpr float roll = 1.12f;  // times the shortest swipe, by which a tap may
     constexpr float slow = 0.3f;   // s, in which a slow swipe begins on a button
     if (!clickDown || PelkorInput::IsPrimaryPointerPressedThisFrame()) return;  // by another thumb, which is the pointer now
     fingerDown = PelkorInput::PointerPosition();
+    hasLeft = false;
     if (!button || SwipedWay(roll) == Direction::Common) return;
     if (IsOnButton() && skillPressTimer > slow) {
-        if (!isLongDistanceAttack && Touched() != button) CancelInterruptedInput();
+        hasLeft = !isLongDistanceAttack && Touched() != button;
     } else {
         button = nullptr;
         StopLongDistanceAttackLoop();
@@ -117,6 +118,7 @@ void SwipeDetector::Follow() {
 void SwipeDetector::EndPress() {
     constexpr double rest = 0.5;  // s, from which on a thumb beside the pad's buttons means no step
     Follow();
+    if (hasLeft) CancelInterruptedInput();
     if (!std::exchange(clickDown, false)) return;
     if (!IsOnButton() && Clock::unscaledTime >= pressedAt + rest) button = nullptr;
     Resolve([this] {
@@ -250,7 +252,7 @@ void SwipeDetector::Pulse(double seconds) const {
 // ---- Interruptions ----
 
 void SwipeDetector::CancelInterruptedInput() {
-    clickDown = false;
+    clickDown = hasLeft = false;
     pressDirection = nextDirection = Direction::Common;
     StopLongDistanceAttackLoop();
     EndCharge();

@@ -82,6 +82,7 @@ private:
 
     bool clickDown = false;                              // a press that hasn't counted yet. It means
     Ref<Object> button;                                  // this one of the pad's; none: the way in which it has swiped
+    bool hasLeft = false;                                // it charges on a button, and is beside it now
     Direction pressDirection = Direction::Common;        // of the key that is held
     Direction nextDirection = Direction::Common;         // of one that was pressed meanwhile
     Vec2 fingerDown, fingerUp;                           // pixels, of the press: where it is now, and where it began

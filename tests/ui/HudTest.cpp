@@ -195,6 +195,7 @@ TEST(Hud, AThumbOnThePadChargesWhatItMeans) {
         {"or stays on it", {4, 6}, {12, 0}, {0, 0}, Direction::Right, true},
         {"one that begins below it, after a rest", {12, -3}, {18, 0}, {0, 0}, Direction::Right, true, 0.2},
         {"or when the moment has come", {12, -3}, {18, 0}, {0, 0}, Direction::Right, true, 0.8},
+        {"one that leaves the button for a moment", {12, 6}, {0, 12}, {0, -12}, Direction::Left, true, 0.4},
         {"a hold that is given up", {12, 6}, {0, 0}, {0, 40}, Direction::Left, false},
         {"also right above the button", {12, 6}, {0, 0}, {0, 12}, Direction::Left, false}};
     for (auto& test : cases) {
