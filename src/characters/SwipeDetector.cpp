@@ -234,7 +234,8 @@ void SwipeDetector::Swipe(Direction direction) {
 }
 
 void SwipeDetector::Raise(Direction direction) {
-    if (const auto near = NearButton(fingerUp)) Interface::Stepped(near->Parent());  // who swipes in the room doesn't tap on
+    const bool mayTapOn = IsOnButton() || SwipedWay() == Direction::Common;  // unlike one who swipes in the room
+    if (const auto near = mayTapOn ? NearButton(fingerUp) : nullptr) Interface::Stepped(near->Parent());
     const Event<>* events[] = {&OnSwipeUp, &OnSwipeDown, &OnSwipeLeft, &OnSwipeRight};
     (*events[Int(Steered(direction))])();
 }

@@ -38,7 +38,7 @@ void InfoPopup::ShowFor(PointerEvents& element, const Mortal* owner, std::functi
     });
     element.Replace(PointerEvents::Exit, owner, [popup = Ref(this), place = element.Beside<RectTransform>()](const Pointer& touch) {
         constexpr double tap = 0.3;            // s
-        constexpr float swipe = 8;             // units, from which on he leads the hero
+        constexpr float swipe = 7;             // units, from which on he leads the hero
         if (!popup || popup->closing.IsRunning()) return;  // what he has got meanwhile stands there now, and goes by itself
         const Canvas* canvas = place ? Canvas::Of(place->ThisObject()) : nullptr;
         const bool isStill = canvas && !touch.isScrolling && Distance(touch.position, touch.start) < swipe * canvas->Scale();

@@ -260,9 +260,11 @@ TEST(Hud, WhoWalksOnByThePadSummonsNobodyUnread) {
 }
 
 TEST(Hud, WhoSwipesToTheFireAndKnowsItChoosesAtOnce) {
-    Camp play;
-    play.Drag(300, 620, 300, 530, 0.1).Wait(0.5).Drag(300, 620, 300, 530, 0.1).Wait(0.5).Press("Hero_Archer").Wait(0.1);
-    EXPECT_EQ(play.State()["roster"]["shown"], "Archer");
+    for (auto [x, y] : {std::pair{300, 620}, {215, 782}}) {  // in the room, and between the pad's buttons
+        Camp play;
+        play.Drag(300, 620, 300, 530, 0.1).Wait(1).Drag(x, y, x, y - 90, 0.1).Wait(0.5).Press("Hero_SoulHunter").Wait(0.1);  // where the upper button was
+        EXPECT_EQ(play.State()["roster"]["shown"], "SoulHunter");
+    }
 }
 
 TEST(Hud, WhoShootsStopsOnceTheThumbHasLeftItsButton) {
