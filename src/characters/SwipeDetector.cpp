@@ -235,7 +235,7 @@ void SwipeDetector::Swipe(Direction direction) {
 
 void SwipeDetector::Raise(Direction direction) {
     const bool mayTapOn = IsOnButton() || SwipedWay() == Direction::Common;  // unlike one who swipes in the room
-    if (const auto near = mayTapOn ? NearButton(fingerUp) : nullptr) Interface::Stepped(near->Parent());
+    if (const auto near = mayTapOn ? NearButton(fingerUp) : nullptr) Interface::Stepped(*near->Parent());
     const Event<>* events[] = {&OnSwipeUp, &OnSwipeDown, &OnSwipeLeft, &OnSwipeRight};
     (*events[Int(Steered(direction))])();
 }

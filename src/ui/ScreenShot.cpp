@@ -21,7 +21,7 @@ Routine ScreenShot::TakeScreenShot(float delay, bool isFoeAbove) {
     const float left = (static_cast<float>(Screen::Width()) - width) / 2;  // a bar
     const auto side = static_cast<float>(MyMath::RoundToInt(width * share));
     const Vec2 middle = game.mainCamera->ToScreen(hero->ThisObject().Position());
-    const Vec2 corner{std::clamp(middle.x - side / 2, left, left + width - side), std::clamp(middle.y - side / 2, 0.0f, std::max(0.0f, height - side))};
+    const Vec2 corner{std::clamp(middle.x - side / 2, left, left + width - side), std::clamp(middle.y - side / 2, 0.0f, height - side)};
     const Screen::Picture picture = Screen::CaptureWorld({corner, {side, side}});
     looksUp = isFoeAbove;
     screenShot = Sprite::Painted("LastMoment", picture.width, picture.height, picture.rgba.data());

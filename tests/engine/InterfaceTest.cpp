@@ -144,7 +144,7 @@ TEST_F(InterfaceTest, WhoOpensAWindowAndKnowsItNeedNotWait) {
     Note(answer), Note(price), Note(leave), window.takesTouches = true;
     bool isStep = false;
     opener.OnClick(&opener, [&] {
-        if (isStep) Interface::Stepped(&pad.ThisObject());
+        if (isStep) Interface::Stepped(pad.ThisObject());
         window.ThisObject().SetActive(true), Interface::Opened(window.ThisObject());
     });
     auto open = [&] { window.ThisObject().SetActive(false), Frames(70), Tap({-20, 0}), Frames(12); };

@@ -200,7 +200,7 @@ public:
     };
     static std::vector<Pressable> Buttons();               // what a touch would press now
     static void Opened(Object& window);                    // nobody who taps on in haste has seen it yet
-    static void Stepped(const Ref<Object>& buttons);       // the last tap was a step, and the next one on these may be, too
+    static void Stepped(const Object& buttons);            // the last tap was a step, and the next one on these may be, too
     static void Settle(Object& element);                   // brings sizes that follow from the content up to date
     static void Draw();
 };

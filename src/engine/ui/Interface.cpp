@@ -343,12 +343,11 @@ void Interface::Opened(Object& window) {
     if (IsTapping()) lastTap.time = lastTap.meant = opened.time;             // he sees it from now on
     if (lastTap.hit && lastTap.hit->IsBelow(window)) lastTap.hit = nullptr;  // what he tapped there was something else
 }
-void Interface::Stepped(const Ref<Object>& buttons) {
+void Interface::Stepped(const Object& buttons) {
     if (lastTap.time < Clock::unscaledTime) return;  // by a key
     lastTap.isStep = true;
     pad.clear();
-    if (!buttons) return;
-    for (const Object* button : buttons->Children()) pad.push_back(RectTransform::Of(*button)->WorldRect());
+    for (const Object* button : buttons.Children()) pad.push_back(RectTransform::Of(*button)->WorldRect());
 }
 
 void Interface::Settle(Object& object) {
