@@ -10,7 +10,7 @@ ENUM(TokenOrder,
     Row);   // side by side
 
 // What a hero gathers and spends: small signs around him, from which the player reads his next move. The signs are the
-// children, so he can't have more than there are; a hero finds them as `tokens`:
+// children, so he can't have more than there are; a hero finds them as `tokens`, in `standing`:
 //     <object name="tokens" at="0 0.3">
 //         <HeroTokens order="Ring" size="0.45"/>
 //         <repeat count="3"> <object layer="Eye"> <SpriteRenderer sprite="Token_Wind" sortingLayer="Particle"/> </object> </repeat>

@@ -3,6 +3,7 @@
 #include "Robot.h"
 #include "TemporaryFolder.h"
 #include "characters/HeroTokens.h"
+#include "data/AlterTypes.h"
 #include "data/StringManager.h"
 #include "dungeon/Tile.h"
 #include "engine/Random.h"
@@ -65,6 +66,21 @@ TEST(Heroes, SayWhatTheirSkillLacks) {
         EXPECT_TRUE(hero.words->ThisObject().IsActive());
         EXPECT_EQ(hero.words->text, services.Strings->GetString(type == BloodMage ? "LacksBlood" : std::string(Name(type)) + "_Lacks"));
         EXPECT_TRUE(hero.isMoveable && hero.isAttackable);
+    }
+}
+
+// Who falls is gone beneath the floor, and so is whatever hangs on him.
+TEST(Heroes, FallWithAllThatTheyWear) {
+    for (PlayerType type : Kinds<PlayerType>()) {
+        SCOPED_TRACE(Name(type));
+        Duel duel(type, {"#####", "#.@.#", "#####"}, {.level = 5});
+        for (AlterType worn : {AlterType::Halo, AlterType::Satellite}) Bless(worn);
+        if (duel.hero->tokens) duel.hero->tokens->Count(3);
+        duel.At(3, 1)->tile->TileType = TileType::Empty;
+        duel.walk.play->Key("Right").Wait(0.9);
+        EXPECT_EQ(duel.hero->thisRenderer->sortingLayer, "Drop");
+        for (auto& picture : duel.hero->ThisObject().AllBelow<SpriteRenderer>())
+            EXPECT_TRUE(!picture->IsActiveAndEnabled() || picture->colour.a == 0 || picture->sortingLayer == "Drop") << picture->ThisObject().name;
     }
 }
 
