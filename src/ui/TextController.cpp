@@ -89,6 +89,8 @@ Routine TextController::TextControl(Ref<Text> text, std::vector<std::string> lin
         if (!typed.GoesOn()) break;
     }
     typed.Finish();
-    co_await While([] { return PelkorInput::TouchCount() > 0 || PelkorInput::IsPrimaryPointerPressed(); });
+    co_await While([] {
+        return PelkorInput::TouchCount() > 0 || PelkorInput::IsPrimaryPointerPressed() || Input::IsHeld("Return") || Input::IsHeld("Keypad Enter");
+    });
     co_await RealSeconds(restTime);
 }

@@ -76,7 +76,7 @@ TEST(Talk, FirstMeetingsAreToldOnceToTheirEnd) {
                 i > 0 ? camp.play.Press("Answer_0") : (services.Dialogs->Play(npc), camp.play);
                 camp.play.Wait(0.1);
                 lines.insert(talk.Said());
-                camp.play.Press("Answer_0").Wait(0.1);  // so he sees all of the line
+                i % 2 ? camp.play.Hold("Return", 0.3).Wait(0.1) : camp.play.Press("Answer_0").Wait(0.1);  // so he sees all of the line
                 EXPECT_TRUE(lines.contains(talk.Said()));
                 EXPECT_EQ(talk.Said().find("{0}"), std::string::npos);
                 EXPECT_EQ(DialogManager::dialogIndex[npc], 0);
