@@ -39,7 +39,7 @@ Window::Place Window::FirstPlace() {
     }
     const SDL_Rect screen = UsableScreen(0);
     const int height = screen.h - titleBar, width = std::min(height * 9 / 16, screen.w);
-    return place = {screen.x + (screen.w - width) / 2, screen.y + titleBar / 2, width, height};
+    return place = {screen.x + (screen.w - width) / 2, screen.y + titleBar / 2, width, height, place.isFullScreen};
 }
 
 int Window::GameWidth(const Place& opened) {
