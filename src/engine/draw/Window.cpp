@@ -74,8 +74,12 @@ void Window::Remember() {
 
 void Window::ToggleFullScreen() {
     if (!window) return;
-    const bool isFull = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
+    static bool wasMaximized = false;  // or it would come back small
+    const Uint32 state = SDL_GetWindowFlags(window);
+    const bool isFull = state & SDL_WINDOW_FULLSCREEN;
+    if (!isFull) wasMaximized = state & SDL_WINDOW_MAXIMIZED;
     SDL_SetWindowFullscreen(window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+    if (isFull && wasMaximized) SDL_MaximizeWindow(window);
 }
 
 void Window::ComeForward() {
