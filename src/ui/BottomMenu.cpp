@@ -131,18 +131,14 @@ void BottomMenu::HandleMenuFoldByEmptyTouch() {
 
 // ---- Tabs ----
 
-void BottomMenu::OpenTab(UnderPanel tab) {
-    if (services.Game->selectedNPC != NPCType::Total || services.Ui->Holds(Act::Menu) || IsTutorialScene()) return;
+void BottomMenu::SelectUnderPanel(UnderPanel tab) {
+    if (services.Input->StepsOn() || services.Game->selectedNPC != NPCType::Total || services.Ui->Holds(Act::Menu) || IsTutorialScene()) return;
     if (services.Ui->IsMenuFolded) SwipeButtonOnOff();
     if (tab != selectedUnderPanel) {
         ShowTab(tab);
         ShowNewPin(tab, false);
     }
     UpdateControllerVisibility();
-}
-
-void BottomMenu::SelectUnderPanel(UnderPanel tab) {
-    if (!services.Input->StepsOn()) OpenTab(tab);
 }
 
 void BottomMenu::ShowTab(UnderPanel tab) {
@@ -204,7 +200,9 @@ void BottomMenu::FloorUISetting() {
     Object& abyssBlessButton = *tabButtons[Int(UnderPanel::AbyssBless)];
     if (abyssBlessButton.ActiveSelf() == hasAbyssBless) return;
     abyssBlessButton.SetActive(hasAbyssBless);
-    if (!hasAbyssBless && selectedUnderPanel == UnderPanel::AbyssBless) OpenTab(UnderPanel::Controller);
+    if (hasAbyssBless || selectedUnderPanel != UnderPanel::AbyssBless) return;
+    ShowTab(UnderPanel::Controller);           // a folded menu stays folded
+    UpdateControllerVisibility();
 }
 
 // ---- The pads ----

@@ -49,7 +49,6 @@ public:
     FIELD(Ref<ControllerPad>, externalPad);
 
 private:
-    void OpenTab(UnderPanel tab);
     bool IsAtRest() const;                    // no conversation, no altar, and not sliding
     bool IsOpenInTutorial(bool byButton) const;
     void HandleMenuFoldByEmptyTouch();

@@ -6,11 +6,13 @@
 #include "data/ItemTypes.h"
 #include "data/NPCTypes.h"
 #include "data/PlayerTypes.h"
+#include "flow/AbyssManager.h"
 #include "flow/ArcadeManager.h"
 #include "meta/DialogManager.h"
 #include "meta/Infomation.h"
 #include "meta/InventoryManager.h"
 #include "meta/PriestManager.h"
+#include "ui/BottomMenu.h"
 #include "ui/GainText.h"
 #include "ui/HudPanel.h"
 #include "ui/InfoPopup.h"
@@ -69,6 +71,16 @@ TEST(Priest, SellsLevelsForPointsUntilARunBegins) {
     Store::SetInt("PlayerAttackBlessLevel_SwordMan", -7);  // damaged
     priest.LevelUp(Attack);
     EXPECT_EQ(std::tuple(PriestManager::Points()(), PriestManager::LevelOf(Attack)), std::tuple(78, 1));
+}
+
+// Who has looked at it at home, and folded the menu, sets out with the whole room before him.
+TEST(Priest, HisTabGoesWithoutUnfoldingTheMenu) {
+    Camp camp;
+    services.Abyss->AbyssEnter = 1;
+    camp.play.Wait(0.2).Press("Tab_AbyssBless").Wait(1).Press("Fold").Wait(1);
+    GoTo(camp, 1);
+    EXPECT_TRUE(services.Ui->IsMenuFolded);
+    EXPECT_EQ(services.Ui->Get<BottomMenu>().SelectedUnderPanel(), UnderPanel::Controller);
 }
 
 TEST(Priest, LiftsTheCurseOnce) {
