@@ -127,15 +127,16 @@ Routine Boss_AbyssMaster::Blow() {
 // After the line: three others beside it.
 Routine Boss_AbyssMaster::Attack1() {
     const bool isColumn = Direction() == Up || Direction() == Down;
-    const int own = isColumn ? ThisNode->x : ThisNode->y, size = isColumn ? services.Grid->numOfX : services.Grid->numOfY;
+    const GridManager& grid = *services.Grid;
+    const int own = isColumn ? ThisNode->x : ThisNode->y, count = isColumn ? grid.numOfX : grid.numOfY, length = isColumn ? grid.numOfY : grid.numOfX;
     std::vector<int> lines;
-    for (int line = 1; line + 1 < size; ++line)
+    for (int line = 1; line + 1 < count; ++line)
         if (line != own) lines.push_back(line);
     Random::Shuffle(lines);
     lines.resize(std::min<std::size_t>(lines.size(), 3));
     const ::Direction way = Direction();
     co_await Burst([isColumn, lines](const Node& cell) { return std::ranges::find(lines, isColumn ? cell.x : cell.y) != lines.end(); });
-    const int start = way == Up || way == Right ? 0 : size - 1;
+    const int start = way == Up || way == Right ? 0 : length - 1;
     for (int line : lines) ShowRay(isColumn ? services.Grid->GetNode(line, start) : services.Grid->GetNode(start, line), way);
 }
 
