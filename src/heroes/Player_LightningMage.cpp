@@ -95,7 +95,10 @@ void Player_LightningMage_Attack::OnHit(Ref<Character> target) {
     const float rate = isAll ? static_cast<float>(held) : hero->lightningDamageRate;
     hero->tokens->Count(held - 3);
     Thunder({TurnTo(hero->Direction())});
-    StrikeAll(Ahead(hero->ThisNode, hero->Direction()), attackCheckLayer, [&](Character& foe) {
+    const auto isMet = [line = Ahead(hero->ThisNode, hero->Direction()), first = target->ThisNode](const Node& cell) {
+        return line(cell) || &cell == first.get();  // who fills two cells may be struck on the other one
+    };
+    StrikeAll(isMet, attackCheckLayer, [&](Character& foe) {
         Strike(foe, {.damage = MyMath::CeilToInt(rate * static_cast<float>(hero->GetDamage())), .frenzyOrb = false, .iceSword = false});
     });
 }

@@ -16,6 +16,14 @@ TEST(LightningMage, SpendsChargesOnABoltThroughTheLine) {
     EXPECT_EQ(duel.Lost(2), 2 * duel.Damage());
 }
 
+TEST(LightningMage, StrikesWhoFillsTwoCellsOnBoth) {
+    Duel duel(PlayerType::LightningMage, {"######", "#.m..#", "#..@.#", "#....#", "######"});
+    duel.At(3, 3)->tile->TryOccupy(*duel.foes[0]);  // as a hand of the abyss's eye
+    duel.Wait(1.1).Strike("Up");
+    EXPECT_EQ(duel.hero->Tokens(), 0);
+    EXPECT_EQ(duel.Lost(0), 2 * duel.Damage());
+}
+
 TEST(LightningMage, ReleasesAllChargesAtOnce) {
     for (char ultimate : {' ', 'A', 'B'}) {
         SCOPED_TRACE(ultimate);
