@@ -84,6 +84,17 @@ TEST(Heroes, FallWithAllThatTheyWear) {
     }
 }
 
+// So the player sees why he doesn't obey.
+TEST(Heroes, AreCoveredByTheStoneTheyTurnTo) {
+    Duel duel(PlayerType::SwordMan, {"#####", "#.@.#", "#####"});
+    duel.hero->Petrify(1);
+    duel.Wait(0.1);
+    const SpriteRenderer &body = *duel.hero->thisRenderer, &stone = *duel.hero->StonedRenderer;
+    EXPECT_TRUE(stone.IsActiveAndEnabled());
+    EXPECT_EQ(stone.ThisObject().layer, body.ThisObject().layer) << "or it is drawn beneath him";
+    EXPECT_GT(stone.sortingOrder, body.sortingOrder);
+}
+
 // The edge of the picture doesn't cut them when he walks on to the wall.
 TEST(Heroes, KeepTheirWordsInTheRoom) {
     Duel duel(PlayerType::SwordMan, {"#########", "#...@...#", "#########"});
