@@ -100,6 +100,7 @@ void BottomMenu::SwipeButtonOnOff() {
 void BottomMenu::Fold(bool folds) {
     CanvasGroup& tab = *underPanelCanvasGroup[Int(selectedUnderPanel)];
     if (folds) tab.blocksTouches = false;
+    Tweens::Kill(*underPanelTransform);
     services.Ui->IsMenuFolded = folds;
     menuFolderAnimator->SetBool(folds ? "Down" : "Up", true);
     services.FollowCamera->SetUnderPanelExpanded(!folds, foldTime);
@@ -133,7 +134,7 @@ void BottomMenu::HandleMenuFoldByEmptyTouch() {
 
 void BottomMenu::SelectUnderPanel(UnderPanel tab) {
     if (services.Input->StepsOn() || services.Game->selectedNPC != NPCType::Total || services.Ui->Holds(Act::Menu) || IsTutorialScene()) return;
-    if (services.Ui->IsMenuFolded) SwipeButtonOnOff();
+    if (services.Ui->IsMenuFolded) Fold(false);  // also while it still goes down, as after a touch of the room
     if (tab != selectedUnderPanel) {
         ShowTab(tab);
         ShowNewPin(tab, false);

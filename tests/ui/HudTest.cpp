@@ -110,6 +110,9 @@ TEST(Hud, SteersTheHeroByTouchAlone) {
     EXPECT_FALSE(play.Shows("SwipeButton_Up"));
     play.Press("Tab_Controller").Wait(0.1);
     EXPECT_TRUE(play.Shows("SwipeButton_Up"));
+
+    play.Drag(270, 400, 270, 500, 0.1).Wait(0.2).Press("Tab_Inventroy").Wait(1.5);
+    EXPECT_EQ(Store::GetInt("MenuFolded"), 0) << "who wants a tab while the menu still folds gets it";
 }
 
 // Each thumb comes down before the other has let go.
