@@ -50,6 +50,7 @@ void GameManager::ReportAbandoned() {
 // ---- Pause, and the way out ----
 
 void GameManager::GamePause() {
+    if (Clock::timeScale > 0 && services.Input) services.Input->CancelInterruptedInput();  // a charge may have slowed time
     UIManager& ui = *services.Ui;
     const bool isUsualPace = Clock::timeScale == 1 || (Clock::timeScale > 0 && services.Transitions->IsBossCardShown());
     const bool isOpening = isUsualPace && !services.Transitions->isTransition && !services.Transitions->isPopup && !IsCovered();
@@ -81,7 +82,6 @@ void GameManager::BackKey() {
     if (services.Alert->IsOpend()) return services.Alert->Dismiss();
     if (services.Ui->CloseTopPopup()) return;
     if (IsTutorialScene()) return TutorialSkipPopup();  // has no pause, but time stands still while he is asked
-    if (Clock::timeScale > 0 && services.Input) services.Input->CancelInterruptedInput();  // a charge may have slowed time
     GamePause();
 }
 

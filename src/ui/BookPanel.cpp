@@ -1,5 +1,6 @@
 #include "ui/BookPanel.h"
 
+#include "characters/SwipeDetector.h"
 #include "data/NPCTypes.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
@@ -54,7 +55,9 @@ void BookPanel::OpenAt(Book book) {
 void BookPanel::OnEnabled() {
     ServicePanel::OnEnabled();
     Turn(shown);
-    fight.Set(services.Grid->curMap->HasFoes());  // who reads can't dodge
+    if (!services.Grid->curMap->HasFoes()) return;
+    services.Input->CancelInterruptedInput();  // a charge may have slowed time
+    fight.Set(true);                           // who reads can't dodge
 }
 
 void BookPanel::OnDisabled() {

@@ -1,5 +1,8 @@
 #include "Duel.h"
 #include "engine/Random.h"
+#include "meta/MonsterBookManager.h"
+#include "ui/BookPanel.h"
+#include "ui/UIManager.h"
 
 namespace {
 
@@ -107,7 +110,7 @@ TEST(DarkStalker, EachSecondOfChargeAddsHisDamageOnceMore) {
 
 TEST(DarkStalker, CanPauseOrLookAwayWhileTimeIsSlow) {
     Duel duel(PlayerType::DarkStalker, {"#####", "#@.m#", "#####"}, {.ultimate = 'A'});
-    for (void (*stop)() : {+[] { services.Game->OnApplicationFocus(false); }, +[] { services.Game->BackKey(); }}) {
+    for (void (*stop)() : {+[] { services.Game->OnApplicationFocus(false); }, +[] { services.Game->BackKey(); }, +[] { services.Game->GamePause(); }}) {
         duel.Press("Right", 1);
         EXPECT_EQ(Clock::timeScale, 0.5f);
         stop();
@@ -116,6 +119,13 @@ TEST(DarkStalker, CanPauseOrLookAwayWhileTimeIsSlow) {
         services.Game->GamePause();
         duel.Release("Right").Wait(0.5);
     }
+    duel.Press("Right", 1);
+    services.MonsterBook->OpenMonsterBook();
+    EXPECT_EQ(Clock::timeScale, 0);
+    duel.Release("Right").Wait(0.5);
+    services.Ui->Get<BookPanel>().Close();
+    duel.Wait(0.5);
+    EXPECT_EQ(Clock::timeScale, 1);
 }
 
 TEST(DarkStalker, WhoStandsStillOrKillsIsSeenNoMore) {
