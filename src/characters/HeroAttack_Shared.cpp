@@ -1,4 +1,5 @@
 #include "characters/HeroAttack.h"
+#include "characters/PlayerMove.h"
 #include "combat/BuffDebuffManager.h"
 #include "combat/Effects.h"
 #include "data/BuffData.h"
@@ -47,6 +48,7 @@ bool HeroAttack::LandBeside(const NodeRef& foe) {
     if (!place || !hero->TryTransferNodeOccupancy(place)) return false;
     hero->ThisObject().Position(place->position);
     hero->DrawOnRow(place->y);
+    hero->thisPlayerMove->ConnectCheck();
     return true;
 }
 

@@ -2,6 +2,7 @@
 #include "characters/HeroAttack.h"
 #include "characters/HeroTokens.h"
 #include "characters/Lease.h"
+#include "characters/PlayerMove.h"
 #include "combat/Effects.h"
 #include "combat/Shots.h"
 #include "dungeon/GridManager.h"
@@ -216,6 +217,7 @@ Routine Player_Queen_Attack::Dash() {
     while (!hero->OccupyNode(passed.back())) passed.pop_back();  // her first cell is still hers
     const NodeRef ahead = passed.back()->GetNode(way);
     Land(passed.back());
+    hero->thisPlayerMove->ConnectCheck();
     SkillStrike(ahead);
     services.FollowCamera->Shake(Int(ShakeType::Attack));
 }

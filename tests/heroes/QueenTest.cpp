@@ -1,5 +1,7 @@
 #include "Duel.h"
 #include "characters/Hits.h"
+#include "ui/OfferPlate.h"
+#include "ui/UIManager.h"
 
 namespace {
 
@@ -50,6 +52,15 @@ TEST(Queen, LeavesABreakingFloorBehind) {
         EXPECT_EQ(duel.walk.Place(), breaksAhead ? "6 1" : "8 1");
         EXPECT_FALSE(duel.hero->IsDrop || duel.hero->skillOn);
     }
+}
+
+TEST(Queen, ReadsOfTheAltarThatSheDashesTo) {
+    Duel duel(PlayerType::Queen, {"#########", "#@.....A#", "#########"});
+    const Object& plate = services.Ui->Get<OfferPlate>().ThisObject();
+    duel.Cast("Right");
+    EXPECT_TRUE(plate.IsActive());
+    duel.Cast("Left").Wait(1);
+    EXPECT_FALSE(plate.IsActive());
 }
 
 TEST(Queen, HerUltimatesGrowPetalsOrLetHerShadowStrikeTwice) {
