@@ -86,6 +86,7 @@ bool Character::HasEnded(float& timer, float deltaTime) {
 }
 
 void Character::FrameTick(float deltaTime) {
+    if (isBlinkAll && thisPlayer) IsImmotal = true;  // also when a skill that protected him, too, has ended
     const bool thaws = HasEnded(FrozenTimer, deltaTime);
     if (thaws) {
         Frozen = false;

@@ -94,9 +94,10 @@ Routine Character::BlinkAllCoroutine(int index) {
     BlinkType type = FindBlinkType(index).value_or(plainBlink());
     if (!outlasts(type)) type = plainBlink();
     if (!outlasts(type)) co_return;
-    invulnerableUntil = Clock::RealTime() + type.time;
+    const double end = invulnerableUntil = Clock::RealTime() + type.time;
     IsBlink = IsBlinkTrap = IsImmotal = isBlinkAll = true;
     co_await ShowFlashes(type);
+    if (end < invulnerableUntil) co_return;  // a longer one has begun meanwhile
     IsBlink = IsBlinkTrap = IsImmotal = isBlinkAll = false;
 }
 

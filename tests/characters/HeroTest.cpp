@@ -200,6 +200,15 @@ TEST_F(HeroTest, FlashesProtectForTheirTime) {
     EXPECT_TRUE(hero.IsImmotal) << "his protection goes on";
     arena.Pass(1.1);
     EXPECT_FALSE(hero.IsImmotal) << "and ends";
+
+    hero.BlinkAll(1);
+    arena.Pass(0.6);
+    hero.BlinkAll(1);  // as by a second star
+    hero.IsImmotal = false;  // as after a skill
+    arena.Pass(0.6);
+    EXPECT_TRUE(hero.IsImmotal);
+    arena.Pass(0.5);
+    EXPECT_FALSE(hero.IsImmotal);
 }
 
 TEST_F(HeroTest, PoisonTicksUntilHeIsDead) {
