@@ -93,6 +93,8 @@ void Player::FreeHands() {
 }
 
 void Player::OnDisabled() {
+    if (words) words->ThisObject().SetActive(false);  // what would end them ends now
+    if (hpBar) hpBar->SetActive(false);
     EndOwnGlass();
     StopAngelWingMovement();
     RestoreTemporaryObstacle();

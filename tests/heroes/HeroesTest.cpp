@@ -104,6 +104,9 @@ TEST(Heroes, KeepTheirWordsInTheRoom) {
     EXPECT_EQ(duel.walk.Place(), "1 1");
     EXPECT_TRUE(words.ThisObject().IsActive());
     EXPECT_GE(words.ThisObject().Position().x - words.Measure().x / 2, -0.51f);
+    services.Game->SwitchPlayer(PlayerType::Samurai);
+    services.Game->SwitchPlayer(PlayerType::SwordMan);
+    EXPECT_FALSE(words.ThisObject().IsActive()) << "they don't wait for him";
 }
 
 // A key that stays down is but a step to who has no skill, or is hidden by it.
