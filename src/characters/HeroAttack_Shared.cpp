@@ -45,7 +45,8 @@ bool HeroAttack::LandBeside(const NodeRef& foe) {
                 place = beside;
                 break;
             }
-    if (!place || !hero->TryTransferNodeOccupancy(place)) return false;
+    if (!place || hero->IsDrop || !hero->TryTransferNodeOccupancy(place)) return false;
+    hero->thisPlayerMove->Halt();
     hero->ThisObject().Position(place->position);
     hero->DrawOnRow(place->y);
     hero->thisPlayerMove->ConnectCheck();

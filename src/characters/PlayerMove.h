@@ -31,6 +31,7 @@ public:
     void SetMoveReady(Direction direction);   // the next swipe, kept for a moment
     void Move(const NodeRef& nextNode);
     void ForceMove(const NodeRef& nextNode);  // by a boss
+    void Halt();                              // a step or a push ends where he is: something else moves him on
     void RestartActionLockRoutines();
     void StopActionLockRoutines();
     bool TryStartRunFromLobby(bool abyss);    // without a swipe

@@ -119,10 +119,8 @@ void PlayerMove::Slide(Direction direction) {
 
 void PlayerMove::ForceMove(const NodeRef& node) {
     if (player->slideOn || player->IsDrop || !player->ExistHP() || !player->TryTransferNodeOccupancy(node)) return;
+    Halt();
     player->ForceMoving = true;
-    Tweens::Kill(ThisObject());
-    EndStep();
-    player->RestoreTemporaryObstacle();  // of a step into a hole that now does not end there
     SetOut(node);
     StartSliding(node);
     Tween::Move(ThisObject(), node->position, Distance(ThisObject().Position(), node->position) * player->StepTime())
@@ -131,4 +129,11 @@ void PlayerMove::ForceMove(const NodeRef& node) {
             player->ForceMoving = player->slideOn = false;
             if (!SlideOrFall(node, player->Direction())) TileCheck(*node->tile);  // he slides where he looks, not where he is pushed
         });
+}
+
+void PlayerMove::Halt() {
+    Tweens::Kill(ThisObject());
+    EndStep();
+    player->ForceMoving = player->slideOn = false;
+    player->RestoreTemporaryObstacle();  // of a step into a hole that now does not end there
 }

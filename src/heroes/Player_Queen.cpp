@@ -223,7 +223,7 @@ Routine Player_Queen_Attack::Dash() {
 }
 
 void Player_Queen_Attack::Land(const NodeRef& place) {
-    Tweens::Kill(hero->ThisObject());
+    hero->thisPlayerMove->Halt();
     hero->TryTransferNodeOccupancy(place);
     if (goal != place) hero->ReleaseNode(goal);
     goal = nullptr;

@@ -1,7 +1,9 @@
 #include <random>
 
 #include "Duel.h"
+#include "characters/HeroTokens.h"
 #include "characters/Hits.h"
+#include "characters/PlayerMove.h"
 #include "data/AlterTypes.h"
 
 namespace {
@@ -52,6 +54,24 @@ TEST(Heroes, SurviveWhateverCutsTheirSkillsOff) {
             const int life = hero.HP() + hero.Shield();
             Harm(hero, {.damage = 1, .cause = "Test", .guards = 0});
             EXPECT_LT(hero.HP() + hero.Shield(), life) << "he can be hurt";
+        }
+    }
+}
+
+// A boss who needs the cell from which they set out pushes them on their way, or its floor breaks.
+TEST(Heroes, AreFreeWhereTheyLandWhateverHappensOnTheirWay) {
+    for (PlayerType type : {PlayerType::Queen, PlayerType::Samurai, PlayerType::Quby}) {
+        for (bool isPushed : {true, false}) {
+            SCOPED_TRACE(Name(type));
+            Duel duel(type, {"##########", "#........#", "#@.....m.#", "##########"});
+            Player& hero = *duel.hero;
+            if (hero.tokens) hero.tokens->Count(3);
+            duel.Press("Right", hero.GetSkillTime() + 0.1).Release("Right").Wait(0.05);
+            if (isPushed) hero.thisPlayerMove->ForceMove(hero.ThisNode->GetUpperNode());
+            else hero.Drop();
+            duel.Wait(3);
+            EXPECT_EQ(hero.ThisObject().Position(), hero.ThisNode->position);
+            EXPECT_TRUE(hero.CanAct() && !hero.IsDrop);
         }
     }
 }
