@@ -119,12 +119,14 @@ int Pages::Add(int width, int height, Kind kind) {
     return static_cast<int>(pages.size()) - 1;
 }
 
-void Pages::Write(int page, int x, int y, int width, int height, const void* data) {
+void Pages::Write(int page, int x, int y, int width, int height, const void* data, int rowLength) {
     ++changes;
     glBindTexture(GL_TEXTURE_2D, Texture(page));
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glPixelStorei(GL_UNPACK_ROW_LENGTH, rowLength);
     glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, At(page).kind == Kind::Shapes ? GL_RED : GL_RGBA,
                     GL_UNSIGNED_BYTE, data);
+    glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
 }
 
 bool Pages::IsMade(int page) { return At(page).texture; }

@@ -14,7 +14,8 @@ public:
     static void KeepSharp(int page);            // shown without its smaller levels, however small its pictures are
     enum class Kind { Colours, Shapes };        // four bytes of a pixel, or one: white of that alpha
     static int Add(int width, int height, Kind kind);
-    static void Write(int page, int x, int y, int width, int height, const void* pixels);  // rows from the top
+    // Rows from the top. Where they are longer than what is written of them, their length says so, in pixels.
+    static void Write(int page, int x, int y, int width, int height, const void* pixels, int rowLength = 0);
     static inline unsigned changes = 0;         // of what was written
     static bool IsMade(int page);               // it has its texture
     static bool HasWhite(int page);             // all but those of colours made here begin with a white spot

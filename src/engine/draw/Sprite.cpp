@@ -99,9 +99,10 @@ Sprite Sprite::Painted(std::string_view name, int width, int height, const void*
     SpriteData& sprite = found->second;
     if (isNew) sprite = {.name = std::string(name), .parts = {{"body", Pages::Add(side, side, Pages::Kind::Colours), {}, {}, {1, 1}, {}}}, .size = {1, 1}, .bounds = {}};
     SpritePart& part = sprite.parts[0];
-    const int rows = std::min(height, side);
-    const float across = static_cast<float>(std::min(width, side)) / side, down = static_cast<float>(rows) / side;
-    Pages::Write(part.page, 0, 0, std::min(width, side), rows, rgba);
+    const int columns = std::min(width, side), rows = std::min(height, side);
+    const float across = static_cast<float>(columns) / side, down = static_cast<float>(rows) / side;
+    const int corner = (height - rows) / 2 * width + (width - columns) / 2;
+    Pages::Write(part.page, 0, 0, columns, rows, static_cast<const std::uint32_t*>(rgba) + corner, width);
     part.source = {{0, down}, {across, -down}};
     sprite.bounds = BoundsOf(sprite.parts);
     return name;

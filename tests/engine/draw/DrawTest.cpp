@@ -193,6 +193,18 @@ TEST_F(Drawing, ThePictureOfBeforeIsNotDrawnAgain) {
     EXPECT_TRUE(isDrawn());
 }
 
+// On a very large screen.
+TEST_F(Drawing, APaintedPictureThatIsTooLargeLosesItsEdges) {
+    constexpr int side = 1200;
+    std::vector<std::uint32_t> rgba(side * side, 0xff0000ff);
+    for (std::size_t i = 0; i < rgba.size(); ++i)
+        if (i % side >= side / 2) rgba[i] = 0xffff0000;
+    auto& box = Box({0, 0}, white);
+    box.sprite = Sprite::Painted("Wide", side, side, rgba.data());
+    box.ThisObject().LocalScale(8);
+    EXPECT_EQ(At({-0.2f, 3}) + At({0.2f, 3}) + At({-0.2f, -3}) + At({0.2f, -3}), "redblueredblue");
+}
+
 TEST_F(Drawing, LightOpensTheDarknessAndEyesShineThroughIt) {
     Box({0, 0}, white).drawSize = {20, 20};
     Box({-3, 6}, red).ThisObject().layer = Layers::Number("Eye");
