@@ -64,7 +64,7 @@ void ScrollView::Offset(Vec2 newOffset) {
     Place();
 }
 
-// The content's upper left corner lies in the view's, moved by the offset. A content that fits stays where it was put.
+// The content's upper left corner lies in the view's, moved by the offset. Only where it doesn't scroll it stays as it was put.
 void ScrollView::Place() {
     auto content = ContentOf(ThisObject());
     auto own = Beside<RectTransform>();
