@@ -28,6 +28,15 @@ bool Fits(const SDL_Rect& screen) {
            place.y + place.height <= screen.y + screen.h;
 }
 
+void NotePlace() {
+    if (SDL_GetWindowFlags(window) & (SDL_WINDOW_FULLSCREEN | SDL_WINDOW_MAXIMIZED | SDL_WINDOW_MINIMIZED)) return;
+    SDL_GetWindowPosition(window, &place.x, &place.y);
+    int top = 0, left = 0;  // a new window's frame comes to where it is asked for, not its content
+    SDL_GetWindowBordersSize(window, &top, &left, nullptr, nullptr);
+    place.x -= left, place.y -= top;
+    SDL_GetWindowSize(window, &place.width, &place.height);
+}
+
 }  // namespace
 
 Window::Place Window::FirstPlace() {
@@ -59,21 +68,15 @@ SDL_Window* Window::Open(const Place& wanted) {
 
 void Window::Remember() {
     if (!window) return;
-    const Uint32 state = SDL_GetWindowFlags(window);
-    place.isFullScreen = state & SDL_WINDOW_FULLSCREEN;
-    if (!(state & (SDL_WINDOW_FULLSCREEN | SDL_WINDOW_MAXIMIZED | SDL_WINDOW_MINIMIZED))) {
-        SDL_GetWindowPosition(window, &place.x, &place.y);
-        int top = 0, left = 0;  // a new window's frame comes to where it is asked for, not its content
-        SDL_GetWindowBordersSize(window, &top, &left, nullptr, nullptr);
-        place.x -= left, place.y -= top;
-        SDL_GetWindowSize(window, &place.width, &place.height);
-    }
+    NotePlace();
+    place.isFullScreen = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
     lastPlace = fmt::format("{} {} {} {} {}", place.x, place.y, place.width, place.height, place.isFullScreen ? 1 : 0);
     window = nullptr;
 }
 
 void Window::ToggleFullScreen() {
     if (!window) return;
+    NotePlace();
     static bool wasMaximized = false;  // or it would come back small
     const Uint32 state = SDL_GetWindowFlags(window);
     const bool isFull = state & SDL_WINDOW_FULLSCREEN;
