@@ -38,6 +38,7 @@ void BlessingRow::Refresh() {
     ShowCopies(*icons, static_cast<int>(shown.size()));
     for (int i = 0; const Entry& entry : shown) Show(icons->Child(i++), entry);
     auto list = Beside<ScrollView>();
+    list->Offset(list->Offset());                  // not beyond the last one, if there are fewer now
     list->Enabled(list->Range().x > 0);  // else a swipe that begins here is the hero's
 }
 

@@ -465,6 +465,16 @@ TEST(Hud, ShowsWhatHeHoldsAndWhenItActs) {
     EXPECT_TRUE(std::ranges::any_of(services.Ui->Get<IconEffects>().icons->Children(), [&](Object* icon) {
         return icon->ActiveSelf() && (icon->Position() - RectTransform::Of(*row.IconOf(AlterType::Fork))->WorldRect().Centre()).Length() < 1;
     })) << "over an icon that has just come";
+
+    using enum AlterType;
+    Bless(Spear, Candle, Boots, Heart, Glass, Move, Charm, Halo);
+    play.Wait(0.2);
+    auto list = row.Beside<ScrollView>();
+    list->Offset(list->Range());
+    EXPECT_GT(list->Offset().x, 0);
+    while (services.Buffs->run.slots.size() > 3) services.Buffs->AlterOff(3);
+    play.Wait(0.2);
+    EXPECT_EQ(list->Offset().x, 0) << "he could not roll back any more";
 }
 
 TEST(Hud, CostsNothingWhileNothingChanges) {
