@@ -20,6 +20,7 @@ void PlayerMapChange::TryShowUpcomingAreaText(int connectMapIndex, int connectMa
     if (text.empty()) return;
     if (connectMapFloor > 0) services.Analytics->StageProgressReached(text, connectMapFloor, services.Grid->GetTotalFloor());
     if (services.Grid->isBossMap) return;  // his card says it all
+    if (services.Ui->HasOpenPopup()) return;  // it would stand on the book that he reads on the way
     if (connectMapFloor == 1) services.Transitions->ShowNextAreaText(text, 1.1f);  // a stage begins
     else services.Transitions->ShowFloorLabel(text.substr(text.find('\n') + 1));
 }

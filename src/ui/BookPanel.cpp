@@ -4,6 +4,7 @@
 #include "data/NPCTypes.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
+#include "flow/GameManager.h"
 #include "meta/Infomation.h"
 #include "ui/UIManager.h"
 
@@ -55,9 +56,6 @@ void BookPanel::OpenAt(Book book) {
 void BookPanel::OnEnabled() {
     ServicePanel::OnEnabled();
     Turn(shown);
-    if (!services.Grid->curMap->HasFoes()) return;
-    services.Input->CancelInterruptedInput();  // a charge may have slowed time
-    fight.Set(true);                           // who reads can't dodge
 }
 
 void BookPanel::OnDisabled() {
@@ -81,6 +79,10 @@ void BookPanel::Turn(Book book) {
 }
 
 void BookPanel::Refresh() {
+    // Who reads can't dodge, nor those who come while he does. Behind a curtain time goes on, or it would never open.
+    const bool isFight = services.Grid->curMap->HasFoes() && !services.Game->IsCovered();
+    if (isFight && Clock::timeScale > 0) services.Input->CancelInterruptedInput();  // a charge may have slowed time
+    fight.Set(isFight);
     BookPage& page = *pages[static_cast<std::size_t>(shown)];
     if (page.ThisObject().ActiveSelf()) page.Refresh();  // else it is made when it is turned to
 }

@@ -181,4 +181,14 @@ TEST(Books, CanBeReadInTheMiddleOfAFight) {
     camp.play.Press("Leave").Wait(1);
     EXPECT_GT(Clock::time, opened);
     EXPECT_EQ(Clock::timeScale, 1);
+
+    // One that he opens on the way out he reads on in the next room.
+    camp.play.Until([] { return Script::Do("fell") == "ok" && !Camp::Room().HasFoes(); });
+    EXPECT_EQ(Script::Do("enter Stables"), "ok");
+    camp.play.Press("Book_Monsters").Until(&Camp::IsPlaying).Wait(0.5);
+    EXPECT_TRUE(Camp::Room().HasFoes() && camp.play.Shows("Leave"));
+    EXPECT_EQ(Clock::timeScale, 0);
+    EXPECT_FALSE(floorName.IsActive());
+    camp.play.Press("Leave").Wait(1);
+    EXPECT_EQ(Clock::timeScale, 1);
 }
