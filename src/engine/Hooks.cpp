@@ -84,7 +84,7 @@ bool Hooks::ShouldBeActive(const Object& object) {
 
 void Hooks::SetFlags(Object& object, bool isActive) {
     object.isActive = isActive;
-    for (Object* child : object.children) SetFlags(*child, isActive && child->isSwitchedOn);
+    for (Object* child : object.children) SetFlags(*child, isActive && child->isSwitchedOn && !child->isDestroying);
 }
 
 void Hooks::Refresh(Object& object) {

@@ -77,6 +77,9 @@ TEST_F(HooksTest, EachChangeIsToldOnceAndHooksMayChangeTheTree) {
         {"a new child of a dying object goes, too", [&] {
              a->SetActive(true), Said();
              Witness::on["Dx"] = [&] { Object::Make("E", &*b).Add<Witness>(); }, a->Destroy(); }, "Ad Bd Cd Dd Ax Bx Cx Dx Ex"},
+        {"a hook hides and shows all that a dying object is a part of", [&] {
+             a->SetActive(true), Said(), Witness::on["Dd"] = [&] { a->SetActive(false), a->SetActive(true); }, d->Destroy(); },
+         "Dd Ad Bd Cd Ae Be Ce Dx"},
         {"a component added at run time", [&] { a->SetActive(true), Said(), c->Add<Witness>(), c->Components()[0]->Destroy(); }, "Cc Ce Cd Cx"},
         {"moved below what is off", [&] { a->SetActive(true), b->SetActive(false), Said(), d->SetParent(&*b); }, "Dd"},
         {"an error ends only that hook", [&] { Witness::on["Bc"] = [] { throw Error("expected by the test"); }, a->SetActive(true); },
