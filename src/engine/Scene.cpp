@@ -66,14 +66,15 @@ void DestroyObjectsOf(const std::vector<Scene>& gone) {
 
 void Activate(Load& load) {
     const Scene scene{++lastHandle, load.name};
+    std::vector<Scene> old;
     if (load.mode == SceneMode::Replace) {
-        const std::vector<Scene> old = scenes;
+        old = scenes;
         DestroyObjectsOf(old);
         scenes.clear();
         current = scene.handle;
-        for (const Scene& gone : old) Scenes::Unloaded.RaiseGuarded(gone);
     }
     scenes.push_back(scene);
+    for (const Scene& gone : old) Scenes::Unloaded.RaiseGuarded(gone);
     Hooks::Enter(std::exchange(load.roots, {}), scene.handle);
     load.stage = Load::Done;
     Scenes::Loaded.RaiseGuarded(scene, load.mode);

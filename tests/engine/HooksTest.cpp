@@ -183,8 +183,11 @@ protected:
 TEST_F(ScenesTest, AreSwappedAtTheEndOfTheFrame) {
     struct Listener : Mortal {
         void Loaded(const ::Scene& scene, SceneMode) { Witness::said += " " + scene.name + "!"; }
+        void Unloaded(const ::Scene&) { newOnes = Object::Make("New").SceneHandle(); }
+        std::int64_t newOnes = 0;
     } listener;
     Scenes::Loaded.Add(&listener, &Listener::Loaded);
+    Scenes::Unloaded.Add(&listener, &Listener::Unloaded);
     Scenes::Load("One");
     EXPECT_EQ(Said(), "");
     Witness::on["OneAc"] = [] { EXPECT_TRUE(Objects::Named("OneD")) << "all exist before the first hook"; };
@@ -204,6 +207,7 @@ TEST_F(ScenesTest, AreSwappedAtTheEndOfTheFrame) {
                       "TwoAc TwoBc TwoDc TwoAe TwoBe TwoDe Two!");
     EXPECT_TRUE(Objects::Named("Kept") && !Objects::Named("Late"));
     EXPECT_NE(Scenes::Current().handle, one.handle);
+    EXPECT_EQ(listener.newOnes, Scenes::Current().handle) << "what is made when the old one has gone belongs to the new one";
 }
 
 TEST_F(ScenesTest, WaitWhileHeldBackAndAreDroppedWithoutAHook) {
