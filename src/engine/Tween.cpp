@@ -243,7 +243,7 @@ void Advance(State& tween, double time) {
     if (!tween.hasBegun) Begin(tween);
     const double length = Length(tween);
     const bool isOver = time >= length - Clock::instant;
-    time = std::clamp(time, 0.0, length);
+    time = isOver ? length : std::max(time, 0.0);
     if (tween.members.empty()) {
         Show(tween, time);
     } else {

@@ -173,10 +173,11 @@ TEST_F(TweenTest, EndsWithAWaitOfEqualLengthAndBeforeIt) {
         for (double step : {1 / 60.0, 0.05, 0.01, 0.0333}) {
             for (float seconds : {0.1f, 0.2f, 0.3f, 0.35f, 1.f}) {
                 Waiter::said.clear();
-                Tween::LocalMoveX(box, 1, seconds).SetUnscaled(real).OnComplete([] { Waiter::said += "tween "; });
+                Tween::LocalMoveX(box, 1, seconds).From(0.0f).SetEase(Ease::Linear).SetUnscaled(real).OnComplete([] { Waiter::said += "tween "; });
                 waiter.Start(waiter.Wait(std::round(seconds * 100) / 100, real));
                 while (Waiter::said.empty()) Engine::Frame(step);
                 EXPECT_EQ(Waiter::said, "tween wait ") << seconds << " s in steps of " << step;
+                EXPECT_EQ(box.LocalPosition().x, 1) << seconds << " s in steps of " << step;
             }
         }
     }
