@@ -51,6 +51,7 @@ constexpr const char* controllers = R"(
         <state name="Leap" seconds="0.2"> <event at="0.1" call="Vanish"/> </state>
     </animator>
     <animator name="TestSwap" base="Test"> <state name="Attack"> <event at="0.25" call="Swap"/> </state> </animator>
+    <animator name="TestFire"> <state name="Burn" when="" seconds="0.1" loop="true"> <event at="0.5" call="Hit"/> </state> </animator>
 </animators>)";
 
 class AnimatorTest : public testing::Test {
@@ -139,6 +140,14 @@ TEST_F(AnimatorTest, AllStatesCanBeExchangedInTheMiddleOfOne) {
     EXPECT_EQ(animator.controller, "TestShadow");
     animator.SetBool("Leap", true);
     EXPECT_EQ(Pass(0.1), "Vanish | Idle") << "and an event may hide the animator";
+}
+
+TEST_F(AnimatorTest, ALoopBeginsAnewWhenItIsShownAgain) {
+    Use("TestFire");
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_EQ(Pass(0.3), "Hit Hit Hit | Burn");
+        root.SetActive(false), root.SetActive(true);
+    }
 }
 
 TEST_F(AnimatorTest, PosesMoveThePictureAlone) {
