@@ -228,6 +228,7 @@ const AnimatorController* AnimatorController::Find(std::string_view name) {
 }
 
 int AnimatorController::StateOf(std::string_view state) const { return IndexOf(states, state); }
+int AnimatorController::ReactionOf(std::string_view reaction) const { return IndexOf(reactions, reaction); }
 int AnimatorController::ParameterOf(std::string_view parameter) const { return IndexOf(parameters, parameter); }
 
 void AnimatorController::Read(const std::string& file, const std::string& text) {

@@ -45,6 +45,7 @@ struct AnimatorController {
 
     static const AnimatorController* Find(std::string_view name);  // null when there is none
     int StateOf(std::string_view state) const;                     // -1 when there is none
+    int ReactionOf(std::string_view reaction) const;
     int ParameterOf(std::string_view parameter) const;
 
     std::string name;

@@ -50,7 +50,7 @@ constexpr const char* controllers = R"(
         <state name="Attack"> <event at="0.75" call="HitFor" with="3"/> </state>
         <state name="Leap" seconds="0.2"> <event at="0.1" call="Vanish"/> </state>
     </animator>
-    <animator name="TestSwap" base="Test"> <state name="Attack"> <event at="0.25" call="Swap"/> </state> </animator>
+    <animator name="TestSwap" base="Test"> <reaction name="Hurt" seconds="9"/> <state name="Attack"> <event at="0.25" call="Swap"/> </state> </animator>
     <animator name="TestFire"> <state name="Burn" when="" seconds="0.1" loop="true"> <event at="0.5" call="Hit"/> </state> </animator>
 </animators>)";
 
@@ -134,6 +134,7 @@ TEST_F(AnimatorTest, WaitsSeeEveryBlow) {
 
 TEST_F(AnimatorTest, AllStatesCanBeExchangedInTheMiddleOfOne) {
     Use("TestSwap");
+    animator.SetTrigger("Hurt");
     animator.SetFloat("AttackSpeed", 0.5f);
     animator.SetBool("Attack", true);
     EXPECT_EQ(Pass(0.9), "HitFor3 Ended | Idle");
