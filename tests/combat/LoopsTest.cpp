@@ -165,6 +165,19 @@ TEST_F(LoopsTest, HisWayIsDangerous) {
     }
 }
 
+// Of five cells, as he sees them.
+TEST_F(LoopsTest, StardustStrikesOnlyWhereItGlitters) {
+    Bless(StardustCloak);
+    for (int x = 0; x <= 5; ++x) {
+        hero.PrevNode = x == 0 ? foes.back()->ThisNode : arena.At(x, 6);
+        buffs.PlayerMove();
+    }
+    const int before = Harm();
+    EXPECT_GT(before, 0);
+    Arena::Pass(5);
+    EXPECT_EQ(Harm(), before);
+}
+
 // Cast when he enters a floor: the same pips for the whole of it, shown for three seconds.
 TEST_F(LoopsTest, DiceTellWhatAFloorWillBeLike) {
     Bless(Dice, HeartDice, S::LuckyPelago);

@@ -53,7 +53,7 @@ private:
         const Ref<Animator> animator = vine->FindBelow<Animator>();
         animator->Play("Growing");
         co_await PlayedAnimation(animator, "Growing");
-        co_await Start(Strike(cell, Data().holySeedTimer, Data().holySeedLoopTime, Data().holySeedDamageRate));
+        co_await Strike(cell, Data().holySeedTimer, Data().holySeedLoopTime, Data().holySeedDamageRate);
         if (!vine) co_return;
         animator->SetBool("Remove", true);
         co_await PlayedAnimation(animator, "Remove");
@@ -75,7 +75,7 @@ class Blessing_StardustCloak : public CoveringBlessing {
     }
     Routine Glitter(NodeRef cell) {
         const Rented dust(services.ObjectPools->PopFromPool(Particles::Stardust, cell->position));
-        co_await Start(Strike(cell, Data().stardustCloakTimer, Data().stardustCloakLoopTime, Data().stardustCloakDamageRate));
+        co_await Strike(cell, Data().stardustCloakTimer, Data().stardustCloakLoopTime, Data().stardustCloakDamageRate);
     }
 };
 COMPONENT(Blessing_StardustCloak);
