@@ -304,6 +304,7 @@ Routine Boss_DungeonMaster::CloneDash() {
         TryTransferNodeOccupancy(goals[0]);
         SortAt(goals[0]->position.y);
         Tween::Move(ThisObject(), goals[0]->position, leapTime);
+        Tween::Scale(ThisObject(), 1, leapTime);  // he may come from the throne
         for (std::size_t i = 0; i < clones.size(); ++i)
             if (clones[i]) Tween::Move(*clones[i], goals[i + 1]->position, leapTime);
         co_await Seconds(leapTime + aimTime);
