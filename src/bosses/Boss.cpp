@@ -99,6 +99,7 @@ Routine Boss::Repeat(AttackLoop loop) {
 
 void Boss::SentBack() {
     for (const char* pose : {"AttackReady", "Attack", "SkillReady", "Skill"}) thisAnimator->SetBool(pose, false);
+    warning.Stop();
 }
 
 void Boss::HPDecrease() {

@@ -31,7 +31,7 @@ struct Monster::Fight : State<Monster> {
     void Excute(Monster& monster) override { monster.Chase(); }
     void Exit(Monster& monster) override {
         monster.fight.Stop();
-        monster.warning.Stop();
+        if (!monster.thisAnimator->GetBool("Attack")) monster.warning.Stop();  // who is pushed in the middle of his blow still lands it
         for (const char* pose : {"Ready", "Rest"}) monster.thisAnimator->SetBool(pose, false);
     }
 };

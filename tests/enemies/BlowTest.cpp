@@ -130,6 +130,16 @@ TEST_F(BlowTest, ACageBurstsOnce) {
     EXPECT_FALSE(cage.IsImmotal);
 }
 
+// It lands where it was announced, and there it stays red until then.
+TEST_F(BlowTest, APushEndsNoBlowThatHasBegun) {
+    Monster& ghoul = Put(Type::Ghoul, {3, 4});
+    for (double waited = 0; waited < 5 && !ghoul.thisAnimator->GetBool("Attack"); waited += 0.02) arena.Pass(0.02);
+    ghoul.ForceMove(arena.At(3, 5));
+    EXPECT_EQ(HitsIn(0.2, false), 0);
+    EXPECT_TRUE(Danger::IsAt(hero.ThisNode->position));
+    EXPECT_EQ(HitsIn(0.2, false), 1);
+}
+
 TEST_F(BlowTest, OneInTenBlowsOfAGargoyleTurnsToStone) {
     hero.MaxHP = 10000000, hero.SetHP(10000000);
     for (Type type : {Type::Gagoyle, Type::DarkGagoyle}) {
