@@ -239,8 +239,8 @@ void Enemy::ReleaseStationaryBlockingTile() {
 
 void Enemy::SetRedEye(bool on) {
     using enum MonsterType;
-    isRedEye = on && !IsNest() && enemyType != Gorgon && enemyType != AbyssEye && enemyType != MightyGorgon && enemyType != Arc;
-    ShowInDark(ThisObject(), isRedEye);
+    const bool isRed = on && !IsNest() && enemyType != Gorgon && enemyType != AbyssEye && enemyType != MightyGorgon && enemyType != Arc;
+    if (std::exchange(isRedEye, isRed) != isRed) ShowInDark(ThisObject(), isRed);  // else its fuse, or a gorgon's light, would go dark
 }
 
 void Enemy::ShowInDark(Object& object, bool isShown) {

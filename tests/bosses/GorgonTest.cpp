@@ -1,6 +1,7 @@
 #include "Duel.h"
 #include "data/NPCTypes.h"
 #include "enemies/Enemy.h"
+#include "engine/Layers.h"
 #include "meta/Infomation.h"
 
 namespace {
@@ -21,6 +22,7 @@ TEST(GorgonTest, WhoLooksAtHerTurnsToStone) {
         EXPECT_EQ(hero.Stone, !isSaved) << x << " " << y << " " << Name(looks);
         EXPECT_TRUE(gorgon.Stone);
     }
+    EXPECT_EQ(gorgon.ThisObject().Child("Light")->layer, Layers::Number("Eye")) << "it is seen in the dark, also once he was beside her";
     services.Progression->npcEscape[NPCType::BlackSmith] = 0;
     const int before = hero.HP();
     gorgon.FinishOff();                                          // what would have followed ends with her
