@@ -132,6 +132,14 @@ TEST_F(AnimatorTest, WaitsSeeEveryBlow) {
     EXPECT_FALSE(animator.GetBool("Attack"));
 }
 
+// Who is frozen as he lifts his arm fights on afterwards.
+TEST_F(AnimatorTest, WaitsEndWithABlowThatIsBrokenOffAtOnce) {
+    Use("Test");
+    fighter.Start(fighter.Strike());
+    animator.SetBool("Attack", false);
+    EXPECT_TRUE(Pass(0.1).starts_with("struck"));
+}
+
 TEST_F(AnimatorTest, AllStatesCanBeExchangedInTheMiddleOfOne) {
     Use("TestSwap");
     animator.SetTrigger("Hurt");
