@@ -168,11 +168,12 @@ const Controller* Build(std::string_view name, std::vector<std::string_view>& he
         heirs.pop_back();
     }
     controller->name = name;
-    std::size_t rank = std::min<std::size_t>(controller->states.size(), 1);
+    std::size_t rank = 0;
     auto& parts = controller->parts;
     write(value);
     for (const Value& part : written) {
-        if (part.name == "name" || part.name == "base") continue;
+        if (part.name == "name") rank = std::min<std::size_t>(controller->states.size(), 1);  // a further base begins, or what it writes itself
+        else if (part.name == "base") continue;
         else if (part.name == "sprite") controller->sprite = part.text;
         else if (part.name == "look") controller->look = part.text;
         else if (part.name == "trace") ::Read(loading, part, controller->trace);
