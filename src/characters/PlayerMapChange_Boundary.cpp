@@ -35,7 +35,8 @@ void PlayerMapChange::LeaveRoom(bool isShortcut) {
 
 // Behind the curtain. Who may come back finds the room's monsters as they were, and loot for as long as a way leads there.
 void PlayerMapChange::ClearRoom(MapTransitionRouteRole routeRole) {
-    if (MapTransitionClassifier::ShouldReleaseOutgoingMapObjects(routeRole)) services.ObjectPools->PushAllMapObjects(services.Game->checkPointMap);
+    const Ref<Map>& lit = services.Game->checkPointMap;  // none yet: he may come back to light the fire that he passes by
+    if (MapTransitionClassifier::ShouldReleaseOutgoingMapObjects(routeRole)) services.ObjectPools->PushAllMapObjects(lit ? lit : services.Grid->curMap);
     else services.ObjectPools->PushAll();
     if (routeRole == MapTransitionRouteRole::Exit) services.ObjectPools->PushAll(PoolCategory::Item);
 }

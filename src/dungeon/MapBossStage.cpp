@@ -54,7 +54,7 @@ void MapBossStage::DoorSetting() {
         if (stage >= 2 && !isInit) EnterStage(grid, stage == 3 || stage == 5 || stage == 7 ? 8 : stage + 1);
     }
 
-    leadsHome |= isStageOver && stage == 0;
+    if (!isInit) leadsHome = isStageOver && stage == 0;  // back at the fire, he may have been in all of the stage's rooms
     KeepOneExit(grid, doors, DoorList, doorList);
     Trap_Door* exit = nullptr;
     if (!doors.empty()) {

@@ -329,6 +329,26 @@ TEST(Route, ACampFireKeepsTheRun) {
     traveller.Go(*traveller.Forward());
 }
 
+// In the cellars a way leads back to it from the last room before the general.
+TEST(Route, ACampFireWaitsForWhoComesBackToLightIt) {
+    Traveller traveller;
+    EnterStage(traveller.Grid(), 0);
+    traveller.Go(*dynamic_cast<MapLobby&>(traveller.Room()).exitGate);
+    while (!traveller.Room().IsMiddleBossRoom() && !HasFailure()) traveller.Go(*traveller.Forward());
+    const Ref<Map> hall = &traveller.Room();
+    Plunder(traveller);
+    traveller.Go(*traveller.Forward());
+    traveller.Go(*traveller.Room().entranceDoor);
+    ASSERT_EQ(hall->CampFireList.size(), 1);
+    hall->CampFireList[0]->FireOn(false);
+    EXPECT_EQ(services.Game->checkPointMap, hall);
+
+    while (traveller.Room().mapType != MapType::MapBoss || hall == Ref(&traveller.Room())) traveller.Go(*traveller.Forward());
+    traveller.Hero().SetHP(0);
+    services.Game->RestoreRun();
+    EXPECT_EQ(traveller.Grid().TileAt(traveller.Forward()->ThisObject())->TileTrigger, TileTrigger::Door) << "it leads on, not home";
+}
+
 TEST(Route, APirateHasHisDiceFromTheFirstStep) {
     for (int level : {0, 1}) {
         Traveller traveller;
