@@ -89,6 +89,7 @@ private:
     void HoldFloor(bool isHeld);
     bool IsWorldMapShown() const;
     void LightWholeRoom();                     // unless the hero keeps his darkness
+    static void PlayMusicOfRoom();             // none once its boss has fallen, on the way out neither
 
     void PrepareFloorText(const std::string& text);
     void StartFloorTextAnimation(float in, float hold, float out);

@@ -89,6 +89,5 @@ void TransitionManager::CandleRivive() {
     isPopup = game.stageEnd = false;
     game.FloorStart(true);
     services.Sound->PlayOneShotSFX(services.Sound->checkPointSFX);
-    if (services.Grid->isBossMap && services.Grid->curMap->IsWon()) services.Sound->BGMPlay(nullptr);  // its boss has fallen
-    else services.Sound->BGMPlay();
+    PlayMusicOfRoom();
 }

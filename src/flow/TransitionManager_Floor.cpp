@@ -137,6 +137,11 @@ void TransitionManager::LightWholeRoom() {
     player->lightTransform->LocalScale(20);
 }
 
+void TransitionManager::PlayMusicOfRoom() {
+    if (services.Grid->isBossMap && services.Grid->curMap->IsWon()) services.Sound->BGMPlay(nullptr);
+    else services.Sound->BGMPlay();
+}
+
 void TransitionManager::FinishFloorTransitionIn() {
     if (!floorTransition) throw InvalidOperationError("층 전환 패널 참조가 없습니다.");
     Object& camera = services.FollowCamera->ThisObject();
@@ -162,7 +167,7 @@ void TransitionManager::FinishFloorTransitionIn() {
         .OnKill(this, [this, isSettled] {
             if (!std::exchange(*isSettled, true) && services.Game) RecoverCancelledFloorTransition();  // not when all of it ends
         });
-    services.Sound->BGMPlay();
+    PlayMusicOfRoom();
     ResetFloorText(false);
     snapshotCamera = nullptr;
 }

@@ -36,6 +36,7 @@
 #include "world/Item.h"
 #include "world/ObjectPoolManager.h"
 #include "world/Pet.h"
+#include "world/SoundManager.h"
 
 namespace {
 
@@ -339,6 +340,8 @@ TEST(Route, ACampFireWaitsForWhoComesBackToLightIt) {
     Plunder(traveller);
     traveller.Go(*traveller.Forward());
     traveller.Go(*traveller.Room().entranceDoor);
+    traveller.play.Wait(1);
+    EXPECT_FALSE(services.Sound->musicAudio->IsPlaying()) << "its boss has fallen";
     ASSERT_EQ(hall->CampFireList.size(), 1);
     hall->CampFireList[0]->FireOn(false);
     EXPECT_EQ(services.Game->checkPointMap, hall);
