@@ -121,6 +121,8 @@ private:
 
     // Leaving
     void ReportAbandoned();
+    void PauseForWhoIsAway();
+    bool isAway = false;                       // he looks at another window, and the fight goes on
     void ShowQuitPopup(bool isShown);
     Routine LoadAsyncScene(std::string sceneName, bool clear);
     Routine ResumeResultAction();

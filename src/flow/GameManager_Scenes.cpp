@@ -50,13 +50,13 @@ void GameManager::ReportAbandoned() {
 // ---- Pause, and the way out ----
 
 void GameManager::GamePause() {
+    if (IsTutorialScene()) return;
     if (Clock::timeScale > 0 && services.Input) services.Input->CancelInterruptedInput();  // a charge may have slowed time
     UIManager& ui = *services.Ui;
     const bool isUsualPace = Clock::timeScale == 1 || (Clock::timeScale > 0 && services.Transitions->IsBossCardShown());
     const bool isOpening = isUsualPace && !services.Transitions->isTransition && !services.Transitions->isPopup && !IsCovered();
     const bool isClosing = Clock::timeScale == 0 && IsShown(ui.pausePanel);  // others stop time, too
     if (!isOpening && !isClosing) return;
-    if (IsTutorialScene()) return;
     PausePanel& panel = ui.Get<PausePanel>();
     if (Tweens::IsTweening(*panel.frame)) return;
     if (isOpening) {
@@ -72,9 +72,14 @@ void GameManager::GamePause() {
 
 // Nobody fights who looks at another window.
 void GameManager::OnApplicationFocus(bool hasFocus) {
-    const bool isInRun = services.Grid->curMap && !services.Grid->IsAtHome();
-    if (!hasFocus && services.Input) services.Input->CancelInterruptedInput();  // a charge may have slowed time
-    if (!hasFocus && isInRun && Clock::timeScale > 0) GamePause();
+    isAway = !hasFocus;
+    if (isAway) PauseForWhoIsAway();
+}
+
+// Behind a curtain nobody can pause: then as soon as it has opened.
+void GameManager::PauseForWhoIsAway() {
+    isAway = services.Grid->curMap && !services.Grid->IsAtHome() && Clock::timeScale > 0;
+    if (isAway) GamePause();
 }
 
 void GameManager::BackKey() {

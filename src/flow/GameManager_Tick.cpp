@@ -39,6 +39,7 @@ void GameManager::OnTick() {
             player->isReverse = false;
         }
     }
+    if (isAway) PauseForWhoIsAway();
     if (Input::WasPressed("Escape")) BackKey();
 }
 

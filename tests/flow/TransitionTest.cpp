@@ -132,6 +132,21 @@ TEST_F(FlowTest, Pauses) {
     EXPECT_FALSE(ui.pausePanel->IsActive());
 }
 
+// Between two rooms many look at another window, and monsters wait behind the curtain.
+TEST_F(FlowTest, PausesForWhoLooksAwayBetweenTwoRooms) {
+    ASSERT_EQ(Script::Do("enter Crypt"), "ok");
+    play->Wait(1).Until([] { return game().FloorStart() && !transitions().isTransition; });
+    ASSERT_EQ(Script::Do("enter Wheel"), "ok");
+    play->Wait(0.3);
+    game().OnApplicationFocus(false);
+    EXPECT_EQ(Clock::timeScale, 1) << "the curtain still closes";
+    play->Wait(3);
+    EXPECT_EQ(play->State()["room"]["name"], "Wheel");
+    EXPECT_EQ(Clock::timeScale, 0);
+    play->Press("Continue").Wait(1);
+    EXPECT_EQ(Clock::timeScale, 1) << "once";
+}
+
 TEST_F(FlowTest, TheBackKeyAnswersAQuestionFirst) {
     bool isConfirmed = false;
     for (int buttons : {2, 1}) {
