@@ -93,7 +93,7 @@ static std::vector<std::string> GreetingIn(const std::string& hall) {
     }
 }
 
-// The scene may go meanwhile, when somebody gives up: then nothing is left to do.
+// The hall may go meanwhile, when somebody gives up: then nothing is left to do.
 Routine TransitionManager::BossEnter() {
     auto room = services.Grid->curMap->Beside<MapBossStage>();
     Ref<Enemy> boss = room->boss;
@@ -111,7 +111,7 @@ Routine TransitionManager::BossEnter() {
 
     if (const std::vector<std::string> words = GreetingIn(room->ThisObject().name); !words.empty()) {
         co_await services.Ui->Get<TalkPanel>().Say(portrait, who, words);
-        if (!room) co_return;
+        if (!room || isPopup) co_return;
     }
 
     if (card) {
@@ -124,9 +124,8 @@ Routine TransitionManager::BossEnter() {
         co_await Seconds(CardTime(type));
         bossEnterStart = false;
         Clock::timeScale = 1;
+        if (card) card->SetActive(false), hud->bossEnter->SetActive(false);  // also when he is back at his fire already
         if (!room) co_return;
-        card->SetActive(false);
-        hud->bossEnter->SetActive(false);
     } else {
         hud->bossNameText->Set(room->StageName());
         hud->bossPanel->ThisObject().SetActive(true);
