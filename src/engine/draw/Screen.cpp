@@ -44,6 +44,11 @@ SDL_Window* NewWindow(const Window::Place& place) {
     return made;
 }
 
+void Discard(SDL_Window* closed) {
+    SDL_DestroyWindow(closed);
+    SDL_FlushEvent(SDL_WINDOWEVENT);  // that it has lost the focus doesn't concern what comes after it
+}
+
 void Measure() {
     SDL_GL_GetDrawableSize(window, &width, &height);
     Pages::FitTo(Window::GameWidth(width, height));
@@ -81,7 +86,7 @@ void Screen::Close() {
     Fonts::Forget();
     Pages::Close();
     SDL_GL_DeleteContext(device);
-    SDL_DestroyWindow(window);
+    Discard(window);
     window = nullptr;
     // The driver stays loaded: it opens faster the next time, and the sanitizers can tell whose memory is left.
 }
@@ -97,7 +102,7 @@ void Screen::Resize(int newWidth, int newHeight) {
     if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen")) {  // its picture keeps the size it was made with
         SDL_Window* old = std::exchange(window, NewWindow({0, 0, width, height}));
         Check(SDL_GL_MakeCurrent(window, device) == 0, "cannot resize");
-        SDL_DestroyWindow(old);
+        Discard(old);
     } else {
         SDL_SetWindowSize(window, width, height);
     }
