@@ -182,6 +182,7 @@ Routine Boss_AbyssEye::ChargeSkill() {
     for (const NodeRef& cell : CellsIn(IsBeside))
         if (!cell->tile->IsBlockedTile()) services.ObjectPools->PopFromPool(Particles::PurpleNova, cell->position);
     if (Player& hero = *services.Game->CurPlayer(); IsBeside(*hero.ThisNode)) Harm(hero, {.by = this, .guards = Guards::Wound});
+    co_await While([this] { return thisAnimator->IsState("VoidCharge"); });  // for a last frame
     if (thisAnimator->IsState("VoidAttack")) co_await Yielders::WaitForAnimation(thisAnimator, "VoidAttack");
 }
 

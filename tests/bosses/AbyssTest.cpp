@@ -176,6 +176,17 @@ TEST_F(AbyssEye, LooksOnlyAtWhoRestsBelowIt) {
         for (int y = 1; y <= 4; ++y) EXPECT_TRUE(Danger::IsAt(Cell(x, y)->position));
 }
 
+// Also of the one that follows when all but the middle was lost, and he still rests there.
+TEST_F(AbyssEye, WarnsOfItsRayUntilThatHasPassed) {
+    Camp::Stand(4, 2);
+    bool wasAllLost = false;
+    for (int i = 0; i < 400; ++i, duel.play->Wait(0.1)) {
+        wasAllLost |= eye.thisAnimator->IsState("VoidAttack");
+        if (eye.thisAnimator->IsState("ChargeAttack") && eye.thisAnimator->NormalizedTime() < 0.9) ASSERT_TRUE(Danger::IsAt({4, 3})) << i;
+    }
+    EXPECT_TRUE(wasAllLost);
+}
+
 TEST_F(AbyssEye, FallsToOneStrikeOfItsTwinInRage) {
     services.Arcade->played = ArcadeMode::RageModeAbyss;
     for (auto& hand : eye.abyssEyeHands) hand->FinishOff();
