@@ -10,6 +10,7 @@ public:
     Boss_DarkKnight() { blowShape = BlowShape::BlockAndSides; }
     using Boss::Direction;
     void Direction(::Direction value) override;
+    void FrameTick(float deltaTime) override;
     bool IsBossHere() const override { return Boss::IsBossHere() && !services.Arcade->PlaysWaves() && !services.Grid->IsInAbyss(); }
     Routine Blow() override;
 
@@ -22,7 +23,11 @@ void Boss_DarkKnight::Direction(::Direction value) {
     constexpr Vec2 places[] = {{0, 1.1f}, {0, -0.05f}, {-0.75f, 0.3f}, {0.75f, 0.3f}};
     if (!guard || Int(value) >= static_cast<int>(std::size(places))) return;
     guard->ThisObject().LocalPosition(places[Int(value)]);
-    guard->sortingOrder = thisRenderer->sortingOrder + (value == ::Direction::Up ? -1 : 1);
+}
+
+void Boss_DarkKnight::FrameTick(float deltaTime) {
+    Boss::FrameTick(deltaTime);
+    if (guard) guard->sortingOrder = thisRenderer->sortingOrder + (Direction() == ::Direction::Up ? -1 : 1);  // he turns before he steps
 }
 
 Routine Boss_DarkKnight::Blow() {
