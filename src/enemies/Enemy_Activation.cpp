@@ -245,6 +245,7 @@ void Enemy::SetRedEye(bool on) {
 
 void Enemy::ShowInDark(Object& object, bool isShown) {
     for (Object* child : object.Children()) {
+        if (child->Find<Collider>()) continue;  // a boss's hand: blows find it by its layer
         child->layer = Layers::Number(isShown ? "Eye" : "Default");
         ShowInDark(*child, isShown);
     }

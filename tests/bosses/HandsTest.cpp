@@ -40,6 +40,16 @@ TEST_P(HandedBosses, CanBeWonWithWhatARunHas) {
     }
 }
 
+// Blows find them by their layer, and so does what shines in the dark.
+TEST_P(HandedBosses, CanBeWonByWhoSeesRedEyes) {
+    Duel duel("FrogKing");
+    EXPECT_EQ(Script::Do("bless RedEye"), "ok");
+    EXPECT_EQ(Script::Do(std::string("enter BossMap/BossMap_") + GetParam()), "ok");
+    duel.play->Wait(6);                        // until he has seen the card
+    Camp::Grow(8);
+    EXPECT_TRUE(duel.Play(Duel::Fights, 200, 1000).isWon);
+}
+
 TEST(Hands, ProtectTheBodyUntilAllHaveFallen) {
     Duel duel("Gaurdian");
     HandedBoss& body = Body();
