@@ -20,12 +20,13 @@ std::vector<std::string> problems;
 bool isRead = false;
 
 void ReadAll() {
-    if (std::exchange(isRead, true)) return;
+    if (isRead) return;
     std::vector<std::string> files;
     for (auto& file : std::filesystem::directory_iterator(ContentPath("animators")))
         if (file.path().extension() == ".xml") files.push_back(file.path().filename());
     std::ranges::sort(files);
     for (const std::string& file : files) Controller::Read("animators/" + file, ReadContent("animators/" + file));
+    isRead = true;
 }
 
 std::string TextOf(const Value& value, std::string_view attribute) {
@@ -237,6 +238,7 @@ void AnimatorController::Read(const std::string& file, const std::string& text) 
     for (Value& value : ReadXml(loading, text).parts) {
         const std::string name = TextOf(value, "name");
         if (value.name != "animator" || name.empty()) loading.Problem(value, "expected <animator name=\"...\">");
+        else if (!isRead && sources.contains(name)) loading.Problem(value, "another animator " + name + " stands in " + sources[name].file);
         else sources[name] = {file, std::move(value)};
     }
     for (const std::string& problem : loading.problems) Log::Error(problem);  // else only those who use it complain
