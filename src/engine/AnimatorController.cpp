@@ -113,8 +113,8 @@ void ReadState(Loading& loading, const Value& value, Controller& controller, Con
         else if (part.name == "weight") Read(loading, part, weight);
         else if (part.name == "seconds") Read(loading, part, state.seconds);
         else if (part.name == "blend") Read(loading, part, state.blend);
-        else if (part.name == "loop") Read(loading, part, state.loop);
-        else if (part.name == "hold") Read(loading, part, state.hold);
+        else if (part.name == "loop") Read(loading, part, state.loop), state.hold &= !state.loop;  // one or the other, whatever the base does
+        else if (part.name == "hold") Read(loading, part, state.hold), state.loop &= !state.hold;
         else if (part.name == "next") state.next = part.text;
         else if (part.name == "when") when = part.text;
         else if (part.name == "trigger") when = part.text, kind = Trigger;

@@ -52,7 +52,7 @@ constexpr const char* controllers = R"(
     </animator>
     <animator name="TestSwap" base="Test"> <reaction name="Hurt" seconds="9"/> <state name="Attack"> <event at="0.25" call="Swap"/> </state> </animator>
     <animator name="TestFire"> <state name="Burn" when="" seconds="0.1" loop="true"> <event at="0.5" call="Hit"/> </state> </animator>
-    <animator name="TestSleeper" base="Test"> <state name="Idle" seconds="2"/> </animator>
+    <animator name="TestSleeper" base="Test"> <state name="Spin" hold="true"/> <state name="Idle" seconds="2"/> </animator>
     <animator name="TestBoth" base="TestShadow TestSleeper"> <state name="Roar" seconds="0.2"/> </animator>
 </animators>)";
 
@@ -130,6 +130,12 @@ TEST_F(AnimatorTest, WhatItAddsToSeveralOthersRanksAboveTheirRest) {
     animator.SetBool("Roar", true);
     EXPECT_EQ(Pass(0.1), "| Roar");
     EXPECT_EQ(Pass(0.3), "| Idle");
+}
+
+TEST_F(AnimatorTest, WhatItHoldsInPlaceOfALoopStays) {
+    Use("TestSleeper");
+    animator.SetBool("Spin", true);
+    EXPECT_EQ(Pass(0.3), "Hit | Spin");
 }
 
 // A blow that follows at once must be played, too, or who waits for it strikes in every frame, or never again.
