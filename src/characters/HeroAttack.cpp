@@ -90,15 +90,17 @@ Routine HeroAttack::Skill() {
     if (!PaySkill()) co_return;
     services.Achievements->AchieveCountAdd(Achieve::UseSkillCount, 1);
     isCasting = true;
+    const int cast = ++casts;
     Target = nullptr;  // of a blow that never landed
     hero->thisPlayerMove->StopActionLockRoutines();  // they would free him too early
-    hero->isMoveable = false;  // a step would call the skill off
+    const bool hasLanded = std::exchange(hero->isMoveable, false);  // a step would call the skill off
     BeginSkill();
+    if (hasLanded && BreaksOff() && hero->thisAnimator->IsState("Skill")) hero->thisAnimator->Play("Skill");
     CastSkill();
     if (ThrowsSpear() == Spear::AtOnce) ThrowSpear();
     co_await PlaySkill();
     if (ThrowsSpear() == Spear::Last) ThrowSpear();
-    if (!EndsWithAnimation()) FinishSkill();
+    if (!EndsWithAnimation() && cast == casts) FinishSkill();
 }
 
 void HeroAttack::BeginSkill() {

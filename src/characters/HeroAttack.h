@@ -67,6 +67,7 @@ protected:
     // ---- The steps of a skill, in this order ----
     virtual bool PaySkill() { return true; }   // false: it can't be cast now
     virtual void BeginSkill();                 // the hero can do nothing else
+    virtual bool BreaksOff() const { return true; }  // the last one, which has struck and still comes to rest
     virtual void CastSkill();                  // chooses whom the animation's hit will strike: who stands ahead
     virtual Routine PlaySkill();               // as long as it takes
     virtual void EndSkill();                   // undoes all that BeginSkill did, also when the skill is cut off
@@ -94,6 +95,7 @@ private:
     Routine GustOn(NodeRef from, Direction way, Particles seen, std::function<void(Character&)> strike);
     void FinishSkill();
     bool isCasting = false;
+    int casts = 0;                             // only the last one frees him
     OPERATIONS(SkillAnimationEnd);
 };
 

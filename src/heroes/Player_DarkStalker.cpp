@@ -66,6 +66,7 @@ public:
     bool CastsEarly() const override { return true; }
 
 protected:
+    bool BreaksOff() const override { return false; }  // or he would shoot far faster than he strikes
     void CastSkill() override { ShadowStrikes(*hero); }
     Spear ThrowsSpear() const override { return Spear::Never; }
 

@@ -48,6 +48,20 @@ TEST(Heroes, LoseNoSkillToTheNextSwipe) {
     EXPECT_GT(duel.Lost(0), 2 * duel.Damage()) << "nor to the end of the blow before";
 }
 
+// Who charges quickly casts again while the last skill still comes to rest.
+TEST(Heroes, StrikeWithEachOfTheirSkillsInARow) {
+    using enum PlayerType;
+    for (PlayerType type : {SwordMan, Magician, Pirate, DarkSwordMan}) {
+        SCOPED_TRACE(Name(type));
+        Duel duel(type, {"#######", "#..@m.#", "#######"});
+        duel.hero->Accuracy = 100;
+        duel.hero->LevelCastingSpeedBonus = 1.5f;
+        const int once = duel.Cast("Right").Lost(0);
+        for (int i = 0; i < 4; ++i) duel.Press("Right", duel.hero->GetSkillTime() + 0.03).Release("Right").Wait(0.04);
+        EXPECT_EQ(duel.Wait(1).Lost(0), 5 * once);
+    }
+}
+
 // Nothing shines or sounds for a skill that he can't pay: he says what he needs.
 TEST(Heroes, SayWhatTheirSkillLacks) {
     using enum PlayerType;
