@@ -97,7 +97,8 @@ Routine Player_IceWizard_Attack::PlaySkill() {
 
 void Player_IceWizard_Attack::EndSkill() {
     HeroAttack::EndSkill();
-    hero->isHide = hero->Frozen = hero->IsImmotal = false;
+    hero->Frozen = hero->IsImmotal = false;
+    hero->isHide = hero->curHideTurn > 0;    // a cloud may hide him still
     hero->FrozenRenderer->ThisObject().SetActive(false);
 }
 
