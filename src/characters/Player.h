@@ -90,7 +90,7 @@ public:
     bool LivesOnOnePoint() const;             // some blessings leave him one point, whatever happens
     bool IsOnLastLeaf() const;                // the blessing strengthens him, and says so when it begins
     int Life() const { return FightsOnShield() ? shield : hp; }  // what he dies without
-    void SetLife(int points) { FightsOnShield() ? SetShield(points) : SetHP(points); }
+    void SetLife(int points);
     Routine BackAttacked();
 
     // ---- Levels (Player_Levels.cpp) ----

@@ -131,6 +131,12 @@ void Player::SetShield(int value) {
     if (!CarriesShield() || isLimited) HPChange();
 }
 
+void Player::SetLife(int points) {
+    if (!FightsOnShield()) return SetHP(points);
+    SetShield(points);
+    HPChange();  // the display follows it, too
+}
+
 // ---- What follows each change ----
 
 void Player::HPCheck() {

@@ -87,6 +87,7 @@ void ArcadeManager::SelectWaveBuff(ArcadeWaveBuff buff) {
         const int before = OwnedShield(ArcadeStoneArtifactStatRate);
         ArcadeStoneArtifactStatRate = std::min(ArcadeStoneArtifactStatRate + share, 1.0f);
         Hero().SetShield(Hero().Shield() + OwnedShield(ArcadeStoneArtifactStatRate) - before);
+        Hero().HPChange();
         break;
     }
     case AlterChange: waveShardCount += value, ChangeAltars(); break;

@@ -1,9 +1,16 @@
+#include <fmt/format.h>
+
 #include "Duel.h"
 #include "characters/HeroTokens.h"
 #include "characters/Hits.h"
+#include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
 #include "data/MonsterTypes.h"
+#include "data/SynergyTypes.h"
 #include "dungeon/Door.h"
 #include "dungeon/Trap_Alter.h"
+#include "ui/HudPanel.h"
+#include "ui/UIManager.h"
 #include "world/ObjectPoolManager.h"
 
 namespace {
@@ -28,6 +35,21 @@ TEST(Fighters, TheDarkSwordManLivesOnHisShield) {
     duel.hero->StartAfresh(Player::Afresh::AtFire);
     Harm(*duel.hero, hit);
     EXPECT_EQ(duel.hero->Shield(), shield) << "nor does the first after he went back to the fire";
+}
+
+TEST(Fighters, TheDarkSwordManSeesWhatIsLeftOfHisShield) {
+    Duel duel(DarkSwordMan, {"#####", "#.@m#", "#####"});
+    auto told = [] { return services.Ui->Hud().heartText->text; };
+    auto left = [&] { return fmt::format("0/0({})", duel.hero->Shield()); };
+    services.Buffs->ActivateSynergy(SynergyType::MirrorShield);
+    EXPECT_EQ(told(), left()) << "once he has paid with it";
+    services.Buffs->ActivateSynergy(SynergyType::InsurancePolicy);
+    duel.hero->FinishOff();
+    EXPECT_EQ(told(), left()) << "once he was saved";
+    Bless(AlterType::Halo);
+    duel.hero->FinishOff();
+    duel.Wait(4);
+    EXPECT_EQ(told(), left()) << "once he has got up";
 }
 
 TEST(Fighters, TheDwarfsLightningLeapsFromWhatHeSmashes) {
