@@ -8,6 +8,7 @@
 #include "flow/GameManager.h"
 #include "flow/TransitionManager.h"
 #include "meta/Buy.h"
+#include "meta/Infomation.h"
 #include "meta/RewardOfferGrants.h"
 #include "platform/ProgressionFunnel.h"
 #include "ui/PriceTag.h"
@@ -24,7 +25,11 @@ int RevivePanel::PriceOf(int revival) { return reviveNeedHourglass[std::min<std:
 static Player& Hero() { return *services.Game->CurPlayer(); }
 
 Routine RevivePanel::Offer() {
-    co_await While([] { return Tweens::IsTweening(Hero().ThisObject()); });
+    co_await While([] { return Tweens::IsTweening(Hero().ThisObject()) || Clock::timeScale == 0; });  // he may look away as he falls
+    if (services.Progression->GaveUp()) {
+        Hero().IsRevive = 1;
+        co_return;
+    }
     left = chance + breath;
     isAsking = true;
     Open();

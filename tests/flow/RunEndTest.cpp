@@ -295,6 +295,17 @@ TEST_F(Ending, HeGetsUpWithWhatHeIsPromised) {
     }
 }
 
+// Else the question would lie over the pause, whose time stands still, and hear no answer.
+TEST_F(Ending, WhoLooksAwayAsHeFallsIsAskedWhenHeIsBack) {
+    ASSERT_EQ(Script::Do("enter Crypt"), "ok");
+    camp.play.Wait(1).Until(&Camp::IsPlaying);
+    services.Game->GamePause();
+    services.Ui->OpenRevivePopup();
+    camp.play.Wait(1);
+    EXPECT_FALSE(camp.play.Shows("Free"));
+    camp.play.Press("Continue").Until([&] { return camp.play.Shows("Free"); });
+}
+
 TEST_F(Ending, WhoLitAFireGoesOnThere) {
     ASSERT_EQ(Script::Do("enter Crypt"), "ok");
     camp.play.Wait(1).Until(&Camp::IsPlaying);
