@@ -33,6 +33,7 @@ void Player_Ghoul::GetUp() {
     if (HasUltimateB()) services.ObjectPools->PopFromPool(Particles::AttackUp, place);
     BlinkAll(1);
     GameplayAnalytics::TrackPlayerRevive("GhoulSkill");
+    ResetAnimatorBools();  // of a skill that he cast as he lay there
     thisAnimator->Play("Idle");
     services.ObjectPools->PopFromPool(Particles::Smoke, place);
     ThrowSpear();
