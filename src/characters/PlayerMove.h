@@ -72,6 +72,7 @@ private:
     void StartSliding(const NodeRef& node);   // if it is slippery
     bool SlideOrFall(const NodeRef& node, Direction direction);
     void TileCheck(Tile& tile);
+    Routine PassOnceLight(Ref<Door> door, NodeRef from);
     void LeaveTutorial();
     void Slide(Direction direction);
 

@@ -64,6 +64,7 @@ void PlayerMove::TileCheck(Tile& tile) {
     case TileTrigger::SpecialDoor:
         if (auto door = tile.Trigger<Door>(); !door || !door->isUnLock) break;
         else if (IsTutorialScene()) LeaveTutorial();
+        else if (services.Transitions->isTransition) Start(PassOnceLight(door, player->ThisNode));
         else mapChange->StartMapChange(*door);
         break;
     case TileTrigger::ShortCutDoor:
@@ -82,6 +83,12 @@ void PlayerMove::TileCheck(Tile& tile) {
     default: break;
     }
     ConnectCheck();
+}
+
+// Whom he freed left in the dark, and he has found the door before the light was back.
+Routine PlayerMove::PassOnceLight(Ref<Door> door, NodeRef from) {
+    co_await While([] { return services.Transitions->isTransition; });
+    if (door && door->isUnLock && player->ThisNode == from) mapChange->StartMapChange(*door);
 }
 
 void PlayerMove::LeaveTutorial() {

@@ -364,4 +364,19 @@ TEST(RoomChanges, ABranchThatFailsIsNotTaken) {
     EXPECT_TRUE(services.Game->FloorStart());
 }
 
+// Whom he has freed leaves in the dark, and the doors open before all is light again.
+TEST(RoomChanges, ADoorLeadsOnAlsoBeforeTheLightIsBack) {
+    Walk walk({"##D##", "#...#", "##E##"});
+    services.Game->FloorStart(true);
+    const Ref<Map> hall = services.Grid->curMap;
+    walk.Stand(2, 1);
+    walk.play->Wait(1);
+    services.Transitions->isTransition = true;
+    walk.Key("Up").play->Wait(1);
+    EXPECT_EQ(walk.Place(), "2 2");
+    EXPECT_EQ(services.Grid->curMap, hall);
+    services.Transitions->isTransition = false;
+    walk.play->Until([&] { return services.Grid->curMap != hall; }, 3);
+}
+
 }  // namespace
