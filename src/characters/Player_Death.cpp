@@ -260,6 +260,7 @@ void Player::WakeAtFire() {
     ResetAnimatorBools();
     thisAnimator->Play("Idle");
     StandOn(ThisNode);  // he may have fallen out of sight
+    Shine();            // a hall whose boss was just coming in was all light
     FreeHands();
     Blink(0);
 }
