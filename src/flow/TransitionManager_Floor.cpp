@@ -150,7 +150,7 @@ void TransitionManager::FinishFloorTransitionIn() {
     Tweens::Kill(*floorTransition);
     floorTransition->SetActive(true);
     floorTransition->LocalPosition({0, 0});
-    if (!IsWorldMapShown() && services.Grid->isBossMap) LightWholeRoom();
+    if (!IsWorldMapShown() && services.Grid->isBossMap && !services.Grid->curMap->IsWon()) LightWholeRoom();  // until he has been introduced
 
     // A killed tween ends the transition, too; but only one of the two ends it.
     auto isSettled = std::make_shared<bool>(false);

@@ -338,10 +338,12 @@ TEST(Route, ACampFireWaitsForWhoComesBackToLightIt) {
     while (!traveller.Room().IsMiddleBossRoom() && !HasFailure()) traveller.Go(*traveller.Forward());
     const Ref<Map> hall = &traveller.Room();
     Plunder(traveller);
+    const Vec2 light = traveller.Hero().lightTransform->LocalScale();
     traveller.Go(*traveller.Forward());
     traveller.Go(*traveller.Room().entranceDoor);
     traveller.play.Wait(1);
     EXPECT_FALSE(services.Sound->musicAudio->IsPlaying()) << "its boss has fallen";
+    EXPECT_EQ(traveller.Hero().lightTransform->LocalScale(), light) << "nobody is introduced any more";
     ASSERT_EQ(hall->CampFireList.size(), 1);
     hall->CampFireList[0]->FireOn(false);
     EXPECT_EQ(services.Game->checkPointMap, hall);
