@@ -107,7 +107,7 @@ Routine TransitionManager::BossEnter() {
     Tweens::Kill(*camera);
     Tween::LocalMoveY(*camera, camera->LocalPosition().y + (type == MonsterType::AbyssEye ? 2.0f : 3.0f), 1);
     co_await Seconds(1);
-    if (!room) co_return;
+    if (!room || isPopup) co_return;
 
     if (const std::vector<std::string> words = GreetingIn(room->ThisObject().name); !words.empty()) {
         co_await services.Ui->Get<TalkPanel>().Say(portrait, who, words);

@@ -347,6 +347,20 @@ TEST_F(Ending, WhoGaveUpIsLedHomeByTheGoldenAnswer) {
     camp.play.Key("Return").Until([] { return Camp::IsPlaying() && Camp::Room().mapIndex == 0; }, 10);
 }
 
+// He is introduced a second after the curtain has opened, in a hall that is lit for it.
+TEST_F(Ending, WhoGivesUpAtABossSDoorIsToldNothingMoreOfHim) {
+    const auto light = [] { return Camp::Hero().lightTransform->LocalScale(); };
+    const Vec2 usual = light();
+    ASSERT_EQ(Script::Do("enter BossMap/BossMap_Prince"), "ok");
+    camp.play.Until([] { return Camp::Grid().isBossMap && !services.Transitions->isTransition; }).Wait(0.1);
+    services.Game->KeepRun();
+    services.Game->GameGiveUp();
+    Open();
+    EXPECT_FALSE(services.Ui->Get<TalkPanel>().ThisObject().IsActive());
+    camp.play.Press("Fire").Until(&Camp::IsPlaying).Wait(1);
+    EXPECT_EQ(light(), usual);
+}
+
 TEST_F(Ending, HeWakesInSilenceWhereHeHasWon) {
     ASSERT_EQ(Script::Do("enter BossMap/BossMap_SlimeKing"), "ok");
     camp.play.Wait(1).Until(&Camp::IsPlaying);
