@@ -125,17 +125,18 @@ Routine TalkPanel::SayAll(std::vector<std::string> lines) {
     Close();
 }
 
-// A touch in the middle of the line skips the rest of it. Who doesn't touch has time to read it.
+// A touch in the middle of the line skips the rest of it. Who doesn't touch has time to read it, and nothing passes him by
+// while the game is paused.
 Routine TalkPanel::SayOne(std::string text) {
     const double start = Clock::RealTime();
     const Ref<Object> arrow = readOn->Child("Next");
     arrow->SetActive(false);
     co_await services.Texts->TextControl(line, {text}, true, true, VoiceOf(above->sprite));
     const double length = services.Texts->intervalForCharacterDisplay * line->Characters(), spent = Clock::RealTime() - start;
-    if (spent < length) co_return;
+    if (spent < length && Clock::timeScale > 0) co_return;
     arrow->SetActive(true);
-    const double end = Clock::RealTime() - length + 1 + ReadingTime(text);  // he has read along
-    co_await Until([end] { return Clock::RealTime() > end || PelkorInput::AnyInputIsPressed(); });
+    const double end = Clock::time - length + 1 + ReadingTime(text);  // he has read along
+    co_await Until([end] { return Clock::timeScale > 0 && (Clock::time > end || PelkorInput::AnyInputIsPressed()); });
     co_await While([] { return PelkorInput::AnyInputIsPressed(); });
 }
 

@@ -37,6 +37,19 @@ TEST(Talk, GoesOnByATouchOrByItself) {
     EXPECT_FALSE(services.Ui->Holds(Act::Steps));
 }
 
+// The touch that lets the game go on may be one for him, too.
+TEST(Talk, ABossWaitsForWhoLooksAway) {
+    Camp camp;
+    const TalkPanel& talk = services.Ui->Get<TalkPanel>();
+    ASSERT_EQ(Script::Do("enter BossMap/BossMap_Prince"), "ok");
+    camp.play.Until([&] { return talk.ThisObject().IsActive(); }).Wait(0.5);
+    services.Game->OnApplicationFocus(false);
+    camp.play.Wait(60);
+    services.Game->OnApplicationFocus(true);
+    camp.play.Press("Continue").Wait(2);
+    EXPECT_EQ(talk.line->Get(), services.Strings->GetString("Boss_Prince_Greeting2"));
+}
+
 TEST(Talk, TheKnightChangesKeysOneExchangeAtATime) {
     Camp camp;
     services.Inventory->SetItem(InventoryItemType::SilverKey, 12);
