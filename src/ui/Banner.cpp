@@ -17,16 +17,17 @@ void Banner::Tell(const News& news) {
     if (waiting.size() == 1) Start(Show());
 }
 
-// The plate of an altar can reach down to where news stand.
-bool Banner::IsUnderOffers() const {
+// By a window, or by the plate of an altar, which can reach down to where news stand.
+bool Banner::IsCovered() const {
     const OfferPlate& offers = services.Ui->Get<OfferPlate>();
-    return IsShown(&offers.ThisObject()) && offers.plate->WorldRect().min.y < RectTransform::Of(ThisObject())->WorldRect().Max().y;
+    const bool isOffered = IsShown(&offers.ThisObject()) && offers.plate->WorldRect().min.y < RectTransform::Of(ThisObject())->WorldRect().Max().y;
+    return isOffered || services.Ui->HasOpenPopup();
 }
 
 Routine Banner::Show() {
     while (!waiting.empty()) {
         InfoPopup& more = services.Ui->Get<InfoPopup>();
-        co_await While([this, &more] { return IsShown(&more.ThisObject()) || IsUnderOffers(); });  // he reads what he has got, or can get
+        co_await While([this, &more] { return IsShown(&more.ThisObject()) || IsCovered(); });  // he reads what he has got, or can get
         const auto& [key, what, steps, isStillSo] = waiting.front();
         if (!isStillSo()) {
             waiting.pop_front();
@@ -42,7 +43,7 @@ Routine Banner::Show() {
         const float away = -strip->Rect().size.x;
         co_await Tween::AnchoredMoveX(*strip, 0, slideTime).From(away).Finished();
         float left = readingTime;
-        for (; left > 0 && isStillSo() && !IsUnderOffers(); co_await NextFrame) {
+        for (; left > 0 && isStillSo() && !IsCovered(); co_await NextFrame) {
             if (IsShown(&more.ThisObject())) left = readingTime;
             else if (!services.Game->IsCovered()) left -= Clock::delta;
         }

@@ -24,6 +24,6 @@ public:
 
 private:
     Routine Show();
-    bool IsUnderOffers() const;
+    bool IsCovered() const;
     std::deque<News> waiting;                // the first one is shown
 };

@@ -1,5 +1,6 @@
 #include "../Camp.h"
 #include "ui/Banner.h"
+#include "ui/BookPanel.h"
 #include "ui/InfoPopup.h"
 #include "ui/OfferPlate.h"
 #include "ui/UIManager.h"
@@ -46,6 +47,21 @@ TEST(Notes, LeaveNewsForLaterWhileAltarsOfferSomethingThere) {
         EXPECT_TRUE(strip.IsActive()) << "not read yet";
         offer();
         camp.play.Wait(1);
+        EXPECT_FALSE(strip.IsActive());
+    }
+}
+
+// The dark shaman's cards complete synergies while he still talks to her.
+TEST(Notes, LeaveNewsForLaterWhileAWindowLiesOverThem) {
+    Camp camp;
+    const Object& strip = services.Ui->Get<Banner>().strip->ThisObject();
+    for (double seen : {0.0, 1.0}) {
+        services.Ui->Get<Banner>().Tell({"FoundRelic", {"UI_Key", "Sponge", "Soaks."}});
+        camp.play.Wait(seen);
+        services.Ui->Get<BookPanel>().Open();
+        camp.play.Wait(8).Key("Escape").Wait(1);
+        EXPECT_TRUE(strip.IsActive()) << "not read yet";
+        camp.play.Wait(4);
         EXPECT_FALSE(strip.IsActive());
     }
 }
