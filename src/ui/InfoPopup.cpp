@@ -16,6 +16,7 @@ void InfoPopup::Show(const Sprite& picture, const std::string& name, const std::
     closing.Stop();
     Fill({picture, name, info});
     Open();
+    ThisObject().SetAsLastSibling();           // also over a window that has opened since it did
 }
 
 void InfoPopup::OnDisabled() {

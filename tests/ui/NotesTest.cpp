@@ -65,3 +65,16 @@ TEST(Notes, LeaveNewsForLaterWhileAWindowLiesOverThem) {
         EXPECT_FALSE(strip.IsActive());
     }
 }
+
+// The last one still tells what an altar gave him, and he touches what he holds.
+TEST(Notes, LieOverTheWindowInWhichHeAsksForThem) {
+    Camp camp;
+    InfoPopup& note = services.Ui->Get<InfoPopup>();
+    note.ShowBriefly({"UI_Key", "Key", "Opens locks of its colour."});
+    BookPanel& window = services.Ui->Get<BookPanel>();
+    window.Open();
+    camp.play.Wait(0.5);
+    EXPECT_LT(note.ThisObject().SiblingIndex(), window.ThisObject().SiblingIndex());
+    note.Show("UI_Star", "Star", "Shines.");
+    EXPECT_GT(note.ThisObject().SiblingIndex(), window.ThisObject().SiblingIndex());
+}
