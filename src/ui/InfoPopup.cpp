@@ -21,6 +21,7 @@ void InfoPopup::Show(const Sprite& picture, const std::string& name, const std::
 
 void InfoPopup::OnDisabled() {
     unread.clear();
+    told = 0;
     Popup::OnDisabled();
 }
 
@@ -44,13 +45,14 @@ void InfoPopup::ShowFor(PointerEvents& element, const Mortal* owner, std::functi
         const Canvas* canvas = place ? Canvas::Of(place->ThisObject()) : nullptr;
         const bool isStill = canvas && !touch.isScrolling && Distance(touch.position, touch.start) < swipe * canvas->Scale();
         const bool isTap = isStill && touch.isLifted && Clock::unscaledTime < popup->opened + tap;
-        const bool isStep = isTap && services.Input->StepsOn();
-        (isTap && !isStep) || !popup->unread.empty() ? void(popup->closing = popup->Start(popup->CloseSoon(place))) : popup->Close();
+        const bool isAsked = isTap && !services.Input->StepsOn();
+        isAsked || !popup->unread.empty() ? void(popup->closing = popup->Start(popup->CloseSoon(isAsked ? place : nullptr))) : popup->Close();
     });
 }
 
 void InfoPopup::ShowBriefly(const Info& what) {
-    if (closing.IsRunning()) return unread.push_back(what);
+    unread.push_back(what);                    // until he has read it, or a swipe that begins on an icon would end it
+    if (closing.IsRunning()) return;
     Show(what.picture, what.name, what.text);
     closing = Start(CloseSoon());
 }
@@ -72,13 +74,18 @@ Routine InfoPopup::Read(Ref<Map> room, Ref<RectTransform> touched) {
         const bool hides = now && (now->HasFoes() || IsShown(&services.Ui->Get<OfferPlate>().ThisObject()));
         return !hides ? whole : now == room ? glance : 0;
     };
-    for (double seen = 0; seen < lasts() && (!touched || touched->ThisObject().IsActive()); co_await NextFrame)
+    double asked = 0, &seen = touched ? asked : told;
+    for (; seen < lasts() && (!touched || touched->ThisObject().IsActive()); co_await NextFrame)
         if (!IsCovered()) seen += Clock::unscaledDelta;
+    seen = 0;
 }
 
 Routine InfoPopup::CloseSoon(Ref<RectTransform> touched) {
     const Ref<Map> room = services.Grid->curMap;
-    co_await Read(room, touched);
+    if (touched) {
+        if (std::erase_if(unread, [this](const Info& what) { return what.name == title->Get(); })) told = 0;
+        co_await Read(room, touched);
+    }
     for (; !unread.empty(); unread.pop_front()) {
         Fill(unread.front());
         co_await Read(room);

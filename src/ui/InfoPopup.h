@@ -27,6 +27,7 @@ private:
     Routine CloseSoon(Ref<RectTransform> touched = nullptr);
     RoutineHandle closing;
     std::deque<Info> unread;
+    double told = 0;                           // s, for which he has seen the first of them
     double opened = 0;                         // when he touched it
 };
 

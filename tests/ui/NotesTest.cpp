@@ -1,5 +1,9 @@
 #include "../Camp.h"
+#include "engine/Input.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Controls.h"
 #include "ui/Banner.h"
+#include "ui/BlessingRow.h"
 #include "ui/BookPanel.h"
 #include "ui/InfoPopup.h"
 #include "ui/OfferPlate.h"
@@ -77,4 +81,22 @@ TEST(Notes, LieOverTheWindowInWhichHeAsksForThem) {
     EXPECT_LT(note.ThisObject().SiblingIndex(), window.ThisObject().SiblingIndex());
     note.Show("UI_Star", "Star", "Shines.");
     EXPECT_GT(note.ThisObject().SiblingIndex(), window.ThisObject().SiblingIndex());
+}
+
+// The row of blessings lies where his thumb is.
+TEST(Notes, OfWhatHeHasGotComeBackAfterASwipeThatBeganOnAnIcon) {
+    Camp camp;
+    ASSERT_EQ(Script::Do("bless Fork"), "ok");
+    camp.play.Wait(5);
+    InfoPopup& note = services.Ui->Get<InfoPopup>();
+    note.ShowBriefly({"UI_Key", "Key", "Opens locks of its colour."});
+    camp.play.Wait(0.5);
+    const Object& icon = services.Ui->Get<BlessingRow>().icons->Child(0);
+    Interface::Topmost({});                    // puts it in its place
+    const Vec2 place = Canvas::Of(icon)->ToScreen(RectTransform::Of(icon)->WorldRect().Centre());
+    Input::Finger(0, Input::Phase::Began, place), camp.play.Wait(0.1);
+    EXPECT_NE(note.title->Get(), "Key");
+    Input::Finger(0, Input::Phase::Moved, place + Vec2{0, 90}), camp.play.Wait(0.1);
+    Input::Finger(0, Input::Phase::Ended, place + Vec2{0, 90}), camp.play.Wait(0.5);
+    EXPECT_TRUE(IsShown(&note.ThisObject()) && note.title->Get() == "Key") << note.title->Get();
 }
