@@ -14,6 +14,7 @@ COMPONENT(InfoIcon);
 
 void InfoPopup::Show(const Sprite& picture, const std::string& name, const std::string& info) {
     closing.Stop();
+    endsByTwoFingers = unread.empty();         // else it would take along what he hasn't read yet
     Fill({picture, name, info});
     Open();
     ThisObject().SetAsLastSibling();           // also over a window that has opened since it did
@@ -52,6 +53,7 @@ void InfoPopup::ShowFor(PointerEvents& element, const Mortal* owner, std::functi
 
 void InfoPopup::ShowBriefly(const Info& what) {
     unread.push_back(what);                    // until he has read it, or a swipe that begins on an icon would end it
+    endsByTwoFingers = false;                  // two thumbs play on
     if (closing.IsRunning()) return;
     Show(what.picture, what.name, what.text);
     closing = Start(CloseSoon());

@@ -96,7 +96,22 @@ TEST(Notes, OfWhatHeHasGotComeBackAfterASwipeThatBeganOnAnIcon) {
     const Vec2 place = Canvas::Of(icon)->ToScreen(RectTransform::Of(icon)->WorldRect().Centre());
     Input::Finger(0, Input::Phase::Began, place), camp.play.Wait(0.1);
     EXPECT_NE(note.title->Get(), "Key");
+    Input::Finger(1, Input::Phase::Began, {300, 300}), camp.play.Wait(0.2);  // the other thumb's next step
     Input::Finger(0, Input::Phase::Moved, place + Vec2{0, 90}), camp.play.Wait(0.1);
-    Input::Finger(0, Input::Phase::Ended, place + Vec2{0, 90}), camp.play.Wait(0.5);
+    for (int finger : {0, 1}) Input::Finger(finger, Input::Phase::Ended, place + Vec2{0, 90});
+    camp.play.Wait(0.5);
     EXPECT_TRUE(IsShown(&note.ThisObject()) && note.title->Get() == "Key") << note.title->Get();
+}
+
+// Thumbs that play in turn overlap.
+TEST(Notes, OfWhatHeHasGotStayForWhoPlaysWithTwoThumbs) {
+    Camp camp;
+    InfoPopup& note = services.Ui->Get<InfoPopup>();
+    note.ShowBriefly({"UI_Key", "Key", "Opens locks of its colour."});
+    camp.play.Wait(0.5);
+    for (Input::Phase phase : {Input::Phase::Began, Input::Phase::Ended}) {
+        for (int finger : {0, 1}) Input::Finger(finger, phase, {200.0f + 100 * static_cast<float>(finger), 500});
+        camp.play.Wait(0.3);
+    }
+    EXPECT_TRUE(IsShown(&note.ThisObject()));
 }
