@@ -37,6 +37,7 @@ void Tutorial2Manager::OnFirstFrame() {
 }
 
 void Tutorial2Manager::OnDestroyed() {
+    if (services.Transitions) services.Transitions->screenTransitionBlackImage->takesTouches = true;  // it outlives this scene
     if (services.Analytics && Store::GetInt("TutorialSkip") == 0) services.Analytics->TutorialAbandoned(StepName(), step, "SceneDestroyed");
 }
 

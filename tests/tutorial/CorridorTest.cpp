@@ -87,6 +87,7 @@ TEST(Corridor, LeadsFromSleepToTheCamp) {
     EXPECT_EQ(player.SilverKeys(), 1);
     EXPECT_EQ(Store::GetInt("Tutorial"), 2);
     EXPECT_LT(Clock::time - start, 40);
+    EXPECT_TRUE(services.Transitions->screenTransitionBlackImage->takesTouches) << "nothing can be touched in the dark";
 }
 
 TEST(Corridor, TheHandPointsAtItsControlFromTheFirstPictureOn) {
