@@ -9,6 +9,7 @@
 #include "data/MonsterTypes.h"
 #include "dungeon/AbyssGate.h"
 #include "dungeon/FloorMood.h"
+#include "dungeon/PaletteSwapManager.h"
 #include "dungeon/RoomExits.h"
 #include "dungeon/RoomTitle.h"
 #include "enemies/Enemy_GoldenGhoul.h"
@@ -31,7 +32,10 @@ void MapStage::OnEnabled() {
     if (EnterFirstTime()) {
         const auto& looks = services.Grid->CurStageData().floors;
         const auto depth = static_cast<std::size_t>(std::max(services.Grid->GetStageCount() - floor - 1, 0));
-        if (depth < looks.size()) ShowFloorMood(ThisObject(), looks[depth]);
+        if (depth < looks.size()) {
+            ShowFloorMood(ThisObject(), looks[depth]);
+            services.PaletteSwap->PaintBeyond(*this);  // it has the tint of these walls
+        }
     }
     if (goldenGhoul.TryBegin()) goldenGhoulSpawn = Start(SpawnGoldenGhoul());
 }

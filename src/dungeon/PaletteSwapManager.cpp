@@ -33,7 +33,11 @@ void PaletteSwapManager::PaintBeyond(const Map& room) {
     const Sprite corner = room.tileMap ? room.tileMap->Tile(0, room.numOfY - 1) : nullptr;
     if (!beyond || !corner) return;
     beyond->Position({beyond->Position().x, static_cast<float>(room.numOfY)});
-    for (auto& row : beyond->AllBelow<SpriteRenderer>())
+    for (auto& row : beyond->AllBelow<SpriteRenderer>()) {
         if (row->sprite.Name() == "Dusk_Right") row->ThisObject().Position({static_cast<float>(room.numOfX - 1), row->ThisObject().Position().y});
-        else if (PaletteOf(row->sprite) != "Dusk") row->sprite = Painted(row->sprite, PaletteOf(corner));
+        if (PaletteOf(row->sprite) == "Dusk") continue;
+        const bool isInTheDark = row->colour.r < 0.1f;  // the furthest, which stay so
+        row->sprite = Painted(row->sprite, PaletteOf(corner));
+        if (!isInTheDark) row->colour = room.tileMap->colour;
+    }
 }

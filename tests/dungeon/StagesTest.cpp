@@ -214,6 +214,7 @@ TEST(Stages, EachPlaceHasItsOwnColours) {
         wanderer.traveller.Hero().Beside<PlayerMapChange>()->Leave(wanderer.traveller.Grid().GetRandomMapIndex(), 1);
         wanderer.traveller.play.Wait(0.1).Until(&Camp::IsPlaying);
         EXPECT_EQ(palettes(), std::set<std::string>{places[stage]}) << stage;
+        EXPECT_EQ(services.PaletteSwap->beyond->Child(0).Find<SpriteRenderer>()->colour, wanderer.traveller.Room().tileMap->colour) << stage;
     }
 }
 
