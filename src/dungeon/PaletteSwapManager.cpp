@@ -36,7 +36,7 @@ void PaletteSwapManager::PaintBeyond(const Map& room) {
     for (auto& row : beyond->AllBelow<SpriteRenderer>()) {
         if (row->sprite.Name() == "Dusk_Right") row->ThisObject().Position({static_cast<float>(room.numOfX - 1), row->ThisObject().Position().y});
         if (PaletteOf(row->sprite) == "Dusk") continue;
-        const bool isInTheDark = row->colour.r < 0.1f;  // the furthest, which stay so
+        const bool isInTheDark = row->colour.r < 0.2f;  // the furthest, which stay so
         row->sprite = Painted(row->sprite, PaletteOf(corner));
         if (!isInTheDark) row->colour = room.tileMap->colour;
     }
