@@ -9,14 +9,18 @@ COMPONENT(LeaderBoardObject);
 
 static_assert(BoardOf(ArcadeMode::Total) == LeaderBoardElements::abyssLevel, "each mode of the arcade has a board");
 
+static Leads LeadsOf(LeaderBoardElements board) {
+    const bool isTime = board >= LeaderBoardElements::arcadeWave && board <= LeaderBoardElements::arcadeShacklesPalace;
+    return isTime ? Leads::Lowest : Leads::Highest;
+}
+
 void LeaderBoardObject::ShowOverlay(LeaderBoardElements board) {
-    if (PlatformSocial::IsAuthenticated()) Platform::games->ShowLeaderboard(GamesId::Of(Name(board)));
+    if (PlatformSocial::IsAuthenticated()) Platform::games->ShowLeaderboard(GamesId::Of(Name(board)), LeadsOf(board));
 }
 
 static Task<> Submit(LeaderBoardElements board, std::int64_t score) {
-    const bool isTime = board >= LeaderBoardElements::arcadeWave && board <= LeaderBoardElements::arcadeShacklesPalace;
     try {
-        co_await Platform::games->ReportScore(GamesId::Of(Name(board)), score, isTime ? Leads::Lowest : Leads::Highest);
+        co_await Platform::games->ReportScore(GamesId::Of(Name(board)), score, LeadsOf(board));
     } catch (const std::exception& error) {  // it isn't told again
         Logger::Warning(std::string("The score wasn't reported: ") + error.what(), "Games");
     }

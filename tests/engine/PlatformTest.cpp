@@ -159,13 +159,14 @@ TEST_F(PlatformTest, TestsDecideHowAServiceAnswers) {
 TEST_F(PlatformTest, GamesServiceKeepsTheBest) {
     EXPECT_TRUE(Get(Platform::games->ReportAchievement("slayer", 60)));
     EXPECT_TRUE(Get(Platform::games->ReportAchievement("slayer", 20)));
-    for (int score = 1; score <= 25; ++score)
+    for (int score = 754'321; score <= 754'345; ++score)
         for (auto [board, leads] : {std::pair{"points", Leads::Highest}, {"time", Leads::Lowest}}) EXPECT_TRUE(Get(Platform::games->ReportScore(board, score, leads)));
     Open();
     EXPECT_EQ(Get(Platform::games->LoadAchievements()).at(0).percent, 60);
     Nodes(folder + "/services.db").Write("games/scores/forged", json::array({{7, "<script>&"}}));
-    for (auto [board, first, count] : {std::tuple{"points", "<li>25 <", 20}, {"time", "<li>1 <", 20}, {"forged", "<li>7 <small>&lt;script&gt;&amp;</small>", 1}}) {
-        Platform::games->ShowLeaderboard(board);
+    for (auto [board, leads, first, count] : {std::tuple{"points", Leads::Highest, "<li>754345 <", 20}, {"time", Leads::Lowest, "<li>0:12:34.32 <", 20},
+                                              {"forged", Leads::Highest, "<li>7 <small>&lt;script&gt;&amp;</small>", 1}}) {
+        Platform::games->ShowLeaderboard(board, leads);
         EXPECT_EQ(Device::openedLink, "file://" + folder + "/leaderboard.html");
         std::stringstream page;
         page << std::ifstream(folder + "/leaderboard.html").rdbuf();
@@ -174,7 +175,7 @@ TEST_F(PlatformTest, GamesServiceKeepsTheBest) {
         EXPECT_EQ(std::ranges::count(page.str().substr(start), '\n'), count);
     }
     Nodes(folder + "/services.db").Write("games/scores/damaged", json::array({json::array()}));
-    EXPECT_ANY_THROW(Platform::games->ShowLeaderboard("damaged"));
+    EXPECT_ANY_THROW(Platform::games->ShowLeaderboard("damaged", Leads::Highest));
 }
 
 TEST_F(PlatformTest, EventsThatCantBeKeptAreSpokenOfOnce) {

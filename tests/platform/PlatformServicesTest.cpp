@@ -29,7 +29,7 @@ public:
     Task<std::vector<AchievementProgress>> LoadAchievements() override { co_return {}; }
     Task<bool> ReportAchievement(std::string, double) override { co_return false; }
     Task<bool> ReportScore(std::string, std::int64_t, Leads) override { co_return false; }
-    void ShowLeaderboard(const std::string&) override {}
+    void ShowLeaderboard(const std::string&, Leads) override {}
 
     std::string player;
     std::vector<TaskSource<SignInStatus>> silent, asked;  // each attempt

@@ -24,6 +24,12 @@ std::string Escaped(std::string_view text) {
     return escaped;
 }
 
+std::string TextOf(std::int64_t score, Leads leads) {
+    if (leads == Leads::Highest) return std::to_string(score);
+    const std::int64_t seconds = score / 1000;
+    return fmt::format("{}:{:02}:{:02}.{:02}", seconds / 3600, seconds / 60 % 60, seconds % 60, score / 10 % 100);
+}
+
 class EmbeddedGames : public GamesService {
 public:
     EmbeddedGames(std::shared_ptr<Nodes> given, std::string folder) : nodes(std::move(given)), folder(std::move(folder)) {}
@@ -82,12 +88,12 @@ public:
         co_await Sent();
         co_return true;
     }
-    void ShowLeaderboard(const std::string& leaderboard) override {
+    void ShowLeaderboard(const std::string& leaderboard, Leads leads) override {
         const std::string file = std::filesystem::absolute(folder + "/leaderboard.html");  // as the browser needs it
         std::ofstream page(file);
         page << "<!DOCTYPE html><meta charset=utf-8><title>Leaderboard</title><ol>\n";
         for (const json& entry : nodes->Read("games/scores/" + leaderboard))
-            page << fmt::format("<li>{} <small>{}</small>\n", entry.at(0).get<std::int64_t>(), Escaped(entry.at(1).get<std::string>()));
+            page << fmt::format("<li>{} <small>{}</small>\n", TextOf(entry.at(0).get<std::int64_t>(), leads), Escaped(entry.at(1).get<std::string>()));
         page.close();
         Device::OpenLink("file://" + file);
     }

@@ -6,7 +6,7 @@
 class Nodes;
 
 ENUM(SignInStatus, Success, InternalError, Canceled);
-enum class Leads { Highest, Lowest };            // points, or a time
+enum class Leads { Highest, Lowest };            // points, or a time in ms
 
 struct AchievementProgress {
     std::string id;
@@ -27,7 +27,7 @@ public:
     virtual Task<std::vector<AchievementProgress>> LoadAchievements() = 0;
     virtual Task<bool> ReportAchievement(std::string id, double percent) = 0;
     virtual Task<bool> ReportScore(std::string leaderboard, std::int64_t score, Leads leads) = 0;
-    virtual void ShowLeaderboard(const std::string& leaderboard) = 0;
+    virtual void ShowLeaderboard(const std::string& leaderboard, Leads leads) = 0;
 
     // Lets in whoever uses the device; scripts and tests change him. Leaderboards open as a page in the browser.
     static constexpr const char* anyone = "Player";
