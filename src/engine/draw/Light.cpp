@@ -101,7 +101,14 @@ static void Reckon(const Rectangle& view, int page) {
     Pages::Write(page, 0, 0, columns, rows, pixels);
 }
 
-void Darkness::Draw(const Rectangle& view) {
+// Bars lie on the sides of a wide window, and the few columns must not be spent below them.
+static Rectangle WithoutBars(const Rectangle& view) {
+    const float across = std::min(view.size.x, view.size.y * columns / rows);
+    return {{view.Centre().x - across / 2, view.min.y}, {across, view.size.y}};
+}
+
+void Darkness::Draw(const Rectangle& whole) {
+    const Rectangle view = WithoutBars(whole);
     static const int page = Pages::Add(columns, rows, Pages::Kind::Colours);
     static Checksum reckoned;
     const Checksum sum = SumOf(view);

@@ -214,6 +214,11 @@ TEST_F(Drawing, LightOpensTheDarknessAndEyesShineThroughIt) {
     auto& light = Object::Make("Light").Add<Light>();
     light.glow = 0;
     EXPECT_EQ(At({0, 0}) + At({2, 0}) + At({3, 6}), "whitegreyblack");
+    light.ThisObject().LocalScale(0.2f);  // a candle
+    for (int width : {400, 90}) {
+        Screen::Resize(width, 160);
+        EXPECT_EQ(At({0, 0}), "white") << width;
+    }
     light.ThisObject().LocalScale(20);  // the whole room
     EXPECT_EQ(At({3, 6}), "white");
     light.ThisObject().SetActive(false);
