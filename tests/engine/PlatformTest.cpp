@@ -165,7 +165,7 @@ TEST_F(PlatformTest, GamesServiceKeepsTheBest) {
     EXPECT_EQ(Get(Platform::games->LoadAchievements()).at(0).percent, 60);
     Nodes(folder + "/services.db").Write("games/scores/forged", json::array({{7, "<script>&"}}));
     for (auto [board, leads, first, count] : {std::tuple{"points", Leads::Highest, "<li>754345 <", 20}, {"time", Leads::Lowest, "<li>0:12:34.32 <", 20},
-                                              {"forged", Leads::Highest, "<li>7 <small>&lt;script&gt;&amp;</small>", 1}}) {
+                                              {"new", Leads::Highest, "<li>&ndash;", 1}, {"forged", Leads::Highest, "<li>7 <small>&lt;script&gt;&amp;</small>", 1}}) {
         Platform::games->ShowLeaderboard(board, leads);
         EXPECT_EQ(Device::openedLink, "file://" + folder + "/leaderboard.html");
         std::stringstream page;

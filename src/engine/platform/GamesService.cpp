@@ -92,7 +92,9 @@ public:
         const std::string file = std::filesystem::absolute(folder + "/leaderboard.html");  // as the browser needs it
         std::ofstream page(file);
         page << "<!DOCTYPE html><meta charset=utf-8><title>Leaderboard</title><ol>\n";
-        for (const json& entry : nodes->Read("games/scores/" + leaderboard))
+        const json scores = nodes->Read("games/scores/" + leaderboard);
+        if (scores.empty()) page << "<li>&ndash;\n";  // a white page would look broken
+        for (const json& entry : scores)
             page << fmt::format("<li>{} <small>{}</small>\n", TextOf(entry.at(0).get<std::int64_t>(), leads), Escaped(entry.at(1).get<std::string>()));
         page.close();
         Device::OpenLink("file://" + file);
