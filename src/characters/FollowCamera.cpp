@@ -90,14 +90,14 @@ void FollowCamera::SetUnderPanelExpanded(bool expanded, float duration) {
     underPanelOffsetTween.SetUnscaled();  // panels also open in a pause
 }
 
-// ---- Shaking ----
-
-// The camera swings from one side of its rest to the other, and ends there. The first swing starts at rest, so it is half
-// as long.
 void FollowCamera::DeepenNight(bool isDeep) {
     if (night) night->background.a = isDeep ? deepNight : usualNight;
 }
 
+// ---- Shaking ----
+
+// The camera swings from one side of its rest to the other, and ends there. The first swing starts at rest, so it is half
+// as long.
 void FollowCamera::Shake(int index) {
     if (index < 0 || static_cast<std::size_t>(index) >= shakeTypes.size() || ThisObject().ChildCount() == 0) return;
     const std::pair now{Clock::frame, index};
