@@ -275,7 +275,13 @@ TEST_F(InterfaceTest, ListsScrollAndDoNotClick) {
     EXPECT_LE(list.Offset().y, 60);
     EXPECT_GE(list.Offset().y, 0);
 
-    list.Show(rows.ThisObject().Child(9));
+    Object& last = rows.ThisObject().Child(9);
+    for (int i = 2; i < 10; ++i) rows.ThisObject().Child(i).SetActive(false);
+    Frames(), Finger(Began, {0, 15}), Finger(Ended, {0, 11});
+    EXPECT_EQ(Heard(), "0") << "a thumb may roll where nothing can scroll";
+    for (int i = 2; i < 10; ++i) rows.ThisObject().Child(i).SetActive(true);
+
+    list.Show(last);
     Frames();
     EXPECT_EQ(list.Offset().y, 60);
     Tap({0, -15});

@@ -92,7 +92,8 @@ void ScrollView::Show(Object& element) {
 }
 
 bool ScrollView::TakesDrag(Vec2 direction) const {
-    return std::abs(direction.x) > std::abs(direction.y) ? horizontal : vertical;
+    const Vec2 range = Range();
+    return (std::abs(direction.x) > std::abs(direction.y) ? range.x : range.y) > 0;
 }
 
 void ScrollView::OnEnabled() {
