@@ -228,6 +228,8 @@ void Infomation::ShowSkin(Player& player, int index) {
     player.thisAnimator = skin.skinAnimator;
     player.thisPlayerAttack = skin.skinObject->Find<HeroAttack>();
     player.skinIndex = index;
+    player.Direction(player.Direction());      // as the other one stood
+    player.DrawOnRow(static_cast<int>(player.ThisObject().Position().y));
     player.AnimaitonSpeedInit();
 }
 

@@ -45,8 +45,11 @@ TEST_F(HeroPages, ACostumeIsBoughtWornAndKept) {
 
     Enter();
     EXPECT_EQ(Camp::Hero().thisRenderer->sprite.Name(), "Monk_Skin1");
+    Camp::Hero().Direction(Direction::Right);
     Press("Costume"), Press("Skin_0"), Press("Wear"), Press("Leave"), Press("Leave");
-    EXPECT_EQ(Camp::Hero().thisRenderer->sprite.Name(), "Monk") << "he changes at once";
+    const SpriteRenderer& worn = *Camp::Hero().thisRenderer;
+    EXPECT_EQ(worn.sprite.Name(), "Monk") << "he changes at once";
+    EXPECT_EQ(std::pair(worn.flipX, worn.sortingOrder), std::pair(true, Character::DepthAt(4) + 1)) << "and stands as he stood";
 }
 
 TEST_F(HeroPages, ASeasonSellsItsOwnCostumes) {
