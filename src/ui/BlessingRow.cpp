@@ -46,7 +46,8 @@ void BlessingRow::Show(Object& icon, const Entry& entry) {
     const auto& [kind, gift, slot] = entry;
     Image& image = *icon.Find<Image>();
     image.sprite = Sprite(PictureOf(kind));
-    image.colour = white;                          // one may still have been on its way there
+    image.colour = white;                          // one may still have been on its way there,
+    icon.LocalScale(1);                            // and the first one leapt while this was made as its copy
     image.material = gift == SpiritBuffType::Empty ? nullptr : Material::Named("Spirit");
     const float size = kind.IsSynergy() ? synergySize : blessingSize;
     image.Rect()->SizeDelta({size, size});

@@ -115,6 +115,10 @@ TEST_F(AltersTest, HandOverWhatIsTakenWhereItIsSeen) {
     EXPECT_EQ(icon.Find<Image>()->colour, white) << "it has arrived";
     camp.play.Wait(3);
     EXPECT_FALSE(isSeen()) << "the row shows its beginning again";
+    row.icons->Child(0).LocalScale(1.3f);
+    Bless(Fork);
+    camp.play.Wait(0.2);
+    EXPECT_EQ(row.IconOf(Fork)->LocalScale().x, 1) << "one that leaps makes no other larger";
 }
 
 // A developer's order comes before everything else, once, but a secret altar keeps its secret.
