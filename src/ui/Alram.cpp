@@ -4,6 +4,7 @@
 #include "engine/Device.h"
 #include "engine/Log.h"
 #include "engine/Random.h"
+#include "ui/UIManager.h"
 
 COMPONENT(Alram);
 
@@ -62,7 +63,8 @@ void Alram::Close() {
     onConfirm = nullptr;
     for (auto& npc : npcAnimation) npc->SetActive(false);
     if (window) window->SetActive(false);
-    Clock::timeScale = capturedTimeScale.value_or(1);
+    const bool isPaused = Clock::timeScale == 0 && services.Ui && IsShown(services.Ui->pausePanel);  // he has looked away meanwhile
+    if (!isPaused) Clock::timeScale = capturedTimeScale.value_or(1);
     capturedTimeScale.reset();
 }
 

@@ -145,6 +145,13 @@ TEST_F(FlowTest, PausesForWhoLooksAwayBetweenTwoRooms) {
     EXPECT_EQ(Clock::timeScale, 0);
     play->Press("Continue").Wait(1);
     EXPECT_EQ(Clock::timeScale, 1) << "once";
+
+    services.Alert->Open({}, "?", 2);
+    game().OnApplicationFocus(false);
+    play->Wait(0.5).Press("Cancel").Wait(0.5);
+    EXPECT_EQ(Clock::timeScale, 0) << "the answer to a question doesn't end the pause";
+    play->Press("Continue").Wait(0.5);
+    EXPECT_EQ(Clock::timeScale, 1);
 }
 
 TEST_F(FlowTest, TheBackKeyAnswersAQuestionFirst) {
