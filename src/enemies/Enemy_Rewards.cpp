@@ -140,6 +140,7 @@ void Enemy::BossFell() {
         AbyssManager& abyss = *services.Abyss;
         if (abyss.IsHardcore()) services.Progression->MedalUnlock(hero, MedalType::Hardcore);
         abyss.AbyssClear = 1;
+        abyss.RaiseLimit();
         // Who hurried back down from the camp hasn't been given the last one yet.
         if (abyss.AbyssEyeClear) services.Inventory->AddItem(InventoryItemType::AbyssEye, 1);
         abyss.AbyssEyeClear = true;

@@ -1,11 +1,13 @@
 #include "flow/AbyssManager.h"
 
+#include "engine/Engine.h"
 #include "ui/HudPanel.h"
 #include "ui/UIManager.h"
 
 COMPONENT(AbyssManager);
 
 constexpr float weaknessTime = 2;  // s
+static const AtStart reset(AtStart::ResetStatics, [] { AbyssManager::untoldLimit = 0; });
 
 void AbyssManager::WeaknessOn() {
     if (services.Ui->hud && services.Ui->Hud().weakness) Start(WeaknessOnOff());
@@ -19,5 +21,8 @@ Routine AbyssManager::WeaknessOnOff() {
 }
 
 void AbyssManager::RaiseLimit() {
-    if (AbyssLevel >= AbyssLevelLimit()) AbyssLevelLimit(AbyssLevelLimit() + 100);
+    const int limit = AbyssLevelLimit();
+    if (AbyssLevel < limit || limit == abyssLevelMax) return;
+    AbyssLevelLimit(limit + 100);
+    if (untoldLimit == 0) untoldLimit = limit;
 }

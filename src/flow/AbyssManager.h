@@ -10,7 +10,8 @@ public:
     static inline Saved<int> AbyssLevel{"AbyssLevel"};
     static int AbyssLevelLimit() { return std::max<int>(levelLimit, 100); }  // he may choose up to it
     static void AbyssLevelLimit(int value) { levelLimit = std::min(value, abyssLevelMax); }
-    static void RaiseLimit();                          // for who has won at it
+    static void RaiseLimit();                          // for who has won at it, at once: he may choose another level on his way
+    static inline int untoldLimit = 0;                 // the one before, until he has been told
     static bool IsHardcore() { return AbyssLevel >= hardcore; }
 
     static inline Saved<int> AbyssEnter{"AbyssEnter"}, AbyssClear{"AbyssClear"};  // 1: once entered, once cleared

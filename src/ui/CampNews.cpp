@@ -38,7 +38,7 @@ bool CampNews::IsQuiet() {
 
 Routine CampNews::GiveEye() {
     AbyssManager& abyss = *services.Abyss;
-    Buy({}, [&abyss] { abyss.AbyssEyeClear = false, services.Inventory->AddItem(InventoryItemType::AbyssEye, 1), abyss.RaiseLimit(); });
+    Buy({}, [&abyss] { abyss.AbyssEyeClear = false, services.Inventory->AddItem(InventoryItemType::AbyssEye, 1); });
     services.Ui->Get<GainPopup>().Show("AbyssEyeGift", {{InventoryItemType::AbyssEye, 1}});
     co_await Seconds(breath);
 }
@@ -58,7 +58,6 @@ Routine CampNews::Rest() {
 
 Routine CampNews::Tell() {
     AbyssManager& abyss = *services.Abyss;
-    const int limit = abyss.AbyssLevelLimit();
     co_await Start(Rest());  // who goes straight back down hears of it next time
     if (abyss.AbyssEyeClear) {
         co_await Start(GiveEye());
@@ -68,8 +67,8 @@ Routine CampNews::Tell() {
     co_await Start(Rest());
     if (services.EventTokens->OldToken()) services.Ui->Get<OldTokensPanel>().Open();
     co_await Start(Rest());
-    if (abyss.AbyssLevelLimit() > limit) {
-        services.Ui->AbyssLevelLimitUp(limit, abyss.AbyssLevelLimit());
+    if (const int before = std::exchange(abyss.untoldLimit, 0)) {
+        services.Ui->AbyssLevelLimitUp(before, abyss.AbyssLevelLimit());
         co_await Seconds(bannerTime);
     }
     for (;; co_await Seconds(breath)) {

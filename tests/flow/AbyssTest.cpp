@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "../Camp.h"
+#include "dungeon/MapBossStage.h"
 #include "flow/AbyssManager.h"
 #include "ui/HudPanel.h"
 #include "ui/UIManager.h"
@@ -14,6 +15,22 @@ TEST(AbyssLevels, RiseOnlyAsFarAsTheyMay) {
     }
     AbyssManager::AbyssLevelLimit(9950 + 100);
     EXPECT_EQ(AbyssManager::AbyssLevelLimit(), 9999);
+}
+
+TEST(AbyssLevels, RiseAtOnceForWhoHasWonAtTheHighest) {
+    Store::SetInt("AbyssLevel", 100);
+    Camp camp;
+    ASSERT_EQ(Script::Do("enter BossMap_AbyssEye"), "ok");
+    camp.play.Wait(1).Until(&Camp::IsPlaying, 20);
+    Camp::Room().Beside<MapBossStage>()->boss->FinishOff();
+    camp.play.Until([] { return services.Transitions->isPopup; });
+    AbyssManager::AbyssLevel = 0;              // he chooses another one before he stands still in the camp
+    Camp::Return(camp.play);
+    EXPECT_EQ(AbyssManager::AbyssLevelLimit(), 200);
+    camp.play.Until([&] {
+        if (camp.play.Shows("Take")) camp.play.Press("Take");  // other news
+        return AbyssManager::untoldLimit == 0;
+    }, 20);
 }
 
 TEST(AbyssLevels, AreSeenFromTheHundredthOn) {

@@ -78,8 +78,6 @@ TEST_F(DayGiftTest, TheAbyssGrowsOnlyForWhoHasWonIt) {
 TEST_F(DayGiftTest, NewsAtHomeComeOneByOne) {
     Store::SetText("Inventory", "FallToken_12;ChristmasToken_100000000");
     Store::SetInt("AbyssEyeClear", 1);
-    Store::SetInt("AbyssLevelLimit", 9950);
-    Store::SetInt("AbyssLevel", 9950);
     Camp camp;
     Play& play = camp.play;
     services.Progression->tutorial = 5;
@@ -95,7 +93,6 @@ TEST_F(DayGiftTest, NewsAtHomeComeOneByOne) {
     EXPECT_EQ(Has(InventoryItemType::ChristmasToken), 100000000) << "one kind each time";
     services.EventTokens->ExchangeEventToken();
     EXPECT_EQ(services.Progression->Gold(), std::numeric_limits<int>::max());
-    EXPECT_EQ(services.Abyss->AbyssLevelLimit(), 9999);
 
     play.Until(isOpen("NoticePanel")).Wait(0.4).Press("NotToday").Wait(1);
     EXPECT_EQ(Store::GetText("NoticeDate"), "utc-day:2025-03-01");
