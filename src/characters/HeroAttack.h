@@ -47,6 +47,7 @@ public:
     virtual void BumpStarts() {}               // his animation has begun
     virtual void AimAround(const NodeRef&) {}  // notes what else the blow at this cell will strike
     // Of his shots
+    virtual bool Shoots() const { return false; }  // a blow does, and its shot finds its own target
     virtual bool NeverMisses() const { return false; }
     virtual void ShotAimed(bool) {}            // true: it misses
     virtual void ShotMeets(Projectile&, Enemy&, const NodeRef&) {}  // it hits, unless the foe is safe just now

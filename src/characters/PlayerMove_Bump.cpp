@@ -6,7 +6,6 @@
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
 #include "data/BuffData.h"
-#include "data/HeroPolicies.h"
 #include "data/ItemTypes.h"
 #include "data/StringManager.h"
 #include "data/SynergyTypes.h"
@@ -59,7 +58,7 @@ void PlayerMove::Bump(const Foe& foe, Direction direction) {
     SwingWeapon();
     services.Sound->PlayOneShotSFX(services.Sound->playerAttack, player->playerType);
     if (!foe.isCore) attack.BumpStarts();
-    if (foe.isCore || !PlayerTypeExtensions::IsLongDistance(services.Game->selectedPlayerType)) {  // who shoots finds his own targets
+    if (!attack.Shoots()) {  // else what stops the shot would be asked twice
         if (attack.Lands(foe)) attack.Target = foe.enemy;
         if (!foe.isCore) attack.AimAround(nextNode);
     }

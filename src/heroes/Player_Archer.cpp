@@ -25,6 +25,7 @@ public:
 class Player_Archer_Attack : public AttackOf<Player_Archer> {
 public:
     void OnFire(Ref<Character>) override;
+    bool Shoots() const override { return true; }
     void ShotMeets(Projectile& shot, Enemy& enemy, const NodeRef& place) override;
     bool ShotPierces(const Projectile&) const override { return Chance(hero->pierceRate); }
     bool IsPlainShot(const Projectile& shot) const override { return shot.projectilesType == hero->OfSkin(hero->AttackProjectilesType); }

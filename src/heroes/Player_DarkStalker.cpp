@@ -57,6 +57,7 @@ class Player_DarkStalker_Attack : public AttackOf<Player_DarkStalker> {
 public:
     void OnFire(Ref<Character>) override;
     void OnSkillFire(Ref<Character>) override;
+    bool Shoots() const override { return true; }
     void ShotMeets(Projectile& shot, Enemy& enemy, const NodeRef& place) override;
     void ShotKills() override { if (hero->killHideTime > 0) hero->Hide(hero->killHideTime); }
     bool IsPlainShot(const Projectile& shot) const override;

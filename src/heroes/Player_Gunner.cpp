@@ -41,6 +41,7 @@ private:
 class Player_Gunner_Attack : public AttackOf<Player_Gunner> {
 public:
     void OnFire(Ref<Character>) override;
+    bool Shoots() const override { return true; }
     void AttackStop() override { hero->EndStreak(); }
     bool NeverMisses() const override { return missProjectile; }
     void ShotAimed(bool hasMissed) override { missProjectile = hasMissed; }

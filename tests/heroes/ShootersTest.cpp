@@ -61,6 +61,19 @@ TEST(Shooters, GetHalfOfAShotPastAKnightsShield) {
     }
 }
 
+TEST(Shooters, AreStoppedByTheFirstBlockOfWhoStandsBeside) {
+    for (PlayerType type : {PlayerType::Archer, PlayerType::Gunner, PlayerType::DarkStalker}) {
+        Duel duel(type, {"#####", "#@m.#", "#####"});
+        duel.hero->Accuracy = 100;
+        duel.foes[0]->ShieldRate = 0;
+        duel.foes[0]->FirstBlock = true;
+        duel.Strike("Right");
+        EXPECT_EQ(duel.Lost(0), 0) << Name(type);
+        duel.Strike("Right");
+        EXPECT_EQ(duel.Lost(0), duel.Damage()) << Name(type);
+    }
+}
+
 TEST(Gunner, FiresEverFasterAndAKillSteadiesHerAim) {
     Duel duel(PlayerType::Gunner, {"########", "#@..m..#", "########"}, {.level = 3, .ultimate = 'A'});
     const int damage = duel.Damage();
