@@ -95,12 +95,15 @@ void Player_LightningMage_Attack::OnHit(Ref<Character> target) {
     const float rate = isAll ? static_cast<float>(held) : hero->lightningDamageRate;
     hero->tokens->Count(held - 3);
     Thunder({TurnTo(hero->Direction())});
-    const auto isMet = [line = Ahead(hero->ThisNode, hero->Direction()), first = target->ThisNode](const Node& cell) {
-        return line(cell) || &cell == first.get();  // who fills two cells may be struck on the other one
+    const auto isFirst = [first = target->ThisNode](const Node& cell) { return &cell == first.get(); };
+    const auto isMet = [line = Ahead(hero->ThisNode, hero->Direction()), isFirst](const Node& cell) {
+        return line(cell) || isFirst(cell);  // who fills two cells may be struck on the other one
     };
-    StrikeAll(isMet, attackCheckLayer, [&](Character& foe) {
+    const auto strike = [&](Character& foe) {
         Strike(foe, {.damage = MyMath::CeilToInt(rate * static_cast<float>(hero->GetDamage())), .frenzyOrb = false, .iceSword = false});
-    });
+    };
+    StrikeAll(isMet, attackCheckLayer, strike);
+    StrikeAll(isFirst, attackCheckLayer, strike, Ghosts | AskGhosts);  // it passes through all others
 }
 
 void Player_LightningMage_Attack::CastSkill() {

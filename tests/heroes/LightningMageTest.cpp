@@ -24,6 +24,18 @@ TEST(LightningMage, StrikesWhoFillsTwoCellsOnBoth) {
     EXPECT_EQ(duel.Lost(0), 2 * duel.Damage());
 }
 
+TEST(LightningMage, StrikesAGhostBeforeHim) {
+    Duel duel(PlayerType::LightningMage, {"######", "#.@mm#", "######"});
+    for (const auto& ghost : duel.foes) {
+        std::erase(services.Grid->curMap->enemyList, ghost);
+        services.Grid->curMap->ghostList.push_back(ghost);
+        ghost->ShieldRate = 0;
+    }
+    duel.Wait(1.1).Strike("Right");
+    EXPECT_EQ(duel.Lost(0), 2 * duel.Damage());
+    EXPECT_EQ(duel.Lost(1), 0) << "but none behind";
+}
+
 TEST(LightningMage, ReleasesAllChargesAtOnce) {
     for (char ultimate : {' ', 'A', 'B'}) {
         SCOPED_TRACE(ultimate);
