@@ -83,7 +83,7 @@ void SwipeDetector::EndCharge() {
 
 Routine SwipeDetector::LongDistanceAttack() {
     while (true) {
-        co_await Until([this] { return curPlayer->isAttackable && curPlayer->ExistHP(); });
+        co_await Until([this] { return curPlayer->isAttackable && curPlayer->ExistHP() && curPlayer->CanAct() && !curPlayer->IsDrop; });
         Player& hero = *curPlayer;
         hero.thisPlayerMove->RestartActionLockRoutines();
         hero.thisAnimator->SetBool("Attack", true);

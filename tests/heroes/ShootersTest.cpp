@@ -74,6 +74,19 @@ TEST(Shooters, AreStoppedByTheFirstBlockOfWhoStandsBeside) {
     }
 }
 
+TEST(Shooters, DoNotShootWhileTheyFall) {
+    Duel duel(PlayerType::Archer, {"########", "#@.....#", "#......#", "########"});
+    duel.Press("Right", 0.5);
+    const int shots = duel.hero->Tokens();
+    duel.At(1, 2)->tile->TileType = TileType::Empty;
+    duel.hero->Drop();
+    duel.Wait(0.9);
+    EXPECT_TRUE(duel.hero->IsDrop);
+    EXPECT_EQ(duel.hero->Tokens(), shots);
+    duel.Wait(1).Release("Right");
+    EXPECT_GT(duel.hero->Tokens(), shots) << "the key is still down";
+}
+
 TEST(Gunner, FiresEverFasterAndAKillSteadiesHerAim) {
     Duel duel(PlayerType::Gunner, {"########", "#@..m..#", "########"}, {.level = 3, .ultimate = 'A'});
     const int damage = duel.Damage();
