@@ -1,5 +1,6 @@
 #include "characters/Character.h"
 
+#include "characters/Player.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
 #include "engine/Tween.h"
@@ -96,6 +97,7 @@ void Character::FrameTick(float deltaTime) {
     if (softens) {
         Stone = false;
         if (thisRenderer) thisRenderer->colour = white;
+        if (thisPlayer && thisPlayer->isHide) thisRenderer->colour = thisPlayer->GetHideColor();
         Show(StonedRenderer, false);
     }
     const bool wakes = HasEnded(StunTimer, deltaTime);

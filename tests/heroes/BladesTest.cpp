@@ -36,6 +36,9 @@ TEST(Theif, HisSkillHidesHimForFiveStepsOrUntilHeStrikes) {
     duel.walk.Stand(4, 2);
     duel.Cast("Left");
     EXPECT_TRUE(duel.hero->isHide);
+    duel.hero->Petrify(0.1f);
+    duel.Wait(0.2);
+    EXPECT_LT(duel.hero->thisRenderer->colour.a, 1) << "still hidden, he looks it again";
     duel.foes[0]->Direction(Direction::Left);
     duel.Strike("Right");
     EXPECT_FALSE(duel.hero->isHide);
