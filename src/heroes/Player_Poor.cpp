@@ -21,6 +21,7 @@ public:
         return !HasUltimateA() ? "BeggarsBlessing" : alterUseCount + 1 < maxAlterUseCount ? "BeggarsThirdBlessing" : "";
     }
     void Stepped() override;
+    std::vector<int*> Deeds() override { return {&alterUseCount}; }
 
     FIELD(int, maxAlterUseCount, 3);
     int alterUseCount = 0;                     // since he last got one

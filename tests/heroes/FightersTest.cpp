@@ -121,6 +121,10 @@ TEST(Fighters, EachStepOfAGrownPoorManBursts) {
     }
     Duel duel(Poor, {"###", "#@#", "###"}, {.ultimate = 'A'});
     for (bool takes : {false, false, true, false}) EXPECT_EQ(duel.hero->AcceptsBlessing(), takes);
+    duel.hero->KeepRun();
+    duel.hero->AcceptsBlessing();
+    duel.hero->RestoreRun();
+    for (bool takes : {false, true}) EXPECT_EQ(duel.hero->AcceptsBlessing(), takes) << "back at the fire, he knows what he has given up there";
 }
 
 TEST(Fighters, AUsedAltarBurnsAgainForTheShaman) {
