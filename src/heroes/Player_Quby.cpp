@@ -1,5 +1,3 @@
-#include <ranges>
-
 #include "characters/HeroAttack.h"
 #include "characters/HeroTokens.h"
 #include "dungeon/Door.h"
@@ -135,9 +133,12 @@ NodeRef Player_Quby_Attack::FindTarget() const {
     const Map& room = *services.Grid->curMap;
     const bool isUpright = hero->Direction() == Direction::Up || hero->Direction() == Direction::Down;
     if (isUpright && !hero->HasUltimateA()) {
-        for (auto& door : std::views::reverse(room.DoorList))
-            if (door && door->lockType == LockType::Bronze) return services.Grid->GetNode(door->ThisObject().Position());
-        return nullptr;
+        Ref<Door> way;
+        for (auto& door : room.DoorList) {
+            const bool leadsBack = door.Id() == room.entranceDoor.Id();  // he came in by it: only if there is no other one
+            if (door && door->lockType == LockType::Bronze && !(way && leadsBack)) way = door;
+        }
+        return way ? services.Grid->GetNode(way->ThisObject().Position()) : nullptr;
     }
     const Node& here = *hero->ThisNode;
     NodeRef farthest;

@@ -22,10 +22,10 @@ TEST(Quby, StrikesThreeInARowAndLeapsForACube) {
 }
 
 TEST(Quby, LeapsToABronzeDoor) {
-    Duel duel(PlayerType::Quby, {"###D###", "#.....#", "#.....#", "#.@m..#", "#######"});
+    Duel duel(PlayerType::Quby, {"###D###", "#.....#", "#.....#", "#.@m..#", "####E##"});
     duel.foes[0]->SetHP(1);
     duel.Strike("Right").Wait(1).Cast("Up");
-    EXPECT_EQ(duel.walk.Place(), "3 3");
+    EXPECT_EQ(duel.walk.Place(), "3 3") << "not to the one that he came in by";
 }
 
 TEST(Quby, DoesNotLeapToADoorBehindABoss) {
