@@ -97,6 +97,7 @@ Routine EnemyMove::MovePath(NodeRef next) {
     }
     Face(next);
     Enter(next);
+    if (body) Tweens::Kill(*body);  // a push may have ended the last step, but not its hop
     Moveable = false;
     const bool slides = IsAirborne() || TraitsOf(enemy->enemyType).slides;
     const float seconds = 1 / std::max(enemy->GetMoveSpeed(), 0.05f);

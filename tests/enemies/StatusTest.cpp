@@ -211,6 +211,8 @@ TEST_F(StatusTest, PushesCanEndInAPitAndCanBeCutOff) {
         arena.pools.PushToPool(&monster.ThisObject());
     }
     Monster& frog = PutWalker(SpawnEnemyType::Frog, {1, 4});
+    const Object& body = frog.ThisObject().Child(0);
+    const Vec2 ground = body.LocalPosition();
     frog.thisEnemyMove->Find(arena.At(1, 6));  // in the middle of a step
     frog.ForceMove(arena.At(0, 5));
     arena.Pass(0.04);
@@ -218,6 +220,9 @@ TEST_F(StatusTest, PushesCanEndInAPitAndCanBeCutOff) {
     Tweens::Kill(frog.ThisObject());
     EXPECT_FALSE(frog.ForceMoving);
     EXPECT_TRUE(frog.thisEnemyMove->Find(arena.At(0, 2))) << "it can walk on";
+    frog.Stun = true;
+    arena.Pass(1);
+    EXPECT_EQ(body.LocalPosition(), ground) << "and comes down from each hop";
 
     room.mapType = MapType::MapLobby;
     const NodeRef home = frog.ThisNode;
