@@ -158,7 +158,8 @@ void Enemy::ClearBossRoom() {
     hero->IsImmotal = true;
     services.Sound->PlayOneShotSFX(services.Sound->bossClearSFX);
     Clock::timeScale = 0.2f;
-    if (enemyType != MonsterType::AbyssEye) Tween::Volume(*services.Sound->musicAudio, 0, 1);
+    // It ends for good: silent, it would be heard again with the next room, or with another volume.
+    if (const auto music = services.Sound->musicAudio; enemyType != MonsterType::AbyssEye) Tween::Volume(*music, 0, 1).OnComplete(&*music, [music] { music->Stop(); });
 
     const Ref<HudPanel> hud = services.Ui->hud.As<HudPanel>();
     const std::string name = !form.empty() ? KnownAs() : room ? room->bossName : "";

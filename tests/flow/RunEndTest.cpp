@@ -364,7 +364,7 @@ TEST_F(Ending, WhoGivesUpAtABossSDoorIsToldNothingMoreOfHim) {
 TEST_F(Ending, HeWakesInSilenceWhereHeHasWon) {
     ASSERT_EQ(Script::Do("enter BossMap/BossMap_SlimeKing"), "ok");
     camp.play.Wait(1).Until(&Camp::IsPlaying);
-    const auto isHeard = [] { return services.Sound->musicAudio->IsPlaying() && services.Sound->musicAudio->Volume() > 0; };
+    const auto isHeard = [] { return services.Sound->musicAudio->IsPlaying(); };  // silent, a tune would come back with the next room
     for (bool isWon : {false, true}) {
         camp.play.Until([&] {
             if (isWon) Script::Do("fell");
