@@ -155,6 +155,7 @@ protected:
     bool EnsureAiTickStarted();                // false until the floor starts
     bool IsPlayRunning() const;
     void Reject();                             // it can't live here
+    void LeaveFight();                         // the last one to do so wins the hero the room
     void JoinRoom();                           // its lists, if it isn't in disguise
     void ShowBossBar();                        // full
     void ShowStun(bool isShown) override { if (stun) stun->SetActive(isShown); }

@@ -108,6 +108,7 @@ Routine Enemy_GoldenGhoul::TimeOver() {
     thisEnemyMove->StopMove();
     thisRenderer->sortingOrder = FallenDepth();
     ReleaseNode(ThisNode);
+    LeaveFight();
     thisAnimator->SetBool("Dissapear", true);
     co_await Yielders::WaitForAnimation(thisAnimator, "Dissapear");
     ThisObject().SetActive(false);

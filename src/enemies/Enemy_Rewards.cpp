@@ -53,14 +53,7 @@ void Enemy::HPReachedNothing() {
     if (services.Buffs->Has(SynergyType::SlimeExplosion) && !explosionBabySlime.empty() && !isBoss && !IsNamed("Slime")) TrySpawnDeathBabySlimesOnce(1, true, explosionBabySlime);
     if (services.Buffs->Has(AlterType::Jelly) && !isBoss && !IsYoung() && Chance(static_cast<float>(services.Buffs->Data().jellyRate)))
         SpawnPooledBabySlimes(1, true, "BabySlime");  // first, so that the room isn't won before it is there
-    Map& room = *services.Grid->curMap;
-    const bool isFought = isBoss || room.HasFoes();  // else it was won before, and only those who serve the hero were left
-    RemoveFromMapRegistries(room);
-    if (isFought && !room.HasFoes()) {
-        room.Stop(NAME(WinLater));  // somebody came after all, and this was him
-        if (room.ExpectsFoes()) room.Start(WinLater());
-        else WinRoom();
-    }
+    LeaveFight();
     HideBar();
     if (isBoss) {
         if (!ComesBack()) BossFell();
@@ -70,6 +63,16 @@ void Enemy::HPReachedNothing() {
         SpreadPlague();
     }
     if (!ComesBack()) Reward();
+}
+
+void Enemy::LeaveFight() {
+    Map& room = *services.Grid->curMap;
+    const bool isFought = isBoss || room.HasFoes();  // else it was won before, and only those who serve the hero were left
+    RemoveFromMapRegistries(room);
+    if (!isFought || room.HasFoes()) return;
+    room.Stop(NAME(WinLater));  // somebody came after all, and this was him
+    if (room.ExpectsFoes()) room.Start(WinLater());
+    else WinRoom();
 }
 
 void Enemy::WinRoom() {

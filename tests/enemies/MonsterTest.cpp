@@ -333,8 +333,11 @@ TEST_F(MonsterTest, GoldenGhoulsFleeWithTheirWounds) {
     EXPECT_FLOAT_EQ(first.MoveSpeed, first.Data().moveSpeed * 2);
     arena.Pass(6);
     first.HP(first.HP() - 40);  // wins it no time
+    Bless(AlterType::Pocket);
+    const int purse = profile.Gold();
     arena.Pass(6);
     EXPECT_FALSE(first.ThisObject().IsActive());
+    EXPECT_GT(profile.Gold(), purse) << "it leaves a room that is won";
 
     Monster& second = Put(SpawnEnemyType::GoldenGhoul, {5, 5});
     EXPECT_EQ(second.HP(), whole - 80);
