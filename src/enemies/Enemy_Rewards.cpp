@@ -200,7 +200,7 @@ void Enemy::Reward() {
             ItemDrop();
         }
         GainExperience();
-    } else if (arcade.PlaysWaves() && !arcade.isEliteWave && Chance(arcade.WaveShardDropRate)) {
+    } else if (arcade.PlaysWaves() && !arcade.isEliteWave && arcadeWaveShardCount > 0 && Chance(arcade.WaveShardDropRate)) {  // young ones carry none
         ItemDrop(DropItem::WaveShard, arcadeWaveShardCount, arcadeWaveShardCount);
     }
     if (IsDungeonMaster()) {

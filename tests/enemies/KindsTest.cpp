@@ -90,6 +90,10 @@ TEST_F(HelperTest, WavesComeOutOfABoxThatCannotBeHurt) {
     arena.Pass(1.1);
     ASSERT_EQ(room.enemyList.size(), 10u);
     for (auto& monster : room.enemyList) EXPECT_EQ(monster->arcadeWaveShardCount, monster->enemyType == MonsterType::Frog ? 7 : 9);
+    arena.arcade.WaveShardDropRate = 100;
+    room.enemyList[0]->arcadeWaveShardCount = 0;  // as a slime's young
+    for (auto& monster : std::vector(room.enemyList)) monster->FinishOff();
+    EXPECT_EQ(arena.pools.CountOut(PoolCategory::Item), 9);
     box.ThisObject().SetActive(false);
     EXPECT_TRUE(arena.arcade.arcadeWaveEnemyBoxList.empty());
 }
