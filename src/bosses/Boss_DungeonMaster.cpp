@@ -164,6 +164,7 @@ void Boss_DungeonMaster::Fight(int next) {
 
 void Boss_DungeonMaster::Revive() {
     SetColliderEnabled(true);
+    IsDead = false;                            // what ends the weak may do so once more
     Attack(Rise());
 }
 

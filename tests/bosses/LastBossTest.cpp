@@ -63,6 +63,7 @@ TEST_F(LastBoss, ComesAfterHisGuardsAndFallsTwice) {
     EXPECT_FALSE(IsWayOpen());
     Reach(1);
     EXPECT_TRUE(master->IsAttackAble());
+    master->IsDead = true;  // by the sword of black light
     master->FinishOff();
     duel->play->Wait(2);
     EXPECT_FALSE(services.Game->bossClear);
@@ -70,6 +71,7 @@ TEST_F(LastBoss, ComesAfterHisGuardsAndFallsTwice) {
     EXPECT_EQ(services.Inventory->GetItemCount(InventoryItemType::RoyalKey), 0);
     Reach(2);
     EXPECT_EQ(master->HP(), master->Data().hp + 200);
+    EXPECT_FALSE(master->IsDead) << "it can end him again";
     master->FinishOff();
     duel->play->Until([&] { return IsWayOpen(); });
     EXPECT_EQ(services.Inventory->GetItemCount(InventoryItemType::RoyalKey), 1);
