@@ -207,6 +207,7 @@ TEST_F(StatusTest, PushesCanEndInAPitAndCanBeCutOff) {
         arena.Pass(0.3);
         EXPECT_EQ(monster.IsDrop, falls) << Name(type);
         EXPECT_EQ(monster.ExistHP(), !falls) << Name(type);
+        EXPECT_EQ(monster.standing->IsActive(), !falls) << "its shadow would slide over the floor";
         arena.Pass(2);
         arena.pools.PushToPool(&monster.ThisObject());
     }
