@@ -36,9 +36,26 @@ bool Enemy::IsDungeonMaster() const { return enemyType == MonsterType::Prince ||
 bool Enemy::HasBossBar() const { return isBoss || enemyType == MonsterType::GoldenGhoul; }
 bool Enemy::IsNamed(const char* part) const { return ThisObject().name.find(part) != std::string::npos; }
 
+// What can befall it is drawn for one as tall as a man. The bar over its head tells how tall it is itself.
+static void FitSigns(const Enemy& enemy) {
+    constexpr float feet = -0.38f, usualBar = 0.78f;  // units, from its middle
+    if (!enemy.hpBarObject) return;
+    const float bar = enemy.hpBarObject->LocalPosition().y, size = (bar - feet) / (usualBar - feet);
+    auto put = [](Object& sign, float y) { sign.LocalPosition({sign.LocalPosition().x, y}); };
+    auto cover = [&](Object& sign) {
+        put(sign, feet + (sign.LocalPosition().y - feet) * size);
+        sign.LocalScale(sign.LocalScale() * size);
+    };
+    for (auto& picture : {enemy.FrozenRenderer, enemy.StonedRenderer}) if (picture) cover(picture->ThisObject());
+    for (auto& sign : {enemy.abyssBarrior, enemy.scar}) if (sign) cover(*sign);
+    for (auto& sign : {enemy.stun, enemy.backAttackedMark, enemy.hunterMark, enemy.fuse, enemy.enemyBuff, enemy.enemyDebuff})
+        if (sign) put(*sign, sign->LocalPosition().y + bar - usualBar);
+}
+
 void Enemy::OnCreated() {
     Character::OnCreated();
     if (thisRenderer && !thisRenderer->sprite) thisRenderer->sprite = "Monster_" + KnownAs();
+    FitSigns(*this);
     Init();
 }
 
