@@ -115,9 +115,10 @@ void Door::ShowWay() {
 }
 
 // A won room: a ring of light runs from the hero to the walls, and it stays brighter.
-static void Feast(Map& room, Vec2 from) {
-    if (room.ThisObject().Child("Won")) return;
-    Object& won = Assets::Template("Dungeon/Won").Copy(from, 0, &room.ThisObject());
+static void Feast() {
+    Object& room = services.Grid->curMap->ThisObject();
+    if (room.Child("Won")) return;
+    Object& won = Assets::Template("Dungeon/Won").Copy(services.Game->CurPlayer()->ThisObject().Position(), 0, &room);
     won.name = "Won";
     services.Sound->PlayOneShotSFX(services.Sound->roomWonSFX);
     auto ring = won.Child("Ring");
@@ -153,7 +154,8 @@ void Door::LockOnOff() {
     }
     if (services.Buffs->Has(SynergyType::MasterKey) && !isKeyUnLock) KeyUnLock();
     const ArcadeManager& arcade = *services.Arcade;
-    isEnemyLock = (arcade.PlaysWaves() && arcade.IsWaveModeBossRoomUnLock) || !IsRoomClear();
+    const bool wasEnemyLock = std::exchange(isEnemyLock, (arcade.PlaysWaves() && arcade.IsWaveModeBossRoomUnLock) || !IsRoomClear());
+    if (wasEnemyLock && !isEnemyLock && (isUnLock || unlockAnimation)) Feast();  // a key had opened it before
 
     bool isLockShown = std::ranges::any_of(lockObject, [](auto& lock) { return lock->ActiveSelf(); });
     if (!MayOpen()) {
@@ -173,7 +175,7 @@ void Door::LockOnOff() {
 Routine Door::LockOff() {
     auto kind = static_cast<std::size_t>(lockType);
     if (auto animator = lockAnimator.at(kind)) animator->SetBool("UnLock", true);
-    if (IsRoomClear()) Feast(*services.Grid->curMap, services.Game->CurPlayer()->ThisObject().Position());
+    if (IsRoomClear()) Feast();
     co_await Seconds(0.5f);
     isUnLock = true;  // the hero may pass while the lock still falls
     co_await Seconds(0.4f);

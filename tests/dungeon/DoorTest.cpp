@@ -109,6 +109,18 @@ TEST_F(DoorTest, WhoHasWonSpendsNoKey) {
     EXPECT_EQ(services.Inventory->GetItemCount(InventoryItemType::BronzeKey), 1) << "now only a key helps";
 }
 
+TEST_F(DoorTest, AVictoryIsSeenThoughAKeyHadOpenedTheDoor) {
+    Door& door = Enter("Hall");
+    Come();
+    camp.play.Wait(0.3);
+    door.KeyUnLock();
+    camp.play.Wait(1.2);
+    EXPECT_TRUE(door.isUnLock && !camp.Room().ThisObject().Child("Won"));
+    Go();
+    camp.play.Wait(0.3);
+    EXPECT_TRUE(camp.Room().ThisObject().Child("Won"));
+}
+
 // No victory opens those.
 TEST_F(DoorTest, ASilverDoorPromisesNothing) {
     Enter("Hall").lockType = LockType::Silver;
