@@ -241,7 +241,6 @@ private:
     Revival ChooseRevival() const;
     Routine ReviveBy(Revival revival);
     void BecomeRevengeIncarnation();
-    void TakeRevenge();
     void BurnPhoenixFeather();
     NodeRef FindGround();                     // for one who fell
     void StandAgain();

@@ -149,7 +149,6 @@ Routine Player::ReviveBy(Revival revival) {
         BecomeRevengeIncarnation();
         PendingReviveAnalyticsSource = "Synergy_Revenge";
         co_await Revive(buffs.Data().reviveHP);
-        TakeRevenge();
         break;
     case Revival::Halo:
         buffs.AlterOff(AlterType::Halo);
@@ -176,12 +175,6 @@ void Player::BecomeRevengeIncarnation() {
     buffs.ShowAtWork(Revenge);
     buffs.ActivateSynergy(RevengeIncarnation);
     buffs.DeactivateSynergy(Revenge);  // second: its victim stays marked
-}
-
-void Player::TakeRevenge() {
-    if (revengeFire) revengeFire->SetActive(true);
-    WearMaterial(Material::Named("Revenge"));
-    services.ObjectPools->PopFromPool(Particles::AttackDefenceUp, ThisObject().Position());
 }
 
 void Player::BurnPhoenixFeather() {

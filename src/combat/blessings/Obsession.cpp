@@ -53,8 +53,15 @@ COMPONENT(Synergy_Revenge);
 
 // He burns, from his revival until he has taken revenge: on his killer, or in the next room on another one.
 class Synergy_RevengeIncarnation : public MarkingBlessing {
+    bool burns = false;
     bool IsInCharge() const override { return !held->Has(AlterType::Obsession) && !held->Has(SynergyType::Revenge); }
     void OnEnabled() override { mark = Start(Hunt()); }
+    void HealthChanged() override {
+        if (std::exchange(burns, Hero().ExistHP()) || !burns) return;
+        if (auto& fire = Hero().revengeFire) fire->SetActive(true);
+        Hero().WearMaterial(Material::Named("Revenge"));
+        Burst(Particles::AttackDefenceUp);
+    }
     void OnDisabled() override {
         services.Buffs->ObsessionTarget = nullptr;
         if (auto& fire = Hero().revengeFire) fire->SetActive(false);
