@@ -44,10 +44,11 @@ void ReadKey(const SDL_KeyboardEvent& event) {
     const bool down = event.state == SDL_PRESSED;
     const bool isFullScreen = event.keysym.sym == SDLK_F11 || (event.keysym.sym == SDLK_RETURN && event.keysym.mod & KMOD_ALT);
     if (down && isFullScreen) return event.repeat ? void() : Window::ToggleFullScreen();
-    if (down && event.keysym.sym == SDLK_v && (event.keysym.mod & (KMOD_CTRL | KMOD_GUI))) Input::Text(Device::Clipboard());
     // Letters go by their place, so that W, A, S and D steer on a French or a Russian keyboard, too.
     const bool isCharacter = event.keysym.sym > SDLK_SPACE && event.keysym.sym < SDLK_DELETE;
     const bool isForeign = event.keysym.sym > SDLK_DELETE && !(event.keysym.sym & SDLK_SCANCODE_MASK);
+    const bool isV = event.keysym.sym == SDLK_v || (isForeign && event.keysym.scancode == SDL_SCANCODE_V);
+    if (down && isV && (event.keysym.mod & (KMOD_CTRL | KMOD_GUI))) Input::Text(Device::Clipboard());
     const bool isCommand = event.keysym.mod & (KMOD_CTRL | KMOD_ALT | KMOD_GUI);  // Ctrl+A is no step, and Alt+Tab leaves the game
     if (down && isCommand && (isCharacter || isForeign || event.keysym.sym == SDLK_TAB)) return;
     const char* name = isCharacter || isForeign ? SDL_GetScancodeName(event.keysym.scancode) : SDL_GetKeyName(event.keysym.sym);

@@ -1,5 +1,7 @@
+#include <SDL.h>
 #include <gtest/gtest.h>
 
+#include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/Input.h"
 
@@ -110,4 +112,18 @@ TEST(Input, KeysWriteWhileATextFieldHasThem) {
     EXPECT_FALSE(Input::AnyPressed());
     EXPECT_EQ(Input::TakeTyped(), "w\b");
     EXPECT_EQ(Input::TakeTyped(), "");
+}
+
+TEST(Input, WhatWasCopiedIsPastedOnAnyKeyboard) {
+    SDL_InitSubSystem(SDL_INIT_VIDEO);
+    Device::Clipboard("GIFT24");
+    Input::Typing(true);
+    for (const char32_t letter : {U'v', U'м'}) {  // the same key
+        SDL_Event paste{};
+        paste.key = {.type = SDL_KEYDOWN, .state = SDL_PRESSED, .keysym = {SDL_SCANCODE_V, static_cast<SDL_Keycode>(letter), KMOD_LCTRL, 0}};
+        SDL_PushEvent(&paste);
+        Frame();
+        EXPECT_EQ(Input::TakeTyped(), "GIFT24");
+    }
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
