@@ -12,6 +12,7 @@
 #include <thread>
 
 #include "engine/Engine.h"
+#include "engine/InputDevices.h"
 #include "engine/Log.h"
 #include "engine/Task.h"
 
@@ -115,8 +116,8 @@ bool Device::IsAttended() {
 
 void Device::Vibrate(double seconds) {
     vibrated += seconds;
-    if (!IsAttended()) return;
-    static SDL_Haptic* motor = OpenMotor();
+    if (!IsAttended() || InputDevices::Rumble(seconds)) return;
+    static SDL_Haptic* motor = OpenMotor();  // the device's own
     if (motor) SDL_HapticRumblePlay(motor, 0.5f, static_cast<Uint32>(seconds * 1000));
 }
 

@@ -159,6 +159,11 @@ void InputDevices::ShowKeyboard(bool on) {
     if (SDL_WasInit(SDL_INIT_VIDEO)) on ? SDL_StartTextInput() : SDL_StopTextInput();
 }
 
+bool InputDevices::Rumble(double seconds) {
+    constexpr Uint16 half = 0x8000;
+    return controller && SDL_GameControllerRumble(controller, half, half, static_cast<Uint32>(seconds * 1000)) == 0;
+}
+
 Vec2 Input::PadStick() { return {Axis(SDL_CONTROLLER_AXIS_LEFTX), -Axis(SDL_CONTROLLER_AXIS_LEFTY)}; }
 Vec2 Input::Acceleration() {
     float values[3] = {};
