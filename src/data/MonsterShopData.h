@@ -15,6 +15,7 @@ struct MonsterShopData {
     FIELD(Goods, monsterShopLobbySpecialItemType, {});
     FIELD(Goods, monsterShopItemType, {});
     FIELD(Goods, monsterShopSpecialItemType, {});
+    // In the abyss he sells what he does in the dungeon: these two change nothing
     FIELD(Goods, monsterShopAbyssItemType, {});
     FIELD(Goods, monsterShopAbyssSpecialItemType, {});
 };
