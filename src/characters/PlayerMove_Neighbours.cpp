@@ -94,14 +94,16 @@ void PlayerMove::TellOffers() {
     std::erase_if(ways, [&](const WayAhead& way) { return !isAtWay || (way.hasSign && !isBeside(way)); });
     constexpr float foot = 0.7f, head = 1.2f, icon = 2;  // cells, from the middle of the cell where it stands
     constexpr float words = 1.1f;                        // cells: before a gate he says below him why it's shut
-    const float farAway = AreAltarsNew() ? 3.5f : 3;     // cells: else a whole room would have to stay in sight
+    const float farAway = AreAltarsNew() ? 3.5f : 3;     // cells: on a low screen a whole room can't stay in sight
     const float hero = player->ThisNode->position.y;
     std::vector<OfferPlate::Offer> offers;
-    OfferPlate::Heights inSight{hero - (ways.empty() ? foot : words), hero + head};
+    OfferPlate::Heights inSight{hero - (ways.empty() ? foot : words), hero + head}, all = inSight;
     auto add = [&](const Object& what, OfferPlate::Offer offer) {
         offers.push_back(std::move(offer));
         const float y = what.Position().y;
-        if (std::abs(y - hero) < farAway) inSight = {std::min(inSight.low, y - foot), std::max(inSight.high, y + icon)};
+        auto take = [&](OfferPlate::Heights& sight) { sight = {std::min(sight.low, y - foot), std::max(sight.high, y + icon)}; };
+        take(all);
+        if (std::abs(y - hero) < farAway) take(inSight);
     };
     auto text = [](const char* key) { return services.Strings->GetString(key); };
     if (statueBeside) add(*statueBeside, {{"GoldenGhoulStatue", text("GoldenGhoulStatue"), text("GoldenGhoulStatue_Info")}, ""});
@@ -119,7 +121,7 @@ void PlayerMove::TellOffers() {
         add(*way.exit, {{Sprite(way.picture), way.name, way.after}, way.takes});
         offers.back().isNear = isBeside(way);
     }
-    offers.empty() ? plate.Close() : plate.Tell(std::move(offers), inSight);
+    offers.empty() ? plate.Close() : plate.Tell(std::move(offers), inSight, all);
 }
 
 // ---- Foes: twenty times a second ----

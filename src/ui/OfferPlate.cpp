@@ -16,8 +16,8 @@ constexpr float gap = 2;                              // units, to what it tells
 constexpr float farAlpha = 0.6f;
 constexpr float leastScale = 0.85f;                   // of a plate that has too little room: letters are no smaller than notes
 
-void OfferPlate::Tell(std::vector<Offer> told, Heights inSight) {
-    free = inSight, room = services.Grid->curMap;
+void OfferPlate::Tell(std::vector<Offer> told, Heights nearOnes, std::optional<Heights> all) {
+    near = nearOnes, whole = all.value_or(near), room = services.Grid->curMap;
     if (told == shown) return;
     shown = std::move(told);
     ShowCopies(*offers, static_cast<int>(shown.size()));
@@ -57,10 +57,12 @@ void OfferPlate::GiveWay() {
     const Canvas& canvas = *Canvas::Of(ThisObject());
     auto height = [&](float y) { return canvas.ToCanvas(services.Game->mainCamera->ToScreen({0, y})).y; };
     const Rectangle all = RectTransform::Of(ThisObject())->WorldRect();
-    const float top = all.Max().y - upperBand, bottom = all.min.y + lowerBand, whole = plate->Rect().size.y;
-    const float above = height(free.high) + gap, below = height(free.low) - gap, most = std::max(top - above, below - bottom);
-    const float scale = std::clamp(most / std::max(whole, 1.0f), leastScale, 1.0f), half = whole * scale / 2;
-    const float wanted = top - above > below - bottom ? above + half : below - half;
+    const float top = all.Max().y - upperBand, bottom = all.min.y + lowerBand, size = plate->Rect().size.y;
+    struct Space { float above, below; float Most() const { return std::max(above, below); } };
+    auto beside = [&](const Heights& sight) { return Space{top - height(sight.high) - gap, height(sight.low) - gap - bottom}; };
+    const Space space = beside(beside(whole).Most() < size * leastScale ? near : whole);
+    const float scale = std::clamp(space.Most() / std::max(size, 1.0f), leastScale, 1.0f), half = size * scale / 2;
+    const float wanted = space.above > space.below ? top - space.above + half : bottom + space.below - half;
     plate->ThisObject().LocalScale(scale);
     plate->AnchoredPosition({0, std::clamp(wanted, bottom + half, std::max(bottom + half, top - half)) - all.Centre().y});
 }

@@ -13,8 +13,9 @@ public:
         bool isNear = true;                   // else it is only there to compare
         bool operator==(const Offer&) const = default;
     };
-    struct Heights { float low, high; };      // of what stays in sight, cells
-    void Tell(std::vector<Offer> told, Heights inSight);
+    struct Heights { float low, high; };      // cells
+    // What is near stays in sight in any case, all that is told of where the screen is high enough.
+    void Tell(std::vector<Offer> told, Heights nearOnes, std::optional<Heights> all = {});
     void Close();
     bool Says(const std::string& more) const;  // he reads it there already
     void OnTick() override;
@@ -26,6 +27,6 @@ public:
 private:
     void GiveWay();
     std::vector<Offer> shown;                 // none: it is hidden, or fades away
-    Heights free{};
+    Heights near{}, whole{};
     Ref<Map> room;                            // where they stand
 };

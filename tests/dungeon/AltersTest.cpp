@@ -347,28 +347,34 @@ TEST_F(AltersTest, TellWhatASynergyDoesOnlyBesideThem) {
     }
 }
 
-// Beside one he reads of all, and sees them.
+// Beside one he reads of all, and sees them; on a tall screen also who is farther away.
 TEST_F(AltersTest, AreComparedOnAPlateThatHidesNone) {
-    const auto altars = Enter("A.A.?");
     const OfferPlate& plate = services.Ui->Get<OfferPlate>();
-    for (auto& altar : altars) {
-        const Vec2 place = altar->ThisObject().Position();
-        camp.Stand(static_cast<int>(place.x), static_cast<int>(place.y) - 1);
-        camp.Hero().thisPlayerMove->ConnectCheck();
-        camp.play.Wait(0.5);
-        EXPECT_EQ(plate.offers->AllBelow<LayoutGroup>().size(), 1 + 2 * altars.size());
-        const Rectangle covered = plate.plate->WorldRect();
-        EXPECT_GT(covered.size.y, 30);
-        auto isCovered = [&](const Object& what) {
-            return covered.Contains({0, Canvas::Of(plate.ThisObject())->ToCanvas(services.Game->mainCamera->ToScreen(what.Position())).y});
-        };
-        EXPECT_FALSE(isCovered(camp.Hero().ThisObject()));
-        for (auto& other : altars) EXPECT_FALSE(isCovered(other->ThisObject()) || isCovered(other->iconRenderer->ThisObject()));
-    }
+    auto check = [&](const std::vector<Ref<Trap_Alter>>& altars) {
+        for (auto& altar : altars) {
+            const Vec2 place = altar->ThisObject().Position();
+            camp.Stand(static_cast<int>(place.x), static_cast<int>(place.y) - 1);
+            camp.Hero().thisPlayerMove->ConnectCheck();
+            camp.play.Wait(0.5);
+            EXPECT_EQ(plate.offers->AllBelow<LayoutGroup>().size(), 1 + 2 * altars.size());
+            const Rectangle covered = plate.plate->WorldRect();
+            EXPECT_GT(covered.size.y, 30);
+            auto isCovered = [&](const Object& what) {
+                return covered.Contains({0, Canvas::Of(plate.ThisObject())->ToCanvas(services.Game->mainCamera->ToScreen(what.Position())).y});
+            };
+            EXPECT_FALSE(isCovered(camp.Hero().ThisObject()));
+            for (auto& other : altars) EXPECT_FALSE(isCovered(other->ThisObject()) || isCovered(other->iconRenderer->ThisObject()));
+        }
+    };
+    check(Enter("A.A.?"));
     camp.Stand(3, 1);
     camp.Hero().thisPlayerMove->ConnectCheck();
     camp.play.Wait(0.5);
     EXPECT_FALSE(plate.ThisObject().IsActive());
+
+    Screen::Resize(540, 1200);
+    check(Enter({"#######", "#..?..#", "#.....#", "#A...A#", "#.....#", "#.....#", "#.....#", "###E###"}));
+    Screen::Resize(540, 960);
 }
 
 TEST_F(AltersTest, APrayerIsHeard) {
