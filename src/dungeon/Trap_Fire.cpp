@@ -9,6 +9,7 @@
 #include "engine/Animator.h"
 #include "flow/GameManager.h"
 #include "world/ObjectPoolManager.h"
+#include "world/SoundManager.h"
 
 COMPONENT(Trap_Fire);
 COMPONENT(TrapProjectile);
@@ -35,15 +36,18 @@ std::vector<Danger::Cell> Trap_Fire::Line(Direction way, float seconds) const {
 }
 
 Routine Trap_Fire::Shooting() {
-    co_await Until([] { return services.Game->FloorStart(); });
+    auto floorStarts = [] { return services.Game->FloorStart(); };
+    co_await Until(floorStarts);
     co_await Seconds(arrowStartDelay);
     for (;;) {
         co_await Seconds(std::max(arrowTime - warning, 0.0f));
+        if (!floorStarts()) co_await Until(floorStarts);  // once the run has ended, nobody sees it
         if (animator) animator->SetBool("Attack", true);
         std::vector<Danger::Cell> struck;
         for (::Direction way : direction) std::ranges::copy(Line(way, warning), std::back_inserter(struck));
         { const Danger lines(struck); co_await Seconds(std::min(arrowTime, warning)); }
         for (::Direction way : direction) Shoot(way);
+        services.Sound->PlayOneShotSFX(shotSFX);
     }
 }
 

@@ -3,6 +3,7 @@
 #include "data/EffectTypes.h"
 #include "dungeon/Trap.h"
 #include "engine/Collider.h"
+#include "engine/Sound.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "framework/TickBinding.h"
 #include "world/Danger.h"
@@ -22,6 +23,7 @@ public:
     FIELD(float, arrowSpeed, 10);               // cells per second
     FIELD(float, arrowStartDelay, 0);           // s
     FIELD(std::vector<Direction>, direction, {Direction::Down});  // one, or several at once
+    FIELD(SoundClip, shotSFX, nullptr);
     FIELD(Ref<SpriteRenderer>, thisRenderer, nullptr);
     FIELD(std::vector<Sprite>, directionSprite, {});  // up, down, side, for one that looks where it shoots
 
