@@ -104,6 +104,7 @@ Routine LastMoment::Fall(Ref<Object> hero) {
     services.Sound->PlayOneShotSFX(services.Sound->bossClearSFX);
     Veil(white, 0, 1.2f);
     co_await PlayedAnimation(animator, "BossKillAnimationEnd");
+    services.Sound->BGMPlay(nullptr);
     for (const char* who : {"Prince", "Princess"}) stage->Child(who)->Child("Picture")->Find<Animator>()->SetBool("Rest", true);
     Do(*hero, "Joy");
     co_await Seconds(1.8);                           // it is quiet
