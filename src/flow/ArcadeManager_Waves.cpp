@@ -83,6 +83,7 @@ void ArcadeManager::ChangeLevel() {
     waveCurTime = 0;
     services.Ui->Get<WavePanel>().ShowCleared();
     services.Ui->StageNameSet();
+    if (const Ref<Object> won = services.Grid->curMap->ThisObject().Child("Won")) won->Destroy();  // the next boss's door is celebrated, too
 
     Hero().LeaveRoom(true);
     services.Buffs->PrepareForMapUnload();
