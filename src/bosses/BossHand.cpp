@@ -136,6 +136,7 @@ Routine RightHand::Strike(std::vector<NodeRef> line) {
     const Rented beam(services.ObjectPools->PopFromPool(Particles::GuardianLay, (ThisNode->position + line[0]->position) / 2));
     beam->Rotation(TurnTo(Direction()));
     beam->LocalScale({static_cast<float>(line.size()), 1});
+    services.Sound->PlayOneShotSFX(services.Sound->novaSFX);
     for (int i = 0; i < checks; ++i) {
         if (IsIn(line, Hero().ThisNode)) Harm(Hero(), {.by = this});
         co_await Seconds(pause);

@@ -95,6 +95,7 @@ Routine Boss_VoidKnight::VoidRay() {
     services.FollowCamera->Shake(Int(ShakeType::Attack));
     for (int turn = 0; turn < 4; ++turn)
         if (Ref<Object> beam = services.ObjectPools->PopFromPool(ray, heart)) beam->Rotation(static_cast<float>(90 * turn + (isCross ? 0 : 45)));
+    services.Sound->PlayOneShotSFX(services.Sound->novaSFX);
     co_await Burn(lines, Guards::Wound);
     co_await Seconds(0.5f);
     thisAnimator->SetBool("Skill", false);
@@ -120,7 +121,7 @@ Routine Boss_MightyVoidKnight::Blow() {
 
 Routine Boss_MightyVoidKnight::Explode(std::vector<NodeRef> cells, NodeRef middle) {
     const Area struck = [cells](const Node& cell) { return std::ranges::any_of(cells, [&](const NodeRef& one) { return &*one == &cell; }); };
-    for (int i = 0; middle && i < explosionAttackCount; ++i) co_await StrikeArea(struck, middle, {.effect = Particles::MightyWave});
+    for (int i = 0; middle && i < explosionAttackCount; ++i) co_await StrikeArea(struck, middle, {.effect = Particles::MightyWave, .sound = &SoundManager::novaSFX});
 }
 
 COMPONENT(Boss_VoidKnight);
