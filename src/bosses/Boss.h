@@ -17,6 +17,7 @@ public:
     void HPDecrease() override;
     bool StrikesFromAfar() const override { return false; }
     std::vector<Danger::Cell> Threatened(float seconds) override { return Monster::Threatened(seconds); }
+    void EndAttacks();                                 // until he is switched on again
 
     FIELD(SoundClip, cry, nullptr);                    // is heard with his card
 
@@ -33,7 +34,6 @@ protected:
     };
     Routine Repeat(AttackLoop loop);                   // who is frozen or pushed when his turn comes loses it
     RoutineHandle Attack(Routine routine);             // it ends with him
-    void EndAttacks();
     RoutineHandle UseSkill(Routine skill, bool huntsOn = true);  // as all monsters do; it ends with him, too
     RoutineHandle skillInUse;                          // the last one
     void PlaceOn(const NodeRef& cell);                 // he is there at once, or beside whoever stands there

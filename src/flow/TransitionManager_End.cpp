@@ -1,3 +1,4 @@
+#include "bosses/Boss.h"
 #include "characters/Player.h"
 #include "dungeon/GridManager.h"
 #include "engine/Store.h"
@@ -50,6 +51,8 @@ Routine TransitionManager::EndRun(RunEnd end) {
         if (end == RunEnd::StoryEnded) co_await EndScene::Show("StoryEnd", run);
         else if (end == RunEnd::AbyssEyeFell) co_await EndScene::Show("LastMoment", run);
         else co_await Seconds(curtain);
+        for (auto& monster : std::vector(services.Grid->curMap->enemyList))  // nobody sees them any more
+            if (const auto boss = monster.As<Boss>()) boss->EndAttacks();
     }
 
     EndPanel& panel = services.Ui->Get<EndPanel>();

@@ -151,6 +151,18 @@ TEST_F(Ending, WhoDiedReadsWhyAndPlaysAgainAtOnce) {
     camp.play.Until([&] { return camp.play.State()["room"]["index"] == 1 && Camp::IsPlaying(); }, 6);
 }
 
+TEST_F(Ending, HisPaperIsReadInPeace) {
+    ASSERT_EQ(Script::Do("enter BossMap_VoidKnight"), "ok");
+    camp.play.Wait(1).Until(&Camp::IsPlaying, 20);
+    Camp::Hero().IsImmotal = true;
+    camp.play.Wait(7.5);  // a storm begins
+    services.Game->GameGiveUp();
+    camp.play.Until([&] { return Paper().value("paper", "") == "Result"; });
+    SoundDevice::TakeHeard();
+    Open();
+    EXPECT_EQ(SoundDevice::TakeHeard(), std::vector<std::string>{"Paper"}) << "nobody sees the storm any more";
+}
+
 // He can walk while the curtain still opens, and the fire is two steps away.
 TEST_F(Ending, WhoLooksAtHisHeroesPlaysAgainAfterwards) {
     ASSERT_EQ(Script::Do("enter Crypt"), "ok");
