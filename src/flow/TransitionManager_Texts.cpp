@@ -133,6 +133,7 @@ Routine TransitionManager::BossEnter() {
         if (room->IsMiddleBossRoom()) {
             co_await Seconds(1);
         } else if (boss) {
+            services.Sound->PlayOneShotSFX(services.Sound->bossEnterSFX);
             const char* opening = type == MonsterType::AbyssEye ? "VoidCrash" : type == MonsterType::Arc ? "Encounter" : "Attack";
             if (boss->thisAnimator && !boss->thisAnimator->IsState(opening)) boss->thisAnimator->Play(opening);
             co_await Yielders::WaitForAnimation(boss->thisAnimator, opening);
