@@ -121,8 +121,8 @@ Routine Trap_Thorn::SpearAttackRoutine() {
     co_await FloorStarts();
     co_await Seconds(spearStartDelay);
     for (;;) {
-        co_await FloorStarts();
         co_await Seconds(spearTime);
+        co_await FloorStarts();  // once the run has ended, nobody sees them
         for (auto& spikes : animators) spikes->SetBool("Attack", true);
         { const Danger red({services.Grid->GetNode(ThisObject().Position())}, 1); co_await Seconds(1.02f); }
         if (const NodeRef hero = services.Game->CurPlayer()->ThisNode; underThorn && hero) {
