@@ -7,6 +7,7 @@
 #include "dungeon/GridManager.h"
 #include "enemies/Enemy.h"
 #include "engine/Animator.h"
+#include "engine/draw/Camera.h"
 #include "flow/GameManager.h"
 #include "world/ObjectPoolManager.h"
 #include "world/SoundManager.h"
@@ -47,7 +48,7 @@ Routine Trap_Fire::Shooting() {
         for (::Direction way : direction) std::ranges::copy(Line(way, warning), std::back_inserter(struck));
         { const Danger lines(struck); co_await Seconds(std::min(arrowTime, warning)); }
         for (::Direction way : direction) Shoot(way);
-        services.Sound->PlayOneShotSFX(shotSFX);
+        if (const auto camera = Camera::Main(); camera && camera->Sees().Contains(ThisObject().Position())) services.Sound->PlayOneShotSFX(shotSFX);
     }
 }
 

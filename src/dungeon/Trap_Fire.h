@@ -23,7 +23,7 @@ public:
     FIELD(float, arrowSpeed, 10);               // cells per second
     FIELD(float, arrowStartDelay, 0);           // s
     FIELD(std::vector<Direction>, direction, {Direction::Down});  // one, or several at once
-    FIELD(SoundClip, shotSFX, nullptr);
+    FIELD(SoundClip, shotSFX, nullptr);         // of one in sight
     FIELD(Ref<SpriteRenderer>, thisRenderer, nullptr);
     FIELD(std::vector<Sprite>, directionSprite, {});  // up, down, side, for one that looks where it shoots
 
