@@ -98,6 +98,8 @@ Routine Tutorial1Manager::TutorialStart() {
     co_await Choose(playerSelectCanvasGroup, playerSelectYesNoCanvasGroup, "Tutorial1_Text3", "Tutorial1_Text4");
     const Words hero = TextOf(chosen);
     TakePlayer();
+    for (auto& picture : pictures)
+        if (const auto leaving = picture->name == "Farewell" ? picture->Child("Company/" + chosen) : nullptr) leaving->SetActive(false);
     See("Farewell");
     co_await Say(Speaker::Narrator, "Tutorial1_Text5", hero);
     co_await ReadOn();
