@@ -152,7 +152,7 @@ void GridManager::RestoreRun() {
 
 void GridManager::ShowHero() {
     Player& player = *services.Game->CurPlayer();
-    player.thisRenderer->sortingOrder = 1001 - 10 * player.ThisNode->y;
+    player.DrawOnRow(player.ThisNode->y);
     services.FollowCamera->ThisObject().Position(services.FollowCamera->GetFollowPosition());
     if (const Ref<Pet> pet = services.Game->CurPet()) pet->StandBeside(player);
 }
