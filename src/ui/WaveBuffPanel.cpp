@@ -1,10 +1,12 @@
 #include "ui/WaveBuffPanel.h"
 
+#include "characters/Player.h"
 #include "data/Pictures.h"
 #include "engine/Clock.h"
 #include "engine/Input.h"
 #include "engine/Tween.h"
 #include "flow/ArcadeManager.h"
+#include "flow/GameManager.h"
 #include "ui/Redraw.h"
 #include "ui/UIManager.h"
 
@@ -53,8 +55,9 @@ Routine WaveBuffPanel::Deal() {
     isDealt = true;
 }
 
+// Who has just fallen gets nothing of them: they wait until he stands again.
 void WaveBuffPanel::Take(int card) {
-    if (!std::exchange(isDealt, false)) return;
+    if (!services.Game->CurPlayer()->ExistHP() || !std::exchange(isDealt, false)) return;
     services.Arcade->SelectWaveBuff(services.Arcade->arcadeWaveBuffList.at(static_cast<std::size_t>(card)));
     Close();
 }
