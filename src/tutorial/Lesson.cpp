@@ -177,12 +177,12 @@ void Lesson::StopPointing() {
 
 Routine Lesson::SendToFire(std::function<bool()> wasThere) {
     constexpr float longest = 3;  // s, until a fire that was left for him lies there
-    const auto& fires = services.Grid->curMap->playerSelectList;
-    for (const double end = Clock::time + longest; fires.empty() && Clock::time < end;) co_await NextFrame;
+    const auto fire = [room = services.Grid->curMap] { return room && !room->playerSelectList.empty() ? room->playerSelectList.front() : nullptr; };
+    for (const double end = Clock::time + longest; !fire() && Clock::time < end;) co_await NextFrame;
     tutorialTextIndex(step + 1);  // from now on he can go there
     const int here = step;
-    if (!fires.empty()) {
-        PointAt(*fires.front());
+    if (const Ref<Object> goal = fire()) {
+        PointAt(*goal);
         co_await HeroCame([this, here, wasThere = std::move(wasThere)] { return step > here || wasThere(); });
         StopPointing();
     }
