@@ -14,8 +14,9 @@
 // - The tile layer "Ground" is painted with Floor_0 for plain floor (looks alike are mixed in) or other floors, WallTop_0
 //   for all walls, and nothing for holes. Fronts, edges, shadows and cliffs follow from the neighbours. Cell (0, 0) is the
 //   lower left one.
-// - Exits stand on floor, in the border. A wall is drawn behind them, which remains where one is taken away. An altar in the
-//   border stands in a niche, and so does the entrance: the hero comes from there, whether a way leads back or not.
+// - Exits stand on floor, in the border or in the wall before it. A wall is drawn behind them, which remains where one is
+//   taken away. An altar in the border stands in a niche, and so does the entrance: the hero comes from there, whether a way
+//   leads back or not.
 // - Object layers are named Trap, Enemy, Obstacle or NPC. An object's class is its template, "Dungeon/Door"; its place is
 //   the cell that its upper left corner lies in. Properties set fields: Door.lockType = Gold.
 namespace {
@@ -112,7 +113,9 @@ private:
         for (const Value& layer : map.parts) {
             for (const Value& object : layer.parts) {
                 if (object.name != "object") continue;
-                if (TypeOf(object).starts_with("Dungeon/Alter_") || (!entrance.empty() && Text(object, "name") == entrance)) niches.push_back(CellOf(object));
+                const bool isEntrance = !entrance.empty() && Text(object, "name") == entrance;
+                if (TypeOf(object).starts_with("Dungeon/Alter_") || isEntrance) niches.push_back(CellOf(object));
+                else if (TypeOf(object) == "Dungeon/Door") doors.push_back(CellOf(object));
                 if (TypeOf(object) == "Dungeon/Torch") torches.push_back(CellOf(object));
             }
         }
@@ -123,8 +126,10 @@ private:
         return x < 0 || y < 0 || x >= width || y >= height ? nothing : tiles[static_cast<std::size_t>((height - 1 - y) * width + x)];
     }
     static bool Has(const std::string& tile, const char* part) { return tile.find(part) != tile.npos; }
+    static bool Holds(const std::vector<std::pair<int, int>>& cells, int x, int y) { return std::ranges::find(cells, std::pair{x, y}) != cells.end(); }
     bool IsExit(int x, int y) const {
-        return (x == 0 || y == 0 || x == width - 1 || y == height - 1) && IsWalkable(x, y) && std::ranges::find(niches, std::pair{x, y}) == niches.end();
+        const bool isInBorder = x == 0 || y == 0 || x == width - 1 || y == height - 1;
+        return (isInBorder || Holds(doors, x, y)) && IsWalkable(x, y) && !Holds(niches, x, y);
     }
     bool IsWalkable(int x, int y) const { return Has(At(x, y), "Floor") || Has(At(x, y), "Road"); }
     bool IsGround(int x, int y) const { return (IsWalkable(x, y) && !IsExit(x, y)) || Has(At(x, y), "Fence"); }
@@ -151,7 +156,7 @@ private:
         return {Palette(tile) + "_Floor_" + (kind < std::size(rare) ? rare[kind] : floors[kind % std::size(floors)])};
     }
     std::string WallTile(int x, int y) const {
-        int front = std::ranges::find(torches, std::pair{x, y}) == torches.end() ? Chance(x, y, 8) : 0;  // no window behind one
+        int front = Holds(torches, x, y) ? 0 : Chance(x, y, 8);  // no window behind one
         return Palette(At(x, y)) + (IsOpen(x, y - 1) ? fmt::format("_WallFront_{}", front < 6 ? 0 : front - 5) : fmt::format("_WallTop_{}", Chance(x, y, 4)));
     }
     Names EdgeTiles(int x, int y) const {
@@ -269,7 +274,7 @@ private:
     int width = 0, height = 0;
     unsigned seed = 0;    // another for each room
     Names names, tiles;  // by number in the file; by cell, from the upper left
-    std::vector<std::pair<int, int>> niches, torches;
+    std::vector<std::pair<int, int>> niches, doors, torches;
 };
 
 Value ReadRoom(Loading& loading, const Value& file) { return RoomReader(loading, file).Read(); }

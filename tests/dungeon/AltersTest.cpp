@@ -64,12 +64,13 @@ protected:
 }  // namespace
 
 TEST_F(AltersTest, StandInNichesWhereAnExitHasAWallBehindIt) {
-    const AssetHandle file = Assets::Load(PutRoom("Niches", {"#######", "A.....D", "#.....#", "###E###"}, 1));
+    const AssetHandle file = Assets::Load(PutRoom("Niches", {"#######", "A.....D", "#....D#", "###E###"}, 1));
     const Object& room = *file.Template();
     auto edge = [&](int x, int y) { return room.Child("Edges")->Find<Tilemap>()->Tile(x, y).Name(); };
     EXPECT_NE(room.Find<Tilemap>()->Tile(0, 3).Name().find("WallFront"), std::string::npos) << "above the altar";
     EXPECT_EQ(edge(0, 2), "");
     EXPECT_NE(edge(6, 2).find("Wall"), std::string::npos);
+    EXPECT_NE(edge(5, 1).find("Wall"), std::string::npos) << "nor does one further in leave a hole";
     EXPECT_EQ(edge(3, 0), "") << "and the hero comes in through a gap";
 }
 
