@@ -123,12 +123,15 @@ void Player_Samurai::OnDisabled() {
     Player::OnDisabled();
 }
 
-// The mark comes out slowly after each change.
+// The mark comes out slowly after each change. Its banner stays on his back when he turns.
 void Player_Samurai::FrameTick(float deltaTime) {
     Player::FrameTick(deltaTime);
     _katachiBlinkElapsed += deltaTime;
     const float alpha = 0.5f * std::sin(_katachiBlinkElapsed * degrees) + 0.2f;
-    for (auto& mark : StanceKatachi) mark->colour = white.WithAlpha(alpha);
+    for (auto& mark : StanceKatachi) {
+        mark->colour = white.WithAlpha(alpha);
+        mark->ThisObject().LocalScale({thisRenderer->flipX ? -1.0f : 1.0f, 1});
+    }
 }
 
 float Player_Samurai::GetAttackDelay() {
