@@ -74,7 +74,7 @@ bool PetBox::IsCaptive() const { return services.Progression->petEscape == 0; }
 // It hops out and is gone, and the player reads who it was and where it went.
 Routine PetBox::Leave() {
     Object& pet = captive->ThisObject();
-    co_await Tween::LocalMoveY(pet, pet.LocalPosition().y + 0.7f, 0.3f).SetEase(Ease::OutQuad).Finished();
+    co_await Tween::LocalMoveY(pet, pet.LocalPosition().y + 1, 0.35f).SetEase(Ease::OutQuad).Finished();
     co_await Tween::Fade(*captive, 0, 0.5f).Finished();
 }
 
