@@ -8,7 +8,6 @@ COMPONENT(SkillShow);
 constexpr float restTime = 0.7f, chargeTime = 0.55f, fallenTime = 1.1f;  // s
 
 Routine SkillShow::Play() {
-    const Vec2 start = shot ? shot->LocalPosition() : Vec2{};
     hero->SetInteger("Direction", Int(Direction::Right));
     for (;;) {
         blow->SetActive(false);
@@ -21,7 +20,6 @@ Routine SkillShow::Play() {
         hasStruck = false;
         co_await Until([this] { return hasStruck; });
         if (shot) {
-            shot->LocalPosition(start);
             shot->SetActive(true);
             co_await Seconds(shot->Find<Drift>()->seconds);
             shot->SetActive(false);

@@ -27,10 +27,15 @@ static void Turn(Object& object, float degreesOn) { object.LocalRotation(std::fm
 
 void AutoRotate::Tick(float deltaTime) { Turn(ThisObject(), rotationSpeed * deltaTime); }
 
+void Drift::OnCreated() { place = ThisObject().LocalPosition(), size = ThisObject().LocalScale(); }
+
 void Drift::OnEnabled() {
     Object& object = ThisObject();
-    Tween::LocalMove(object, object.LocalPosition() + way, seconds).SetEase(ease).SetDelay(delay);
-    Tween::Scale(object, object.LocalScale() * growth, seconds).SetEase(ease).SetDelay(delay);
+    Tweens::Kill(object);
+    object.LocalPosition(place);
+    object.LocalScale(size);
+    Tween::LocalMove(object, place + way, seconds).SetEase(ease).SetDelay(delay);
+    Tween::Scale(object, size * growth, seconds).SetEase(ease).SetDelay(delay);
     if (fades > 0)
         for (auto& picture : object.AllBelow<SpriteRenderer>()) Tween::Fade(*picture, 0, fades).SetDelay(delay + seconds - fades);
 }

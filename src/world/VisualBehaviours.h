@@ -20,7 +20,7 @@ private:
     Handle tick;
 };
 
-// Painted scenes move a little: from the moment when it is shown, its object goes and grows slowly.
+// Painted scenes move a little: from the moment when it is shown, its object goes and grows slowly, each time from its place.
 class Drift : public Component {
 public:
     FIELD(Vec2, way, Vec2{});
@@ -29,7 +29,11 @@ public:
     FIELD(float, delay, 0);           // s
     FIELD(float, fades, 0);           // s at the end, in which its pictures vanish
     FIELD(Ease, ease, Ease::Linear);
+    void OnCreated() override;
     void OnEnabled() override;
+
+private:
+    Vec2 place, size;
 };
 
 // What is heard of it, a while after it was shown.

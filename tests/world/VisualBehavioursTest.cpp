@@ -42,6 +42,19 @@ TEST(VisualBehaviours, RingsTurnAgainstEachOther) {
     EXPECT_EQ(rotate.ringA->LocalRotation(), -rotate.ringB->LocalRotation());
 }
 
+TEST(VisualBehaviours, DriftEachTimeFromTheirPlace) {
+    Object& eye = Object::Make("Eye");
+    auto& drift = eye.Add<Drift>();
+    drift.way = {0, 3}, drift.growth = 2, drift.seconds = 1;
+    for (int times : {1, 2, 3}) {
+        eye.SetActive(false);
+        eye.SetActive(true);
+        Pass(times);
+        EXPECT_EQ(eye.LocalPosition(), (Vec2{0, 3}));
+        EXPECT_EQ(eye.LocalScale(), (Vec2{2, 2}));
+    }
+}
+
 // What is from no pool goes for good, and each at its own end.
 TEST(VisualBehaviours, EffectsEndThemselves) {
     Object::Make("Pools").Add<ObjectPoolManager>();
