@@ -8,6 +8,7 @@
 #include "engine/Engine.h"
 #include "engine/Tween.h"
 #include "engine/draw/SpriteRenderer.h"
+#include "world/Box.h"
 
 COMPONENT(DangerMark);
 
@@ -17,7 +18,11 @@ constexpr float flashTime = 0.07f, fadeTime = 0.2f;  // s, after the blow
 static std::vector<const Danger*> announced;
 static const AtStart reset(AtStart::ResetStatics, [] { announced.clear(); });
 
-static bool CanBeStoodOn(const NodeRef& cell) { return cell && cell->tile && cell->tile->TileType != TileType::Empty && !cell->tile->IsBlockedTile(); }
+// Now, or once he has broken or opened what is there: he can do so before the blow.
+static bool CanBeStoodOn(const NodeRef& cell) {
+    if (!cell || !cell->tile || cell->tile->TileType == TileType::Empty) return false;
+    return !cell->tile->IsBlockedTile() || cell->tile->TileTrigger == TileTrigger::Box || cell->tile->Trigger<DestroyObstacle>();
+}
 
 Danger::Danger(const std::vector<Cell>& unlit) {
     for (auto& [cell, seconds] : unlit)

@@ -107,6 +107,17 @@ TEST_F(BlowTest, StrikesWhatItShows) {
     }
 }
 
+// Who breaks a pot can flee to where it stood.
+TEST_F(BlowTest, ShowsWhatItStrikesUnderAPot) {
+    arena.At(2, 4)->tile->SetTrigger(TileTrigger::Obstacle, &Object::Make("Column"));
+    Object& pot = Object::Make("Pot");
+    pot.Add<DestroyObstacle>();
+    arena.At(2, 3)->tile->SetTrigger(TileTrigger::Obstacle, &pot);
+    Monster& thanatos = Put(Type::Thanatos, {3, 4});
+    for (double waited = 0; waited < 5 && !thanatos.fight.IsRunning(); waited += 0.02) arena.Pass(0.02);
+    EXPECT_EQ(Announced(), "....... ..###.. ....#.. ..###.. ....... ....... ....... ");
+}
+
 TEST_F(BlowTest, ACageBurstsOnce) {
     const char* around = "....... ..###.. ..#.#.. ..###.. ....... ....... ....... ";
     for (bool isSlain : {false, true}) {
