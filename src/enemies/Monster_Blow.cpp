@@ -37,13 +37,15 @@ std::vector<Danger::Cell> Monster::Threatened(float seconds) {
 
 Routine Monster::Announce(float seconds) {
     const bool isRed = blowShape != BlowShape::Target;
-    std::optional<Danger> danger;
-    if (isRed) danger.emplace(AttackNode, seconds);
-    else danger.emplace(Threatened(seconds));
+    const std::vector<Danger::Cell> cells = Threatened(seconds);
+    const Danger danger(cells, isRed ? Danger::Red : Danger::Unlit);
     services.Sound->PlayOneShotSFX(isRed ? services.Sound->enemyWindUpSFX : services.Sound->enemyWarningSFX);
     const Vec2 head = thisRenderer->ThisObject().ToWorld() * Vec2{0, thisRenderer->sprite->bounds.Max().y + 0.2f};
     const Rented sign(isRed ? nullptr : services.ObjectPools->PopFromPool(Particles::AttackWait, head));
-    co_await Seconds(seconds);
+    float last = seconds;
+    if (isRed)                                         // until the shot is there, too
+        for (auto& cell : cells) last = std::max(last, cell.seconds);
+    co_await Seconds(last);
 }
 
 Routine Monster::StrikeArea(Area area, NodeRef at, Warned blow) {

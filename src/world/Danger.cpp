@@ -24,9 +24,15 @@ static bool CanBeStoodOn(const NodeRef& cell) {
     return !cell->tile->IsBlockedTile() || cell->tile->TileTrigger == TileTrigger::Box || cell->tile->Trigger<DestroyObstacle>();
 }
 
-Danger::Danger(const std::vector<Cell>& unlit) {
-    for (auto& [cell, seconds] : unlit)
-        if (CanBeStoodOn(cell)) struck.push_back({cell, Clock::time + seconds, Clock::time + seconds});
+Danger::Danger(const std::vector<Cell>& cells, Look look, float lasts) {
+    for (auto& [cell, seconds] : cells) {
+        if (!CanBeStoodOn(cell)) continue;
+        struck.push_back({cell, Clock::time + seconds, Clock::time + seconds + lasts});
+        if (look == Unlit) continue;
+        Object& mark = Assets::Template("Dungeon/Danger").Copy(cell->position);
+        mark.Find<DangerMark>()->Begin(seconds, lasts);
+        marks.push_back(&mark);
+    }
     announced.push_back(this);
 }
 
@@ -36,14 +42,7 @@ static std::vector<Danger::Cell> AtOnce(const std::vector<NodeRef>& cells, float
     return all;
 }
 
-Danger::Danger(const std::vector<NodeRef>& cells, float seconds, float lasts) : Danger(AtOnce(cells, seconds)) {
-    for (auto& [cell, time, end] : struck) {
-        end += lasts;
-        Object& mark = Assets::Template("Dungeon/Danger").Copy(cell->position);
-        mark.Find<DangerMark>()->Begin(seconds, lasts);
-        marks.push_back(&mark);
-    }
-}
+Danger::Danger(const std::vector<NodeRef>& cells, float seconds, float lasts) : Danger(AtOnce(cells, seconds), Red, lasts) {}
 
 // Marks whose blow has fallen flash, and end by themselves.
 Danger::~Danger() {

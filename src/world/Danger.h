@@ -14,9 +14,10 @@ public:
         NodeRef cell;
         float seconds;                               // until it is struck
     };
+    enum Look { Unlit, Red };                        // Unlit: something else tells of them, a sign over a head, a shot that flies
     Danger(const Area& area, float seconds, float lasts = 0) : Danger(CellsIn(area), seconds, lasts) {}
-    Danger(const std::vector<NodeRef>& cells, float seconds, float lasts = 0);  // `lasts`: how long they hurt, from the blow on
-    explicit Danger(const std::vector<Cell>& unlit); // something else tells of them: a sign over a head, a shot that flies
+    Danger(const std::vector<NodeRef>& cells, float seconds, float lasts = 0);
+    explicit Danger(const std::vector<Cell>& cells, Look look = Unlit, float lasts = 0);  // `lasts`: how long they hurt, from the blow on
     ~Danger();
     Danger(const Danger&) = delete;
 
