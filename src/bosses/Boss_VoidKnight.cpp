@@ -21,6 +21,7 @@ public:
     Boss_VoidKnight() { blowShape = BlowShape::BlockAndSides; }
     void StartAttacks() override;
     void Fallen() override;
+    float SwingTime() const override { return 0.3f; }
 
     FIELD(float, skillTime, 10);                       // s, before each cross of rays
     FIELD(float, thunderTime, 7);                      // s, before each thunderstorm
