@@ -87,6 +87,7 @@ void Boss_Ghost::HPDecrease() {
 
 Routine Boss_Ghost::Teleport() {
     thisAnimator->SetBool("Attack", false);
+    warning.Stop();                           // his blow is called off
     thisAnimator->SetBool("Teleport", true);
     const NodeRef beside = FreeCellBeside(services.Game->CurPlayer()->ThisNode, 1, Pick::ByChance, &Tile::IsMovableTileEnemy);
     if (!beside) co_return;
