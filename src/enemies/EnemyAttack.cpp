@@ -38,7 +38,7 @@ bool EnemyAttackHit::CheckHit(MonsterType type) {
 
 namespace {
 
-enum class Where { Ahead, Own, Beside, Cross, Struck };  // Cross: two cells far in each direction
+enum class Where { Ahead, Own, Struck };  // Struck: on all that it meets, also when it was pushed away from there
 struct BlowEffect {
     MonsterType type;
     Particles effect;
@@ -51,7 +51,7 @@ const BlowEffect blowEffects[] = {
     {MonsterType::DarkKnightGeneral, Particles::DarkWave, Where::Ahead, false, &SoundManager::novaSFX},
     {MonsterType::VoidKnight, Particles::DarkWave, Where::Ahead, false, &SoundManager::novaSFX},
     {MonsterType::SlimeKing, Particles::DarkWave, Where::Own, false, &SoundManager::novaSFX},
-    {MonsterType::Golem, Particles::StoneEdge, Where::Beside},
+    {MonsterType::Golem, Particles::StoneEdge, Where::Struck},
     {MonsterType::WhiteKnightGeneral, Particles::HolyExplosion, Where::Ahead, false, &SoundManager::novaSFX},
     {MonsterType::Prince, Particles::Piercing, Where::Ahead, true},
     {MonsterType::Princess, Particles::Piercing, Where::Ahead, true},
@@ -61,11 +61,11 @@ const BlowEffect blowEffects[] = {
     {MonsterType::PythonRightHand, Particles::ShockWave, Where::Own, false, &SoundManager::novaSFX},
     {MonsterType::MightyGaurdianLeftHand, Particles::ShockWave, Where::Own, false, &SoundManager::novaSFX},
     {MonsterType::MightyGaurdianRightHand, Particles::ShockWave, Where::Own, false, &SoundManager::novaSFX},
-    {MonsterType::AbyssBringer, Particles::AbyssSpear, Where::Struck},  // it stands far away
+    {MonsterType::AbyssBringer, Particles::AbyssSpear, Where::Struck},
     {MonsterType::DeathCage, Particles::AbyssWave, Where::Own, false, &SoundManager::enemyDeathCageAttackSFX},
     {MonsterType::AbyssMaster, Particles::AbyssMasterAttack, Where::Ahead, true},
     {MonsterType::MightyVoidKnight, Particles::MightyWave, Where::Ahead, false, &SoundManager::novaSFX},
-    {MonsterType::ChaosGolem, Particles::AbyssEdge, Where::Cross}};
+    {MonsterType::ChaosGolem, Particles::AbyssEdge, Where::Struck}};
 
 }  // namespace
 
@@ -79,11 +79,8 @@ void EnemyAttackHit::ShowEffect(MonsterType type) {
     using enum Direction;
     const Direction facing = enemy->Direction();
     if (row->where == Where::Own) cells = {own};
-    if (row->where == Where::Struck) cells = enemy->AttackNode;
+    if (row->where == Where::Struck) std::ranges::copy_if(enemy->AttackNode, std::back_inserter(cells), [](const NodeRef& cell) { return !cell->tile->IsBlockedTile(); });
     if (row->where == Where::Ahead) cells = {own->GetNode((facing == Right) - (facing == Left), (facing == Up) - (facing == Down))};
-    for (int far = 1; far <= (row->where == Where::Beside ? 1 : row->where == Where::Cross ? 2 : 0); ++far)
-        for (auto [dx, dy] : {std::pair{0, far}, {0, -far}, {-far, 0}, {far, 0}})
-            if (NodeRef node = own->GetNode(dx, dy); node && !node->tile->IsBlockedTile()) cells.push_back(node);
     for (const NodeRef& cell : cells) {
         Ref<Object> effect = cell ? services.ObjectPools->PopFromPool(row->effect, cell->position) : nullptr;
         if (effect && row->turns) effect->Rotation(facing == Up ? 270.0f : facing == Down ? 90.0f : facing == Right ? 180.0f : 0.0f);
