@@ -130,22 +130,15 @@ Routine Boss_AbyssEye::ChargeAttack() {
     while (!isMeant()) co_await Until(isMeant);        // another strike may begin in the same moment
     const Hold hold(*this);
     constexpr float charge = 1, gather = 0.3f;         // s; the first is its animation
-    {
-        const Danger red(Area(IsBefore), charge + gather);
-        thisAnimator->SetBool("Charge", true);
-        services.Sound->PlayOneShotSFX(services.Sound->bossAbyssEyeChargeSFX);
-        co_await Yielders::WaitForAnimation(thisAnimator, "Charge");
-        services.ObjectPools->PopFromPool(Particles::AbyssEyeLay, ThisNode->position);
-        co_await Seconds(gather);
-    }
+    const Danger red(Area(IsBefore), charge + gather, rayTime);  // the ray is narrower than what it burns
+    thisAnimator->SetBool("Charge", true);
+    services.Sound->PlayOneShotSFX(services.Sound->bossAbyssEyeChargeSFX);
+    co_await Yielders::WaitForAnimation(thisAnimator, "Charge");
+    services.ObjectPools->PopFromPool(Particles::AbyssEyeLay, ThisNode->position);
+    co_await Seconds(gather);
     services.Sound->PlayOneShotSFX(services.Sound->bossAbyssEyeChargeAttackSFX);
     services.FollowCamera->Shake(Int(ShakeType::Earthquake));
-    {
-        std::vector<Danger::Cell> cells;
-        for (const NodeRef& cell : CellsIn(IsBefore)) cells.push_back({cell, rayTime});
-        const Danger ray(cells);
-        co_await Burn(IsBefore, Guards::Unseen);
-    }
+    co_await Burn(IsBefore, Guards::Unseen);
     if (thisAnimator->IsState("ChargeAttack")) co_await Yielders::WaitForAnimation(thisAnimator, "ChargeAttack");
 }
 
