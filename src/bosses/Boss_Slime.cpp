@@ -4,6 +4,7 @@
 class Boss_Slime : public Boss {
 public:
     Boss_Slime() { blowShape = BlowShape::Around; }
+    float SwingTime() const override { return 0.27f; }
     void Fallen() override { TrySpawnDeathBabySlimesOnce(babyCount, false, babySlime); }
 
     FIELD(int, babyCount, 4);
