@@ -14,6 +14,7 @@
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
+#include "enemies/EnemyMove.h"
 #include "enemies/MonsterTraits.h"
 #include "engine/Clock.h"
 #include "engine/Random.h"
@@ -153,11 +154,23 @@ static void GoOff(Enemy& bearer) {
     else Blast(bearer, buffs.Share(data.bombWickDamageRate));
 }
 
+// In his last moment he stays where he is, so that there is time to leave what is red.
 static Routine BurnDown(Enemy& bearer) {
+    constexpr float lastMoment = 0.7f;               // s
+    struct Rooted {                                  // however it ends
+        explicit Rooted(Enemy& bearer) : bearer(bearer), before(std::exchange(bearer.MoveDebuff, true)) {
+            if (bearer.thisEnemyMove) bearer.thisEnemyMove->StopMove();
+        }
+        ~Rooted() { bearer.MoveDebuff = before; }
+        Enemy& bearer;
+        bool before;
+    };
     bearer.fuse->SetActive(true);
     std::optional<Danger> danger;                    // goes with him
+    std::optional<Rooted> rooted;
     NodeRef warned;
     for (float left = HeldBlessings::Data().bombWickTimer; left > 0 && bearer.ExistHP(); left -= Clock::delta) {
+        if (left < lastMoment && !rooted) rooted.emplace(bearer);
         if (warned != bearer.ThisNode) danger.emplace(Around(warned = bearer.ThisNode, 1), left);
         co_await NextFrame;
     }

@@ -136,6 +136,7 @@ TEST_F(EffectsTest, AWickKillsMostAndHurtsAround) {
     buffs.BombWick(bearer);
     arena.Pass(buffs.Data().bombWickTimer - 0.2);
     EXPECT_TRUE(bearer.fuse->IsActive() && bearer.ExistHP());
+    EXPECT_TRUE(bearer.MoveDebuff) << "there is time to leave him";
     arena.Pass(0.4);
     EXPECT_FALSE(bearer.ExistHP());
     EXPECT_LT(beside.HP(), 10000);
