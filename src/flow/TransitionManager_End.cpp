@@ -8,6 +8,7 @@
 #include "flow/RunSummary.h"
 #include "flow/TransitionManager.h"
 #include "meta/DialogManager.h"
+#include "meta/Infomation.h"
 #include "platform/ProgressionFunnel.h"
 #include "ui/EndPanel.h"
 #include "ui/HudPanel.h"
@@ -89,7 +90,7 @@ void TransitionManager::CandleRivive() {
     game.CurPlayer()->WakeAtFire();
     ProgressionFunnel::ResumeMemoryCheckpoint();
     game.ScreenFadeIn();
-    isPopup = game.stageEnd = false;
+    isPopup = game.stageEnd = services.Progression->isDie = false;  // he may still come home as a winner
     game.FloorStart(true);
     services.Sound->PlayOneShotSFX(services.Sound->checkPointSFX);
     PlayMusicOfRoom();

@@ -341,6 +341,7 @@ TEST_F(Ending, WhoLitAFireGoesOnThere) {
     EXPECT_EQ(Camp::Hero().thisRenderer->colour, white);
     EXPECT_EQ(services.Inventory->Hourglass(), had);
     EXPECT_EQ(services.Progression->Gold(), gold);
+    EXPECT_FALSE(services.Progression->isDie) << "who wins after all needs no comfort at home";
     EXPECT_FALSE(services.Game->screenTransitionMask->IsActive() || camp.play.State().contains("ending"));
     Camp::Hero().FinishOff();
     services.Ui->Get<EndPanel>().lost->isFireFree = false;
