@@ -112,6 +112,8 @@ void Lesson::FadeStatistics(float alpha) {
     if (const auto group = services.Ui->statInfoCanvasGroup) Tween::Fade(*group, alpha, statisticsFade);
 }
 
+bool Lesson::HasLeftCamp() { return services.Grid->curMap && !services.Grid->IsAtHome(); }
+
 static std::string NameOf(DungeonMaster master) { return services.Strings->GetString(std::string(Name(master))); }
 std::string Lesson::MasterName() { return NameOf(services.Progression->DungeonMasterType()); }
 std::string Lesson::OtherMasterName() {

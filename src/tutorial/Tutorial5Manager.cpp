@@ -42,7 +42,7 @@ Routine Tutorial5Manager::TutorialStart() {
 
 // Who walks out has heard enough of it.
 Routine Tutorial5Manager::EndWithCamp() {
-    co_await Until([] { return services.Grid->curMap && !services.Grid->IsAtHome(); });
+    co_await Until(&HasLeftCamp);
     if (services.Progression->tutorial < 5) Heard();
     ThisObject().Destroy();
 }

@@ -16,7 +16,9 @@ void TutorialDieManager::OnFirstFrame() {
 }
 
 void TutorialDieManager::Tutorial() {
-    if (services.Progression->tutorialDie == 1 && step == 0) Start(TutorialStart());
+    if (services.Progression->tutorialDie != 1 || step != 0) return;
+    Start(TutorialStart());
+    Start(EndWithCamp());
 }
 
 static bool IsRosterShown() { return IsShown(&services.Ui->Get<RosterPanel>().ThisObject()); }
@@ -50,6 +52,13 @@ Routine TutorialDieManager::TutorialStart() {
 Routine TutorialDieManager::EndWithRoster() {
     co_await While(&IsRosterShown);
     End();
+}
+
+// The gate may have stood open when it began. Then he hears it when he is back.
+Routine TutorialDieManager::EndWithCamp() {
+    co_await Until(&HasLeftCamp);
+    FadeStatistics(1);
+    ThisObject().Destroy();
 }
 
 void TutorialDieManager::End() {

@@ -12,5 +12,6 @@ public:
 private:
     Routine TutorialStart();
     Routine EndWithRoster();
+    Routine EndWithCamp();
     void End();
 };

@@ -152,6 +152,18 @@ TEST(Guides, TheClosingTalkEndsWithTheCamp) {
     }
 }
 
+// The gate opened while the closing talk went on, and he walks through it while he is told of the fire.
+TEST(Guides, WhoWalksOutLearnsOfTheFireWhenHeIsBack) {
+    Newcomer player(4);
+    for (const char* key : {"Left", "Up", "Up", "Up", "Up", "Up", "Right"}) player.play->Key(key).Wait(0.35);
+    for (int i = 0; i < 20 && !IsIn(player.State(), "Start"); ++i) player.play->Key("Up").Wait(0.35);
+    player.play->Wait(1);
+    EXPECT_TRUE(IsIn(player.State(), "Start"));
+    EXPECT_EQ(player.Guide()["name"], "") << "or its hand would point at nothing in all rooms";
+    player.Begin();
+    EXPECT_TRUE(player.FollowUntil([&] { return player.State()["panels"] == json{"RosterPanel"}; })) << player.State();
+}
+
 // He comes home and goes straight to the fire. Words over its page would wait for a touch that they don't get.
 TEST(Guides, SpeakWhenHisWindowsAreClosed) {
     Store::SetInt("TutorialDie", 2), Store::SetInt("SelectedStage", 1);
