@@ -7,8 +7,18 @@
 
 COMPONENT(Tutorial5Manager);
 
+// Who has never fallen nor skipped learns of the fire, too.
+static void TellOfFire() {
+    Infomation& profile = *services.Progression;
+    if (!services.TutorialDie || profile.tutorialDie != 0 || profile.tutorialSkip != 0) return;
+    profile.tutorialDie = 1;
+    services.TutorialDie->Tutorial();
+}
+
 void Tutorial5Manager::OnFirstFrame() {
-    if (services.Progression->tutorial > 4) ThisObject().Destroy();
+    if (services.Progression->tutorial < 5) return;
+    TellOfFire();                              // he walked out last time, before it was its turn
+    ThisObject().Destroy();
 }
 
 void Tutorial5Manager::Tutorial() {
@@ -30,13 +40,9 @@ Routine Tutorial5Manager::TutorialStart() {
     Heard();
     co_await Seconds(1);
 
-    // From now on the camp has a gift for each day, and shows it by itself. Who has never fallen nor skipped learns of the fire first.
-    Infomation& profile = *services.Progression;
-    const bool isLeaving = services.Transitions->isTransition;  // then he learns of it next time
-    if (services.TutorialDie && profile.tutorialDie == 0 && profile.tutorialSkip == 0 && !isLeaving) {
-        profile.tutorialDie = 1;
-        services.TutorialDie->Tutorial();
-    }
+    // From now on the camp has a gift for each day, and shows it by itself. The fire comes first.
+    const bool isLeaving = services.Transitions->isTransition;
+    if (!isLeaving) TellOfFire();
     ThisObject().Destroy();
 }
 

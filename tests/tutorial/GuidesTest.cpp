@@ -160,8 +160,11 @@ TEST(Guides, WhoWalksOutLearnsOfTheFireWhenHeIsBack) {
     player.play->Wait(1);
     EXPECT_TRUE(IsIn(player.State(), "Start"));
     EXPECT_EQ(player.Guide()["name"], "") << "or its hand would point at nothing in all rooms";
-    player.Begin();
-    EXPECT_TRUE(player.FollowUntil([&] { return player.State()["panels"] == json{"RosterPanel"}; })) << player.State();
+    for (const int toldOf : {1, 0}) {          // or he was gone before that began
+        Store::SetInt("TutorialDie", toldOf);
+        player.Begin();
+        EXPECT_TRUE(player.FollowUntil([&] { return player.State()["panels"] == json{"RosterPanel"}; })) << player.State();
+    }
 }
 
 // He comes home and goes straight to the fire. Words over its page would wait for a touch that they don't get.
