@@ -2,6 +2,7 @@
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
 #include "data/EnemyData.h"
+#include "dungeon/GridManager.h"
 #include "enemies/Monster.h"
 #include "flow/GameManager.h"
 #include "framework/Yielders.h"
@@ -26,10 +27,14 @@ void Enemy_AbyssPlant::OnEnabled() {
     Start(Lurk());
 }
 
+// Nobody sees him on an open doorway. Where it has shut behind him, others still have a way to go, but a vine would be there
+// before he has looked round.
+static bool IsStillInDoorway() { return services.Game->CurPlayer()->ThisNode == services.Grid->curMap->enterNode; }
+
 Routine Enemy_AbyssPlant::Lurk() {
     const float windUp = Data().attackWaitTime;
     for (;; co_await Seconds(GetAttackDelay())) {
-        co_await Until([this] { return !ExistHP() || (IsPlayRunning() && Sees(GetTargettingDistance())); });
+        co_await Until([this] { return !ExistHP() || (IsPlayRunning() && Sees(GetTargettingDistance()) && !IsStillInDoorway()); });
         if (!ExistHP()) co_return;
         if (services.Buffs->Has(AlterType::NatureLove)) continue;
         const NodeRef cell = services.Game->CurPlayer()->ThisNode;

@@ -136,8 +136,12 @@ TEST_F(HelperTest, ATreeHealsAllOthers) {
 
 TEST_F(HelperTest, AVineComesUpWhereHeStood) {
     hero.ShieldRate = 0;
+    arena.room->enterNode = hero.ThisNode;
     Monster& plant = Put(SpawnEnemyType::AbyssPlant, {0, 0});
     const int health = hero.HP();
+    arena.Pass(0.3);
+    EXPECT_FALSE(Danger::IsAt({3, 3})) << "he has just come in";
+    arena.room->enterNode = nullptr;
     arena.Pass(0.3);
     EXPECT_TRUE(Danger::IsAt({3, 3}));
     hero.TryTransferNodeOccupancy(arena.At(2, 3));
