@@ -1,6 +1,7 @@
 #include "combat/BlessingRows.h"
 
 #include "characters/Player.h"
+#include "data/PlayerTypes.h"
 
 #define ADDS(...) .adds = [](Totals& sum, const BuffData& data) { (void)data; __VA_ARGS__; }
 using D = BuffData;
@@ -14,6 +15,7 @@ static bool HasShield(Player& hero) { return hero.CarriesShield(); }
 static bool HasBoth(Player& hero) { return HasHealth(hero) && HasShield(hero); }
 static bool CanStealMore(Player& hero) { return HasHealth(hero) && hero.GetVampireRate() < Player::mostLifeSteal; }
 static bool GetsQuicker(Player& hero) { return hero.GainsAttackSpeed(); }
+static bool IsNoGhoul(Player& hero) { return hero.playerType != PlayerType::Ghoul; }  // they know their own without a mask
 
 // Who isn't here adds nothing and is for everybody: others ask for it, or it lives in a file of its own, or both.
 static constexpr Row rows[] = {
@@ -76,6 +78,7 @@ static constexpr Row rows[] = {
     {AncientShield, {ADDS(sum.ShieldRate += data.ancientShieldRate), .health = &D::ancientShieldMaxHP, .shield = &D::ancientShieldPlusShield, .shown = P::DefenceUp}},
     {Barrier, {.health = &D::barrierMaxHP}},
     {BloodPack, {.suits = &HasBoth}},
+    {GhoulMask, {.suits = &IsNoGhoul}},
     {HandAxe, {ADDS(sum.PlusAttackDamage += data.handAxeAttackBuff), .costs = &D::handAxeReduceMaxHP}},
     {CrossBomb, {ADDS(sum.AttackDamageRate += data.crossBombAttackBuffRate)}},
     {CrossBombX, {ADDS(sum.AttackDamageRate += data.crossBombXAttackBuffRate)}},
