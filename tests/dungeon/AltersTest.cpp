@@ -102,6 +102,16 @@ TEST_F(AltersTest, OneIsTakenAndTheOthersBreak) {
     }
 }
 
+// A card or a scale in the same room may be quicker.
+TEST_F(AltersTest, OfferNothingThatHeHasByNow) {
+    OwnOnly({Fork, Thorn, Halo});
+    const auto altars = Enter("A...A");
+    const AlterType given = altars[0]->SelectedAlterType;
+    services.Buffs->AlterOn(given);
+    EXPECT_NE(altars[0]->SelectedAlterType, given);
+    EXPECT_FALSE(altars[0]->IsOff) << "a third one is left";
+}
+
 // Also the last of many, for which the row has no room.
 TEST_F(AltersTest, HandOverWhatIsTakenWhereItIsSeen) {
     const auto altars = Enter("..A..");
