@@ -4,6 +4,7 @@
 #include "data/AlterTypes.h"
 #include "data/ArcadeData.h"
 #include "data/EffectPolicies.h"
+#include "data/ItemTypes.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Trap_Alter.h"
 #include "engine/Random.h"
@@ -11,6 +12,7 @@
 #include "meta/AlterBook.h"
 #include "meta/Infomation.h"
 #include "ui/UIManager.h"
+#include "world/Item.h"
 
 COMPONENT(AlterManager);
 
@@ -79,8 +81,15 @@ AlterType AlterManager::Draw(const std::function<bool(AlterType)>& isEligible) c
     return AlterCandidateSelector::TrySelect(offered, isEligible, [](int count) { return Random::Range(0, count); }).value_or(AlterType::Total);
 }
 
+// A fallen boss has left it here, and a second one would do nothing.
+static bool AwaitsHim(AlterType kind) {
+    return !HeldBlessings::Stacks(kind) && std::ranges::any_of(services.Grid->curMap->itemList, [kind](auto& item) {
+        return item && item->itemType == ItemType::BuffDebuff && item->itemValue == Int(kind);
+    });
+}
+
 AlterType AlterManager::DrawGift() const {
-    return Draw([](AlterType kind) { return !IsVow(kind) && kind != AlterType::Shuffle && services.Buffs->AlterCheck(kind); });
+    return Draw([](AlterType kind) { return !IsVow(kind) && kind != AlterType::Shuffle && services.Buffs->AlterCheck(kind) && !AwaitsHim(kind); });
 }
 
 // A mode of the arcade is about these.

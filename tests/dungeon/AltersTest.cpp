@@ -6,6 +6,8 @@
 #include "combat/Bless.h"
 #include "data/AlterTypes.h"
 #include "data/ArcadeTypes.h"
+#include "data/ItemTypes.h"
+#include "data/LootData.h"
 #include "data/MonsterTypes.h"
 #include "data/PlayerTypes.h"
 #include "data/StringManager.h"
@@ -26,6 +28,8 @@
 #include "ui/OfferPlate.h"
 #include "ui/UIManager.h"
 #include "world/CampFire.h"
+#include "world/Item.h"
+#include "world/Loot.h"
 #include "world/ObjectPoolManager.h"
 
 namespace {
@@ -340,6 +344,16 @@ TEST_F(AltersTest, GiveNothingThatCostsMuchToWhoIsNotAsked) {
     CampFire::Take(CandleCard::Alter);
     EXPECT_TRUE(Holds(Heart)) << "nothing else is left";
     EXPECT_FALSE(Holds(DevilPledge) || Holds(AngelicDevotion));
+}
+
+// Each of several bosses leaves a blessing, and the fire has one as well.
+TEST_F(AltersTest, GiveNothingThatLiesThereAlready) {
+    OwnOnly({Heart, Halo, Fork});
+    Enter(".....");
+    for (int left = 3; left > 0; --left) Loot().Drop({DropItem::Alter, 100, 1, 1}, {static_cast<float>(left), 2}, &camp.Room().RuntimeObjectRoot());
+    std::set<int> kinds;
+    for (auto& item : camp.Room().itemList) kinds.insert(item->itemValue);
+    EXPECT_EQ(kinds.size(), 3);
 }
 
 // What a synergy does takes three lines, and each altar may go on with one.
