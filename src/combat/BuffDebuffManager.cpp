@@ -69,7 +69,10 @@ void BuffDebuffManager::MapChangeInit() {
     if (curPlayer) curPlayer->Reveal();
     Follow();
 }
-void BuffDebuffManager::RestorePersistentEffectsAfterMapLoad() { Follow(); }
+void BuffDebuffManager::RestorePersistentEffectsAfterMapLoad() {
+    Follow();
+    RenewOffers();  // he has been elsewhere
+}
 
 // ---- What lasts on a body is the body's own ----
 

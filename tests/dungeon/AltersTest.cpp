@@ -114,6 +114,9 @@ TEST_F(AltersTest, OfferNothingThatHeHasByNow) {
     services.Buffs->AlterOn(given);
     EXPECT_NE(altars[0]->SelectedAlterType, given);
     EXPECT_FALSE(altars[0]->IsOff) << "a third one is left";
+    Bless(altars[1]->SelectedAlterType);                 // in the room beside it
+    services.Buffs->RestorePersistentEffectsAfterMapLoad();
+    EXPECT_TRUE(altars[1]->IsOff) << "now nothing is";
 }
 
 // Also the last of many, for which the row has no room.
