@@ -13,6 +13,7 @@
 #include "engine/Store.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/Window.h"
+#include "engine/ui/Controls.h"
 
 namespace {
 
@@ -41,6 +42,7 @@ void ReadMouseButton(const SDL_MouseButtonEvent& event) {
 }
 
 void ReadKey(const SDL_KeyboardEvent& event) {
+    if (event.repeat && !InputField::HasFocus()) return;  // the Return that ended a text would press what comes next
     const bool down = event.state == SDL_PRESSED;
     const bool isFullScreen = event.keysym.sym == SDLK_F11 || (event.keysym.sym == SDLK_RETURN && event.keysym.mod & KMOD_ALT);
     if (down && isFullScreen) return event.repeat ? void() : Window::ToggleFullScreen();
