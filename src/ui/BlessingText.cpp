@@ -14,8 +14,8 @@ static std::string KeyOf(Kind kind) {
     return kind.IsSynergy() ? fmt::format("SynergyType_{}", Name(kind.Synergy())) : fmt::format("AlterType_{}", Name(kind.Blessing()));
 }
 
-// To some heroes health or shield is something else.
-static bool IsDifferent(const Player& hero) { return hero.FightsOnShield() || !hero.CarriesShield(); }
+// To some heroes health or shield is something else, and to who has vowed to live on one point.
+static bool IsDifferent(const Player& hero) { return hero.FightsOnShield() || !hero.CarriesShield() || hero.LivesOnOnePoint(); }
 
 // " → Shield +2", behind the "maximum HP +2" that others get
 static std::string GainOf(Kind kind, When when) {

@@ -6,6 +6,7 @@
 
 #include "../Camp.h"
 #include "combat/BlessingRows.h"
+#include "combat/BuffDebuffManager.h"
 #include "data/InterfaceTypes.h"
 #include "data/PlayerTypes.h"
 #include "data/StringManager.h"
@@ -43,6 +44,13 @@ TEST(BlessingTexts, TellWhoHasNoHealthOrNoShieldWhatHeGets) {
     EXPECT_EQ(Told(Glass), "Attack +6, but maximum HP -3 → Nothing.") << "his last point stays";
     EXPECT_EQ(Told(Glass, Gift::Empty, When::Ever), "Attack +6, but maximum HP -3 → Shield -3.");
     EXPECT_EQ(Told(BrokenMirror), "Shield +6, but maximum HP -2 → Shield -2.") << "he pays of what he has just got";
+
+    services.Game->SwitchPlayer(P::SwordMan);
+    for (auto [vow, told] : {std::pair{AngelicDevotion, "Shield +4 → Nothing."}, {DevilPledge, "Shield +4 → Attack +4."}}) {
+        services.Buffs->ClearBuffDebuff();
+        services.Buffs->AlterOn(vow);
+        EXPECT_EQ(Told(ColdHeart), told);
+    }
 }
 
 // Each text has a place for it.
