@@ -126,9 +126,9 @@ static std::vector<AlterType> SomeOf(std::vector<AlterType> kinds, int count) {
     return kinds;
 }
 
-// He may have lost or found something since he paid.
+// He may have lost or found something since he paid. What only rests, because of a stronger synergy, is still his.
 static void Renew(ShamanVisit& visit) {
-    auto isLost = [](AlterType kind) { return !services.Buffs->Has(kind); };
+    auto isLost = [held = Held()](AlterType kind) { return std::ranges::find(held, kind) == held.end(); };
     if (visit.changeAlterList.empty() || std::ranges::any_of(visit.changeAlterList, isLost)) {
         visit.changeAlterList = SomeOf(Held(), DarkShamanManager::choices);
         visit.given.clear();

@@ -141,6 +141,12 @@ TEST(DarkShaman, APaidChoiceWaits) {
     shaman.SelectChangeAlterList(camp.Some());
     EXPECT_EQ(shaman.SelectFateAlterList(camp.Some()).size(), 2);
     EXPECT_EQ(services.Progression->Gold(), 500);
+
+    camp.Hold({Boots, Heart, Rock});
+    services.Buffs->ActivateSynergy(SynergyType::SewerDemonKing);  // his boots rest
+    shaman.SelectDarkShamanBigCard(camp.Find(Fate1));
+    shaman.SelectChangeAlterList({Boots});
+    EXPECT_EQ(shaman.SelectFateAlterList(camp.Some()).size(), 1) << "he can give them all the same";
     services.DarkShaman->RestoreRun();
     EXPECT_FALSE(shaman.Visit().hasBought) << "he got up at his fire, before it";
 }
