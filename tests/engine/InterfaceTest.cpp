@@ -326,8 +326,13 @@ TEST_F(InterfaceTest, AListObeysTheFingerThatHoldsIt) {
     Input::Mouse(-1, false, canvas->ToScreen({0, 0})), Input::Wheel(-1), Frames();
     EXPECT_EQ(list.Offset().y, 300) << "the wheel moves nothing that is covered";
     cover.ThisObject().SetActive(false);
-    Input::Wheel(-1), Frames();
+    auto& across = Make<ScrollView>("Across", &row.ThisObject(), {0, 180}, {60, 30});
+    across.horizontal = true, across.vertical = false;
+    Make<Image>("Wide", &across.ThisObject(), {0, 0}, {200, 30});
+    Input::Wheel(-0.1f), Frames();
     EXPECT_GT(list.Offset().y, 300);
+    EXPECT_EQ(across.Offset().x, 0) << "the list moves, not the row in it";
+    across.ThisObject().SetActive(false);
 
     list.Offset({0, 0});
     Finger(Began, {0, 0}), Finger(Moved, {0, -20}), Finger(Ended, {0, -20});

@@ -20,6 +20,7 @@ constexpr float notch = 12;       // units for one of the wheel
 constexpr float barelyMore = 4;   // units that need no sign
 
 RectTransform* ContentOf(const Object& view) { return view.ChildCount() ? RectTransform::Of(view.Child(0)) : nullptr; }
+bool IsInList(const Object& view) { return view.Parent() && view.Parent()->FindAbove<ScrollView>(); }
 
 // One axis of a list that nobody holds: it runs out, and comes back from beyond its edges.
 void Glide(float& offset, float& speed, float range, float seconds) {
@@ -133,7 +134,7 @@ void ScrollView::OnTick() {
     } else if (unmoved > rest) {
         velocity = {};
     }
-    if (float wheel = Input::Scroll(); wheel != 0)
+    if (float wheel = Input::Scroll(); wheel != 0 && (vertical || !IsInList(ThisObject())))  // a row in a list leaves the wheel to it
         if (auto hit = Interface::Topmost(Input::MousePosition()); hit && hit->IsBelow(ThisObject()))
             Offset(offset + (vertical ? Vec2{0, -wheel * notch} : Vec2{-wheel * notch, 0}));
     Place();
