@@ -119,9 +119,11 @@ Routine SpriteParticle::ReturnAtEnd() {
 }
 
 void ParticleSystemAutoDestroy::OnCreated() {
-    if (!ps) ps = ThisObject().FindBelow<ParticleSystem>();
-    if (ps) ps->Stopped.Add(this, &ParticleSystemAutoDestroy::Return);
-    else Log::Warning("[ParticleSystemAutoDestroy] ParticleSystem is missing on " + ThisObject().name + ".");
+    all = ps ? std::vector{ps} : ThisObject().AllBelow<ParticleSystem>();
+    for (auto& system : all) system->Stopped.Add(this, &ParticleSystemAutoDestroy::Return);
+    if (all.empty()) Log::Warning("[ParticleSystemAutoDestroy] ParticleSystem is missing on " + ThisObject().name + ".");
 }
 
-void ParticleSystemAutoDestroy::Return() { ReturnOrDestroy(ThisObject()); }
+void ParticleSystemAutoDestroy::Return() {
+    if (std::ranges::none_of(all, [](auto& system) { return system->IsPlaying(); })) ReturnOrDestroy(ThisObject());
+}

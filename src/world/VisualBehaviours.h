@@ -139,10 +139,11 @@ private:
 // and this one when the last of its particles has gone. What is from no pool is destroyed.
 class ParticleSystemAutoDestroy : public Component {
 public:
-    FIELD(Ref<ParticleSystem>, ps, nullptr);        // the first one below, unless given
+    FIELD(Ref<ParticleSystem>, ps, nullptr);        // ends it alone; none: the last one below
     FIELD(int, most, 0);                            // of its kind are seen at once, further ones not at all; 0: all
     void OnCreated() override;
 
 private:
     void Return();
+    std::vector<Ref<ParticleSystem>> all;
 };

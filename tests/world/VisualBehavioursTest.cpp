@@ -63,6 +63,7 @@ TEST(VisualBehaviours, EffectsEndThemselves) {
     sprite.Add<Animator>().SetController("Effect");
     sprite.Add<SpriteParticle>();
     Object& burst = Object::Make("Burst");
+    Object::Make("Flash", &burst).Add<ParticleSystem>().seconds = 0.1f;
     auto& particles = Object::Make("Sparks", &burst).Add<ParticleSystem>();
     particles.seconds = 0.8f;
     burst.Add<ParticleSystemAutoDestroy>();
