@@ -108,10 +108,10 @@ static Ref<ScrollView> ListOf(const Object& element) {
     return list && list->Enabled() ? list : nullptr;
 }
 
-// A long text has nothing to point at.
+// A long text has nothing to point at, a row in a list has.
 static void ReadOn(Vec2 way) {
     for (auto& text : Objects::All<ScrollView>())
-        if (CanBeTouched(*text)) Scroll(*text, way * 3);
+        if (CanBeTouched(*text) && !ListOf(*text->ThisObject().Parent())) Scroll(*text, way * 3);
 }
 
 static float Along(Vec2 vector, Vec2 way) { return vector.x * way.x + vector.y * way.y; }

@@ -9,6 +9,7 @@
 #include "meta/InventoryManager.h"
 #include "meta/MonsterBookManager.h"
 #include "platform/Manager.h"
+#include "ui/BookPanel.h"
 #include "ui/BottomMenu.h"
 #include "ui/DarkShamanPanel.h"
 #include "ui/DungeonMasterPanel.h"
@@ -94,6 +95,20 @@ TEST_F(Keys, FindWhatAListHides) {
     for (int row = 0; row < 60 && Pointed() != "Page_Monsters"; ++row) Press({"Up"});
     EXPECT_EQ(Pointed(), "Page_Monsters");
     EXPECT_NEAR(list->Offset().y, 0, 12);
+}
+
+TEST_F(Keys, FindARowInAList) {
+    services.Ui->Get<BookPanel>().OpenAt(Book::Relics);
+    camp.play.Wait(0.5);
+    Press({"Down", "Down", "Down"});
+    for (int line = 0; line < 12 && !Pointed().starts_with("Place"); ++line) Press({"Up"});
+    const Ref<ScrollView> row = Objects::Named("Place_#")->FindAbove<ScrollView>(), list = Objects::Named("Relic_Fork")->FindAbove<ScrollView>();
+    auto top = [](const Ref<ScrollView>& view) { return RectTransform::Of(view->ThisObject())->WorldRect().Max().y; };
+    EXPECT_TRUE(Pointed().starts_with("Place")) << Pointed();
+    EXPECT_LE(top(row), top(list) + 0.1f) << "it can be seen whole";
+    Press({"Down", "Right", "Right", "Right", "Right"});
+    EXPECT_EQ(Pointed(), "Relic_Gold");
+    EXPECT_EQ(row->Offset().x, 0) << "another row moves";
 }
 
 TEST_F(Keys, ReadALongText) {

@@ -20,7 +20,7 @@ constexpr float notch = 12;       // units for one of the wheel
 constexpr float barelyMore = 4;   // units that need no sign
 
 RectTransform* ContentOf(const Object& view) { return view.ChildCount() ? RectTransform::Of(view.Child(0)) : nullptr; }
-bool IsInList(const Object& view) { return view.Parent() && view.Parent()->FindAbove<ScrollView>(); }
+Ref<ScrollView> ListAround(const Object& view) { return view.Parent() ? view.Parent()->FindAbove<ScrollView>() : nullptr; }
 
 // One axis of a list that nobody holds: it runs out, and comes back from beyond its edges.
 void Glide(float& offset, float& speed, float range, float seconds) {
@@ -90,6 +90,7 @@ void ScrollView::Show(Object& element) {
     if (wanted.Max().x > seen.Max().x) move.x = wanted.Max().x - seen.Max().x;
     if (wanted.min.x < seen.min.x) move.x = wanted.min.x - seen.min.x;
     Offset(offset + move);
+    if (const auto list = ListAround(ThisObject())) list->Show(element);
 }
 
 bool ScrollView::TakesDrag(Vec2 direction) const {
@@ -134,7 +135,7 @@ void ScrollView::OnTick() {
     } else if (unmoved > rest) {
         velocity = {};
     }
-    if (float wheel = Input::Scroll(); wheel != 0 && (vertical || !IsInList(ThisObject())))  // a row in a list leaves the wheel to it
+    if (float wheel = Input::Scroll(); wheel != 0 && (vertical || !ListAround(ThisObject())))  // a row in a list leaves the wheel to it
         if (auto hit = Interface::Topmost(Input::MousePosition()); hit && hit->IsBelow(ThisObject()))
             Offset(offset + (vertical ? Vec2{0, -wheel * notch} : Vec2{-wheel * notch, 0}));
     Place();
