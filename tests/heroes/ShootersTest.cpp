@@ -98,7 +98,7 @@ TEST(Gunner, FiresEverFasterAndAKillSteadiesHerAim) {
     EXPECT_FLOAT_EQ(duel.hero->GetAttackDelay(), delay);
     EXPECT_EQ(duel.Damage(), damage);
 
-    const Ref<Object> aim = duel.hero->ThisObject().Child("aimBuffParticle");
+    const Ref<Object> aim = duel.hero->ThisObject().Child("standing/aimBuffParticle");
     EXPECT_FALSE(aim->IsActive());
     duel.foes[0]->SetHP(1);
     duel.Hold("Right", 0.4);
