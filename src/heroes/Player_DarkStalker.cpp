@@ -28,6 +28,7 @@ public:
     void ChargeBuffCheck();
     void EndSlowTime() { Stop(NAME(SlowTime)); }
     void Hide(float hideTime);                     // s
+    void BeSeen();                                 // unlike Reveal, it leaves a blessing's heat on him
 
     float chargeDamageRate = 0;                    // his damage is added so many times more
     FIELD(float, chargeDamageRateMax, 5);
@@ -172,7 +173,14 @@ Routine Player_DarkStalker::HideCoroutine(float seconds) {
     curHideTurn = 0;                               // no steps of another's cloud count any more
     Player::Hide(0);
     co_await Seconds(seconds);
-    Reveal();
+    BeSeen();
+}
+
+void Player_DarkStalker::BeSeen() {
+    if (!isHide) return;
+    curHideTurn = 0;
+    isHide = false;
+    thisRenderer->colour = GetOriginFromHideColor();
 }
 
 // ---- His shots pierce everybody ----
@@ -180,7 +188,7 @@ Routine Player_DarkStalker::HideCoroutine(float seconds) {
 void Player_DarkStalker_Attack::ShootThrough(Projectiles kind, int damage) {
     Shoot(kind, hero->ThisNode, hero->Direction(),
           {.damage = damage, .speed = hero->AttackProjectilesSpeed, .accuracy = hero->Accuracy, .isOwn = true, .isPierce = true});
-    hero->Reveal();
+    hero->BeSeen();
     EndBlow();
 }
 

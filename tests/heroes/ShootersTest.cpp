@@ -157,6 +157,7 @@ TEST(DarkStalker, CanPauseOrLookAwayWhileTimeIsSlow) {
 TEST(DarkStalker, WhoStandsStillOrKillsIsSeenNoMore) {
     Duel duel(PlayerType::DarkStalker, {"########", "#......#", "#@.m...#", "########"}, {.level = 2});
     duel.hero->Accuracy = 100;
+    duel.hero->smokeObject->SetActive(true);
     duel.Wait(3).Strike("Up").Wait(2.5);
     EXPECT_TRUE(duel.hero->isHide) << "a step interrupts the five seconds, no more";
     duel.Strike("Down").Cast("Right");
@@ -166,6 +167,7 @@ TEST(DarkStalker, WhoStandsStillOrKillsIsSeenNoMore) {
     EXPECT_TRUE(duel.hero->isHide);
     duel.Wait(4.5);
     EXPECT_FALSE(duel.hero->isHide);
+    EXPECT_TRUE(duel.hero->smokeObject->IsActive()) << "who is hot stays so";
 }
 
 TEST(DarkStalker, TrainedHeSendsAWaveAndLightning) {
