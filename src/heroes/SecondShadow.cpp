@@ -17,6 +17,7 @@ COMPONENT(SecondShadow);
 void SecondShadow::OnEnabled() {
     const Player& hero = *services.Game->CurPlayer();
     picture->sprite = hero.thisRenderer->sprite;
+    picture->sortingOrder = Character::DepthAt(ThisObject().Position().y);
     movement->SetController(hero.thisAnimator->controller);
     movement->SetFloat("AttackSpeed", hero.thisAnimator->GetFloat("AttackSpeed"));
     SetDirection(hero.Direction());
