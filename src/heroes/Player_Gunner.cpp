@@ -100,6 +100,6 @@ void Player_Gunner::FrameTick(float deltaTime) {
 
 void Player_Gunner::ShowAim() {
     for (auto& sign : {skillCooldown, aimBuffParticle})
-        if (sign) sign->SetActive(IsAiming());
+        if (sign) sign->SetActive(IsAiming() && ExistHP());
     if (skillCooldown) skillCooldown->LocalScale({std::max(skillActiveTimer, 0.0f) / skillActiveTime, 1});
 }

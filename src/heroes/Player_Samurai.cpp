@@ -131,6 +131,7 @@ void Player_Samurai::FrameTick(float deltaTime) {
     for (auto& mark : StanceKatachi) {
         mark->colour = white.WithAlpha(alpha);
         mark->ThisObject().LocalScale({thisRenderer->flipX ? -1.0f : 1.0f, 1});
+        mark->ThisObject().Child(0).SetActive(ExistHP());  // or it would fly over who lies dead
     }
 }
 
