@@ -108,7 +108,7 @@ void PlayerMove::Slide(Direction direction) {
     if (!next || !player->ExistHP() || !next->tile->IsMovableTile() || !player->TryTransferNodeOccupancy(next)) {
         player->thisAnimator->SetBool("Slide", false);
         player->slideOn = false;
-        return;
+        return ConnectCheck();                   // he stays on the ice
     }
     nextNode = next;
     player->slideOn = true;

@@ -20,6 +20,8 @@
 #include "flow/TransitionManager.h"
 #include "meta/Infomation.h"
 #include "meta/InventoryManager.h"
+#include "ui/OfferPlate.h"
+#include "ui/UIManager.h"
 
 namespace {
 
@@ -148,6 +150,13 @@ TEST(Walk, IceCarriesHimOn) {
     EXPECT_LT(walk.hero->HP(), hp) << "into a hole, it hurts";
     EXPECT_EQ(walk.Place(), "3 1") << "and leaves him at its edge";
     EXPECT_EQ(walk.At(3, 1).TileTrigger, TileTrigger::Empty);
+}
+
+TEST(Walk, WhoStopsOnIceReadsOfTheAltarBesideHim) {
+    Walk walk({"#####", "#.**A", "#####"});
+    walk.Stand(1, 1).Key("D").Steps(2.5);
+    EXPECT_EQ(walk.Place(), "3 1");
+    EXPECT_TRUE(services.Ui->Get<OfferPlate>().ThisObject().IsActive());
 }
 
 TEST(Walk, WhoDiesOnIceGetsUpWhereHeFell) {
