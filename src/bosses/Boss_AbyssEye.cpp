@@ -172,8 +172,12 @@ Routine Boss_AbyssEye::ChargeSkill() {
     }
     services.Sound->PlayOneShotSFX(services.Sound->bossAbyssEyeVoidAttackSFX);
     services.FollowCamera->Shake(Int(ShakeType::Earthquake));
-    for (const NodeRef& cell : CellsIn(IsBeside))
-        if (!cell->tile->IsBlockedTile()) services.ObjectPools->PopFromPool(Particles::PurpleNova, cell->position);
+    for (int x : {leftHand, rightHand}) {
+        for (int y : {1, 3}) {                         // two by two cells each, since only four are seen at once
+            const auto nova = services.ObjectPools->PopFromPool(Particles::PurpleNova, At(x, y)->position + Vec2{0.5f, 0.5f});
+            if (nova) nova->LocalScale(2.0f / 3);      // drawn for three by three
+        }
+    }
     if (Player& hero = *services.Game->CurPlayer(); IsBeside(*hero.ThisNode)) Harm(hero, {.by = this, .guards = Guards::Wound});
     co_await While([this] { return thisAnimator->IsState("VoidCharge"); });  // for a last frame
     if (thisAnimator->IsState("VoidAttack")) co_await Yielders::WaitForAnimation(thisAnimator, "VoidAttack");
