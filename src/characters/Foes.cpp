@@ -3,6 +3,7 @@
 #include "bosses/Boss_Ghost.h"
 #include "characters/Hits.h"
 #include "characters/Player.h"
+#include "data/PlayerTypes.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
 #include "flow/GameManager.h"
@@ -21,6 +22,13 @@ Foe FoeOf(Enemy& enemy) {
     const auto core = services.Grid->curMap->ghostCore;
     if (!core || core->Ghost != Ref(&enemy)) return {&enemy, enemy.ThisNode};
     return {&enemy, core->ThisNode ? core->ThisNode : enemy.ThisNode, true};
+}
+
+// Only a vision mage strikes the ghost king himself.
+Vec2 WoundOf(const Character& victim) {
+    const bool isSeen = !victim.thisEnemy || services.Game->selectedPlayerType == PlayerType::VisionMage;
+    const Foe foe = isSeen ? Foe{} : FoeOf(*victim.thisEnemy);
+    return foe.isCore ? foe.cell->position : victim.ThisObject().Position();
 }
 
 bool IsOpenAt(const Enemy& enemy, const NodeRef& cell) {

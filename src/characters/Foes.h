@@ -6,6 +6,7 @@
 #include "dungeon/Node.h"
 #include "engine/Ref.h"
 
+class Character;
 class Enemy;
 
 // ---- One cell ----
@@ -21,6 +22,7 @@ struct Foe {
 };
 Foe FoeAt(const NodeRef& cell);
 Foe FoeOf(Enemy& enemy);                             // the same for one who is known
+Vec2 WoundOf(const Character& victim);               // where it is seen that he was struck
 
 // Whether what strikes that cell can hurt him now, whatever it is: hands protect some bodies, Arc is mostly shut, and the
 // ghost king is open only where his core is.

@@ -19,7 +19,7 @@
 bool Chance(float percent) { return Random::Range(0.0f, 100.0f) < percent; }
 
 void ShowNumber(const Character& victim, int damage, DamageTarget kind) {
-    if (services.Game->IsDisplayDMG()) services.ObjectPools->PopFromPoolDamagetext(victim.ThisObject().Position(), damage, kind);
+    if (services.Game->IsDisplayDMG()) services.ObjectPools->PopFromPoolDamagetext(WoundOf(victim), damage, kind);
 }
 
 void Pool::Take(int damage) const {

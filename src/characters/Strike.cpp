@@ -39,7 +39,7 @@ void Strike(Player& hero, Character& target, Blow blow, BlowHooks& hooks) {
     auto& buffs = *services.Buffs;
     const NodeRef node = target.ThisNode;
     const Vec2 position = target.ThisObject().Position();
-    const Vec2 place = blow.place.value_or(position);
+    const Vec2 place = blow.place.value_or(WoundOf(target));
 
     // ---- Damage. A dead one takes none, but all else happens. ----
     if (blow.frenzyOrb) blow.damage += FrenzyOrb();

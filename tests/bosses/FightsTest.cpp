@@ -16,6 +16,7 @@
 #include "flow/ArcadeManager.h"
 #include "meta/Infomation.h"
 #include "world/CampFire.h"
+#include "world/DamageText.h"
 #include "world/Danger.h"
 #include "world/ObjectPoolManager.h"
 
@@ -172,6 +173,9 @@ TEST(BossTricks, TheGhostKingsHeartWaitsWhereItWasAndLeavesAfterEachBlow) {
     EXPECT_FALSE(king.IsAttackAble());
     king.HP(king.HP() - 10);
     EXPECT_EQ(king.HP(), king.MaxHP - 10 - king.MaxHP / 10);
+    const Vec2 heart{before[0]["x"], before[0]["y"]};
+    const auto numbers = Objects::All<DamageText>();
+    EXPECT_TRUE(std::ranges::any_of(numbers, [&](auto& number) { return Distance(number->ThisObject().Position(), heart) < 1; })) << "it is seen where he was struck";
     EXPECT_EQ(Distance(king.ThisNode->position, Camp::Hero().ThisNode->position), 1);
     EXPECT_EQ(weak(), json::array());
     duel.play->Until([&] { return !weak().empty(); });
