@@ -18,9 +18,10 @@ constexpr float flashTime = 0.07f, fadeTime = 0.2f;  // s, after the blow
 static std::vector<const Danger*> announced;
 static const AtStart reset(AtStart::ResetStatics, [] { announced.clear(); });
 
-// Now, or once he has broken or opened what is there: he can do so before the blow.
+// Now, or once he has broken or opened what is there: he can do so before the blow. A shut door he can't.
 static bool CanBeStoodOn(const NodeRef& cell) {
     if (!cell || !cell->tile || cell->tile->TileType == TileType::Empty) return false;
+    if (cell->tile->IsDoor() && !cell->tile->ActiveCharacter() && !cell->tile->IsMovableTile()) return false;
     return !cell->tile->IsBlockedTile() || cell->tile->TileTrigger == TileTrigger::Box || cell->tile->Trigger<DestroyObstacle>();
 }
 
