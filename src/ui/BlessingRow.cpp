@@ -5,7 +5,9 @@
 #include "combat/BuffDebuffManager.h"
 #include "data/Pictures.h"
 #include "data/SynergyTypes.h"
+#include "dungeon/GridManager.h"
 #include "engine/Tween.h"
+#include "ui/Banner.h"
 #include "ui/BlessingText.h"
 #include "ui/Redraw.h"
 #include "ui/UIManager.h"
@@ -20,8 +22,11 @@ InfoPopup::Info InfoOf(Kind kind, SpiritBuffType gift) {
     return {Sprite(PictureOf(kind)), BlessingName(kind, gift), BlessingInfo(kind, gift, When::Ever)};
 }
 
+// Over a fight the words would hide the hero, so there it is told aside.
 void TellGained(Kind kind, SpiritBuffType gift) {
-    if (services.Ui->hud) services.Ui->Get<InfoPopup>().ShowBriefly(InfoOf(kind, gift));
+    if (!services.Ui->hud) return;
+    if (services.Grid->curMap->HasFoes()) services.Ui->Get<Banner>().Tell({"CandleCard_Alter", InfoOf(kind, gift)});
+    else services.Ui->Get<InfoPopup>().ShowBriefly(InfoOf(kind, gift));
 }
 
 void BlessingRow::Refresh() {

@@ -1,4 +1,5 @@
 #include "../Camp.h"
+#include "data/AlterTypes.h"
 #include "engine/Input.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Controls.h"
@@ -22,6 +23,17 @@ TEST(Notes, WaitBehindTheCurtainButNotForAFight) {
         camp.play.Wait(1);
         EXPECT_FALSE(IsShown(&note.ThisObject()));
     }
+}
+
+// A boss may leave a blessing while others of his hall still fight.
+TEST(Notes, TellAsideOfWhatHeGetsInAFight) {
+    Camp camp;
+    ASSERT_EQ(Script::Do("enter Crossing"), "ok");
+    camp.play.Wait(0.2).Until(&Camp::IsPlaying);
+    TellGained(AlterType::Fork);
+    camp.play.Wait(1);
+    EXPECT_TRUE(services.Ui->Get<Banner>().strip->ThisObject().IsActive());
+    EXPECT_FALSE(IsShown(&services.Ui->Get<InfoPopup>().ThisObject()));
 }
 
 TEST(Notes, DontStayOverWhatAltarsOffer) {
