@@ -8,6 +8,7 @@
 #include "engine/Animator.h"
 #include "flow/GameManager.h"
 #include "framework/Yielders.h"
+#include "world/ObjectPoolManager.h"
 #include "world/SoundManager.h"
 
 bool Boss::IsBossHere() const { return services.Grid->isBossMap; }
@@ -82,6 +83,15 @@ Routine Boss::Burn(Area area, int guards) {
         }
         co_await Seconds(rayTime / looks);
     }
+}
+
+void Boss::ShowRay(Particles ray, float drawn, const NodeRef& from, ::Direction way, Vec2 off) {
+    const Vec2 to = WayOf(way);
+    const auto cells = static_cast<float>(LineOfFire(from, way).size());
+    const Ref<Object> shown = services.ObjectPools->PopFromPool(ray, from->position + off);
+    if (!shown) return;
+    shown->Rotation(std::atan2(-to.y, -to.x) / degrees);
+    shown->LocalScale({(cells * std::hypot(to.x, to.y) + 0.5f) / drawn, 1});
 }
 
 Routine Boss::Repeat(AttackLoop loop) {

@@ -41,6 +41,7 @@ protected:
     static constexpr float swordTime = 1.3f;           // s, until it hits
     Routine Burn(Area area, int guards);               // a ray: it stays, and strikes once, also if something takes that for him
     static constexpr float rayTime = 0.5f;             // s
+    static void ShowRay(Particles ray, float drawn, const NodeRef& from, ::Direction way, Vec2 off = {});  // to the wall; its picture is so long
 
     virtual bool IsBossHere() const;                   // else he is one of many, with a bar over his head
     virtual void StartAttacks() {}

@@ -70,16 +70,6 @@ void Boss_AbyssMaster::SentBack() {
 
 // ---- What he pierces ----
 
-static void ShowRay(const NodeRef& from, Direction way) {
-    constexpr float drawn = 8;                              // units: how long the picture is
-    const Vec2 to = WayOf(way);
-    const auto cells = static_cast<float>(LineOfFire(from, way).size());
-    const auto ray = services.ObjectPools->PopFromPool(Particles::AbyssMasterPiercing, from->position);
-    if (!ray) return;
-    ray->Rotation(std::atan2(-to.y, -to.x) / degrees);
-    ray->LocalScale({(cells * std::hypot(to.x, to.y) + 0.5f) / drawn, 1});
-}
-
 using enum Direction;
 constexpr std::array straight{Up, Down, Left, Right}, slanting{UpLeft, UpRight, DownLeft, DownRight};
 

@@ -56,6 +56,7 @@ private:
     void CallBeadsLater();
     void Vanish();
     void HideMarks();
+    static void ShowRay(const NodeRef& from, ::Direction way) { Boss::ShowRay(Particles::AbyssMasterPiercing, 8, from, way); }
     void TakeTheMiddle();
     void RecallBeads();
 

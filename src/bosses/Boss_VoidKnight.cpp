@@ -11,7 +11,6 @@
 #include "framework/Yielders.h"
 #include "meta/Infomation.h"
 #include "world/Danger.h"
-#include "world/ObjectPoolManager.h"
 #include "world/SoundManager.h"
 
 // The void knight. His bolts fall where the hero was, so that he must keep walking; the next time anywhere, so that he
@@ -85,7 +84,7 @@ Routine Boss_VoidKnight::VoidRay() {
     const bool isCross = Chance(50);
     const char* ready = isCross ? "SkillReady" : "SkillReady1";
     const Area lines = isCross ? RowAndColumn(ThisNode) : Diagonals(ThisNode);
-    const Vec2 heart = ThisNode->position + Vec2{0, 0.3f};
+    constexpr Vec2 heart{0, 0.3f};
     const Danger red(lines, windUp, rayTime);
     thisAnimator->SetBool(ready, true);
     services.Sound->PlayOneShotSFX(services.Sound->bossVoidKnightChargeSFX);
@@ -94,8 +93,8 @@ Routine Boss_VoidKnight::VoidRay() {
     thisAnimator->SetBool("Skill", true);
     thisAnimator->SetBool(ready, false);
     services.FollowCamera->Shake(Int(ShakeType::Attack));
-    for (int turn = 0; turn < 4; ++turn)
-        if (Ref<Object> beam = services.ObjectPools->PopFromPool(ray, heart)) beam->Rotation(static_cast<float>(90 * turn + (isCross ? 0 : 45)));
+    using enum ::Direction;
+    for (::Direction way : isCross ? std::array{Up, Down, Left, Right} : std::array{UpLeft, UpRight, DownLeft, DownRight}) ShowRay(ray, 9, ThisNode, way, heart);
     services.Sound->PlayOneShotSFX(services.Sound->novaSFX);
     co_await Burn(lines, Guards::Wound);
     co_await Seconds(0.5f);
