@@ -203,6 +203,12 @@ std::set<std::string> KindsIn(const Object& monster) {
     for (auto& entry : monster.Find<Trap_RandomEnemy>()->enemyTypeList) kinds.emplace(Name(entry.enemyType));
     return kinds;
 }
+bool Shoots(const Object& monster) {
+    if (auto random = monster.Find<Trap_RandomEnemy>())  // one of them may
+        return std::ranges::any_of(random->enemyTypeList, [](auto& entry) { return Shoots(*Assets::Load("Enemies/" + std::string(Name(entry.enemyType))).Template()); });
+    auto shooter = monster.Find<Monster>();
+    return shooter && shooter->StrikesFromAfar();
+}
 
 }  // namespace
 
@@ -244,8 +250,7 @@ TEST(Rooms, AreFair) {
             if (plan.harmful.contains(cell) || plan.IsInALine(cell)) plan.Finds(cell, "this hurts who has just come in");
         for (auto& [cell, monster] : plan.monsters) {
             if (Steps(cell, plan.entrance) < 3) plan.Finds(cell, monster->name + " waits right behind the door");
-            auto shooter = monster->Find<Monster>();
-            if (shooter && shooter->StrikesFromAfar() && plan.IsFree(cell, plan.entrance)) plan.Finds(cell, monster->name + " shoots who has just come in");
+            if (Shoots(*monster) && plan.IsFree(cell, plan.entrance)) plan.Finds(cell, monster->name + " shoots who has just come in");
         }
     }
 }
