@@ -8,7 +8,7 @@
     #..m....#      x box   o pot   s stone   g grave   c column   k crate   b barrel   h bookshelf   i candles
     #.#...S-#
     ####E####      Other letters are explained below: what stands there, each with its fields; first the floor, unless plain.
-      m : RedDarkMage
+      m RedDarkMage
       S Saw Trap_Saw.sawSpeed=3
       K NPC name=Knight
       > # ArrowTrap Trap_Fire.direction=Right
