@@ -190,7 +190,12 @@ TEST_F(ItemTest, ABlessingOnTheFloorNeverTakesHisHealthForGood) {
     for (AlterType kind : AlterManager::owned.List()) AlterManager::owned.Set(kind, false);
     for (AlterType kind : {AlterType::DevilPledge, AlterType::AngelicDevotion, AlterType::Fork}) AlterManager::owned.Set(kind, true);
     auto drop = [&] { return Loot().Drop({.item = DropItem::Alter}, {2, 2}, &camp.Room().RuntimeObjectRoot()); };
-    for (int i = 0; i < 30; ++i) EXPECT_EQ(AlterType{drop()->itemValue}, AlterType::Fork);
+    for (int i = 0; i < 30; ++i) {
+        const Ref<Item> gift = drop();
+        ASSERT_TRUE(gift);
+        EXPECT_EQ(AlterType{gift->itemValue}, AlterType::Fork);
+        pools.PushToPool(&gift->ThisObject());  // none comes twice while the first lies there
+    }
     Bless(AlterType::Fork);
     EXPECT_FALSE(drop()) << "nothing else is left";
 }
