@@ -10,7 +10,10 @@ class Blessing_InclinedScale : public Blessing {
     static constexpr std::size_t most = 3;
 
     void EnteredFloor() override {
-        if (services.Grid->isBossMap || !held->OnceHere(&RoomMemory::hasWeighed)) return;
+        if (!services.Grid->isBossMap && held->OnceHere(&RoomMemory::hasWeighed)) Start(WeighAll());
+    }
+    static Routine WeighAll() {
+        co_await NextFrame;  // some are chosen only then
         const Map& room = *services.Grid->curMap;
         std::vector<Ref<Enemy>> foes;
         for (auto& foe : room.enemyList)
