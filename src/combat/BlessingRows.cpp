@@ -1,6 +1,7 @@
 #include "combat/BlessingRows.h"
 
 #include "characters/Player.h"
+#include "combat/BuffDebuffManager.h"
 #include "data/PlayerTypes.h"
 
 #define ADDS(...) .adds = [](Totals& sum, const BuffData& data) { (void)data; __VA_ARGS__; }
@@ -16,6 +17,7 @@ static bool HasBoth(Player& hero) { return HasHealth(hero) && HasShield(hero); }
 static bool CanStealMore(Player& hero) { return HasHealth(hero) && hero.GetVampireRate() < Player::mostLifeSteal; }
 static bool GetsQuicker(Player& hero) { return hero.GainsAttackSpeed(); }
 static bool IsNoGhoul(Player& hero) { return hero.playerType != PlayerType::Ghoul; }  // they know their own without a mask
+static bool HoldsAny(Player&) { return !services.Buffs->run.slots.empty(); }
 
 // Who isn't here adds nothing and is for everybody: others ask for it, or it lives in a file of its own, or both.
 static constexpr Row rows[] = {
@@ -32,7 +34,7 @@ static constexpr Row rows[] = {
     {Boots, {.unless = S::SewerDemonKing}},
     {StoneBoots, {.unless = S::Tom}},
     {BrokenArrow, {.unless = S::Tom}},
-    {Shuffle, {.stacks = true}},
+    {Shuffle, {.stacks = true, .suits = &HoldsAny}},
     {Box, {ADDS(sum.BoxRate += data.highGradeRate), .stacks = true}},
     {BronzeKeyRing, {.unless = S::MasterKey}},
     {Rock, {ADDS(sum.ShieldRate += data.rockRate), .stacks = true, .shown = P::DefenceUp}},
