@@ -16,6 +16,10 @@ static bool HasShield(Player& hero) { return hero.CarriesShield(); }
 static bool HasBoth(Player& hero) { return HasHealth(hero) && HasShield(hero); }
 static bool CanStealMore(Player& hero) { return HasHealth(hero) && hero.GetVampireRate() < Player::mostLifeSteal; }
 static bool GetsQuicker(Player& hero) { return hero.GainsAttackSpeed(); }
+static bool FillsGauge(Player& hero) {               // the others shoot, or have no skill
+    constexpr PlayerType others[] = {PlayerType::Archer, PlayerType::Gunner, PlayerType::DarkStalker, PlayerType::Poor};
+    return std::ranges::find(others, hero.playerType) == std::end(others);
+}
 static bool IsNoGhoul(Player& hero) { return hero.playerType != PlayerType::Ghoul; }  // they know their own without a mask
 static bool HoldsAny(Player&) { return !services.Buffs->run.slots.empty(); }
 
@@ -91,7 +95,7 @@ static constexpr Row rows[] = {
     {Shackles, {ADDS(sum.PlusAttackDamage += data.shacklesAttack,
                      sum.PlusMoveSpeedRate += data.shacklesMoveSpeedRate), .health = &D::shacklesMaxHP, .shield = &D::shacklesShield}},
     {BloodyCoin, {.suits = &HasHealth}},
-    {BluePotion, {ADDS(sum.SkillTimeRate -= 0.3f), .stacks = true}},
+    {BluePotion, {ADDS(sum.SkillTimeRate -= 0.3f), .stacks = true, .suits = &FillsGauge}},
     {RainbowQuestionmark, {.stacks = true}},
     {Spoon, {ADDS(sum.PlusAttackDamage += data.spoonDamage), .shield = &D::spoonShield, .shown = P::AttackUp}},
     {Greed, {ADDS(sum.GreedGoldPlusRate = data.greedGoldRate)}},
