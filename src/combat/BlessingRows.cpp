@@ -20,6 +20,7 @@ static bool FillsGauge(Player& hero) {               // the others shoot, or hav
     constexpr PlayerType others[] = {PlayerType::Archer, PlayerType::Gunner, PlayerType::DarkStalker, PlayerType::Poor};
     return std::ranges::find(others, hero.playerType) == std::end(others);
 }
+static bool Pushes(Player& hero) { return hero.playerType != PlayerType::VisionMage; }  // her blows only leave visions
 static bool IsNoGhoul(Player& hero) { return hero.playerType != PlayerType::Ghoul; }  // they know their own without a mask
 static bool HoldsAny(Player&) { return !services.Buffs->run.slots.empty(); }
 
@@ -99,6 +100,7 @@ static constexpr Row rows[] = {
     {RainbowQuestionmark, {.stacks = true}},
     {Spoon, {ADDS(sum.PlusAttackDamage += data.spoonDamage), .shield = &D::spoonShield, .shown = P::AttackUp}},
     {Greed, {ADDS(sum.GreedGoldPlusRate = data.greedGoldRate)}},
+    {PalmLeafFan, {.suits = &Pushes}},
     {GhostCloak, {ADDS(sum.PlusMoveSpeedRate += data.ghostCloakMoveSpeedRate)}},
     {ToyHammer, {ADDS(sum.AttackDamageRate += data.toyHammerAttackBuffRate)}},
     {NatureLove, {.health = &D::natureLoveHPPlus}},
