@@ -149,9 +149,11 @@ bool Harm(Player& hero, const Hit& hit) {
     if (isPlain) ++services.Game->stageMistake;
     services.Progression->BeHit = hit.cause.empty() ? Name(hit.by->enemyType) : hit.cause;
     hero.attackedEnemy = hit.by;
+    const int skewered = buffs.ShashlikCount();
     Hurt(hero, damage);
-    // Her blood flows easily, past the shield too, but not once a charm has saved her.
-    if (isPlain && hero.playerType == PlayerType::BloodMage && hero.HP() >= 1 && !hero.IsImmotal) {
+    // Her blood flows easily, past the shield too, but not once a charm or a piece of the skewer has saved her.
+    const bool isSaved = hero.IsImmotal || buffs.ShashlikCount() < skewered;
+    if (isPlain && hero.playerType == PlayerType::BloodMage && hero.HP() >= 1 && !isSaved) {
         hero.HP(hero.HP() - MyMath::RoundToInt(static_cast<float>(damage) * 0.5f));
         if (hero.HP() < 0) hero.SetHP(0);
     }

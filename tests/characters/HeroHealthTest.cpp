@@ -130,6 +130,7 @@ TEST_F(HeroHealthTest, MuchCanKeepAHitFromHim) {
 
         {"what saves her, saves her from all of it", G::Unseen,
          [&] { isBloodMage(), Bless(S::InsurancePolicy), buffs.run.gathered[S::InsurancePolicy] = buffs.Data().insurancePolicyCount - 1, hero.SetHP(5); }, 1},
+        {"so does a piece of her skewer", G::Unseen, [&] { isBloodMage(), Bless(S::Shashlik), buffs.ShashlikCount(1); }, 14},
     };
     Enemy& foe = arena.PlaceMonster({0, 0}, 100);
     for (auto& test : cases) {
