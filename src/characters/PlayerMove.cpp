@@ -92,7 +92,7 @@ void PlayerMove::Swipe(Direction direction) {
     if (!target) return PlayStationaryMoveFeedback();
     Tile& tile = *target->tile;
     if (const Foe foe = FoeAt(target)) {
-        if (player->isAttackable) Bump(foe, direction);
+        if (player->isAttackable) Bump(foe);
         else SetMoveReady(direction);
     } else if (tile.IsMovableTile()) {
         MoveToNextNodeAndConsumeHideTurn();

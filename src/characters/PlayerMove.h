@@ -36,6 +36,7 @@ public:
     void StopActionLockRoutines();
     bool TryStartRunFromLobby(bool abyss);    // without a swipe
     void ConnectCheck();                      // what stands beside him may have changed
+    void TryActivateFireSword();              // with each blow, and each shot from afar
 
 private:
     // ---- Steps ----
@@ -56,8 +57,7 @@ private:
 
     // ---- Blows and uses (PlayerMove_Bump.cpp) ----
     void SwingWeapon();
-    void Bump(const Foe& foe, Direction direction);
-    void TryActivateFireSword(Direction direction);
+    void Bump(const Foe& foe);
     bool OpenWay(Direction direction);        // doors and gates; false when there is none
     void InteractWithLockedDoor(Door& door);
     void TryGate(SwingingGate& gate, Direction direction);

@@ -53,7 +53,7 @@ void PlayerMove::SwingWeapon() {
     player->thisAnimator->SetBool("Skill", false);  // what is left of it would delay the blow, and strike whom he means now
 }
 
-void PlayerMove::Bump(const Foe& foe, Direction direction) {
+void PlayerMove::Bump(const Foe& foe) {
     HeroAttack& attack = *player->thisPlayerAttack;
     SwingWeapon();
     services.Sound->PlayOneShotSFX(services.Sound->playerAttack, player->playerType);
@@ -62,15 +62,15 @@ void PlayerMove::Bump(const Foe& foe, Direction direction) {
         if (attack.Lands(foe)) attack.Target = foe.enemy;
         if (!foe.isCore) attack.AimAround(nextNode);
     }
-    TryActivateFireSword(direction);
+    TryActivateFireSword();
     ShadowStrikes(*player, nextNode);
 }
 
-void PlayerMove::TryActivateFireSword(Direction direction) {
+void PlayerMove::TryActivateFireSword() {
     constexpr float angles[] = {0, 180, 90, 270};  // up, down, left, right
     auto& buffs = *services.Buffs;
     if (!buffs.Has(SynergyType::FireSword) || !Chance(buffs.Data().fireSwordRate)) return;
-    if (auto flame = services.ObjectPools->PopFromPool(Particles::FireSword, ThisObject().Position())) flame->Rotation(angles[Int(direction)]);
+    if (auto flame = services.ObjectPools->PopFromPool(Particles::FireSword, ThisObject().Position())) flame->Rotation(angles[Int(player->Direction())]);
     buffs.IsFireSwordOn = true;
 }
 

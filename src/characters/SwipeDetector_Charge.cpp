@@ -88,6 +88,7 @@ Routine SwipeDetector::LongDistanceAttack() {
         hero.thisPlayerMove->RestartActionLockRoutines();
         hero.thisAnimator->SetBool("Attack", true);
         services.Sound->PlayOneShotSFX(services.Sound->playerAttack, hero.playerType);
+        hero.thisPlayerMove->TryActivateFireSword();
         ShadowStrikes(hero);
         hero.LeaveHiding();
     }

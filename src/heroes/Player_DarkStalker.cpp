@@ -1,6 +1,7 @@
 #include "characters/HeroAttack.h"
 #include "characters/HeroTokens.h"
 #include "characters/Hits.h"
+#include "characters/PlayerMove.h"
 #include "characters/Projectile.h"
 #include "characters/SkillCharge.h"
 #include "characters/SwipeDetector.h"
@@ -69,7 +70,10 @@ public:
 
 protected:
     bool BreaksOff() const override { return false; }  // or he would shoot far faster than he strikes
-    void CastSkill() override { ShadowStrikes(*hero); }
+    void CastSkill() override {
+        hero->thisPlayerMove->TryActivateFireSword();
+        ShadowStrikes(*hero);
+    }
     Spear ThrowsSpear() const override { return Spear::Never; }
 
 private:

@@ -1,4 +1,5 @@
 #include "Duel.h"
+#include "data/SynergyTypes.h"
 #include "engine/Random.h"
 #include "meta/MonsterBookManager.h"
 #include "ui/BookPanel.h"
@@ -71,6 +72,15 @@ TEST(Shooters, AreStoppedByTheFirstBlockOfWhoStandsBeside) {
         EXPECT_EQ(duel.Lost(0), 0) << Name(type);
         duel.Strike("Right");
         EXPECT_EQ(duel.Lost(0), duel.Damage()) << Name(type);
+    }
+}
+
+TEST(Shooters, SweepTheFireSwordAlsoFromAfar) {
+    for (PlayerType type : {PlayerType::Archer, PlayerType::Gunner, PlayerType::DarkStalker}) {
+        Duel duel(type, range);
+        Bless(SynergyType::FireSword);
+        for (int tries = 30; tries > 0 && !duel.foes[0]->Fire; --tries) duel.Hold("Right", 0.5);
+        EXPECT_TRUE(duel.foes[0]->Fire) << Name(type);
     }
 }
 
