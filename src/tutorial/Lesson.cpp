@@ -134,17 +134,22 @@ WaitFor Lesson::Awaited(const char* what, std::function<bool()> isOver) {
     });
 }
 
-// What is done in a window over the speech, or in a pause, turns no page.
+// What is done in a window over the speech, or in a pause, turns no page, nor does the key that ends them.
+std::function<bool()> Lesson::Touched() {
+    return [this, wasHeard = true]() mutable {
+        const bool isHeard = Clock::timeScale > 0 && !(speech && IsBusy(speech->speaker));
+        return std::exchange(wasHeard, isHeard) && isHeard && PelkorInput::AnyInputPressedThisFrame();
+    };
+}
+
 WaitFor Lesson::Press() {
     if (speech) speech->AskToReadOn();
-    return Awaited("press", [this] {
-        return PelkorInput::AnyInputPressedThisFrame() && Clock::timeScale > 0 && !(speech && IsBusy(speech->speaker));
-    });
+    return Awaited("press", Touched());
 }
 
 WaitFor Lesson::Moment() {
     const double end = Clock::time + lastWordsTime;
-    return Awaited("press", [end] { return Clock::time > end || (PelkorInput::AnyInputPressedThisFrame() && Clock::timeScale > 0); });
+    return Awaited("press", [end, isTouched = Touched()] { return isTouched() || Clock::time > end; });
 }
 
 WaitFor Lesson::HeroDid(std::function<bool()> what) { return Awaited("hero", std::move(what)); }

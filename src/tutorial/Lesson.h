@@ -70,6 +70,7 @@ protected:
 private:
     friend struct GuideState;
     void Translate();
+    std::function<bool()> Touched();              // to read on
     WaitFor Awaited(const char* what, std::function<bool()> isOver);
     static inline Ref<Lesson> current;            // who spoke last
     const char* waits = "";

@@ -176,6 +176,9 @@ TEST(Guides, SpeakWhenHisWindowsAreClosed) {
     EXPECT_EQ(player.State()["panels"], json{"RosterPanel"});
     EXPECT_EQ(player.Guide()["text"], "");
     player.play->Key("Escape").Until([&] { return player.Step("Tutorial5") == 2; });
+    const json told = player.Guide();
+    player.play->Key("Escape").Wait(0.5).Key("Escape").Wait(0.5);
+    EXPECT_EQ(player.Guide(), told) << "a pause turns no page";
     EXPECT_TRUE(player.FollowUntil([&] { return player.Stage() == 5; }));
 }
 
