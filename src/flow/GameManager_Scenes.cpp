@@ -25,6 +25,7 @@
 #include "tutorial/Guides.h"
 #include "tutorial/Tutorial2Manager.h"
 #include "tutorial/Tutorial4Manager.h"
+#include "tutorial/Tutorial5Manager.h"
 #include "ui/Alram.h"
 #include "ui/PausePanel.h"
 #include "ui/RevivePanel.h"
@@ -136,7 +137,8 @@ void GameManager::TutorialSkipPopup() {
 void GameManager::TutorialGameSkip() {
     ProgressionFunnel::RecordCurrent("skip_confirmed");
     Clock::timeScale = 1;
-    Guides::Pass(4);
+    const bool isClosingTalk = services.Tutorial5 && services.Tutorial5->tutorialTextIndex() != 0;
+    Guides::Pass(isClosingTalk ? 5 : 4);       // else he'd hear it once more
     services.Ui->IsMenuFolded = true;
     checkPointMap = nullptr;
     stageEnd = false;

@@ -182,13 +182,18 @@ TEST(Guides, SpeakWhenHisWindowsAreClosed) {
     EXPECT_TRUE(player.FollowUntil([&] { return player.Stage() == 5; }));
 }
 
-// Who has left his first run hears it before he is shown the fire, and may skip that.
+// Who has left his first run hears it before he is shown the fire, and may skip either.
 TEST(Guides, TheClosingTalkIsHeardOnce) {
-    Newcomer player(4);
-    ASSERT_TRUE(player.FollowUntil([&] { return player.Step("TutorialDie") == 2; }));
-    player.play->Press("Skip").Wait(0.5).Press("Confirm").Wait(4);
-    EXPECT_TRUE(IsIn(player.State(), "Camp"));
-    EXPECT_EQ(player.Guide()["name"], "");
+    for (const char* skipped : {"Tutorial5", "TutorialDie"}) {
+        SCOPED_TRACE(skipped);
+        Engine::ResetStatics();
+        for (const char* key : {"TutorialDie", "TutorialSkip", "SelectedStage"}) Store::SetInt(key, 0);
+        Newcomer player(4);
+        ASSERT_TRUE(player.FollowUntil([&] { return player.Step(skipped) == 2; }));
+        player.play->Press("Skip").Wait(0.5).Press("Confirm").Wait(4);
+        EXPECT_TRUE(IsIn(player.State(), "Camp"));
+        EXPECT_EQ(player.Guide()["name"], "");
+    }
 }
 
 TEST(Guides, AfterTheFirstRunHeFindsTheFireAndThenTheGate) {
