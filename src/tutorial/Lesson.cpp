@@ -70,12 +70,21 @@ static bool IsBusy(Speaker speaker) {
     return top && (speaker != Speaker::Roster || !top->Find<RosterPanel>());
 }
 
+// They lie where somebody speaks.
+static void FadeStatistics(float alpha) {
+    const Ref<CanvasGroup> group = services.Ui ? services.Ui->statInfoCanvasGroup : nullptr;
+    if (!group) return;
+    Tweens::Kill(*group);
+    Tween::Fade(*group, alpha, statisticsFade);
+}
+
 Routine Lesson::SayText(Speaker speaker, Words text, Hurry hurry) {
     if (IsBusy(speaker)) co_await While([speaker] { return IsBusy(speaker); });
     current = this;
     hasSpoken = true;
     waits = "";
     label = &Label(speaker);
+    FadeStatistics(0);
     said = std::move(text), saidIn = TextTable::changes;
     co_await services.Texts->TextControl(label, {said()}, hurry == Hurry::Allowed);
     co_await NextFrame;
@@ -91,7 +100,7 @@ void Lesson::Translate() {
 }
 
 void Lesson::Silence() {
-    said = nullptr;
+    if (std::exchange(said, nullptr)) FadeStatistics(1);
     if (speech) speech->Close();
     if (label) label->Set("");
 }
@@ -106,10 +115,6 @@ Routine Lesson::WhileHeWalks() {
     const double end = Clock::time + lastWordsTime;
     co_await HeroDid([end, room] { return Clock::time > end || services.Grid->curMap != room; });
     Silence();
-}
-
-void Lesson::FadeStatistics(float alpha) {
-    if (const auto group = services.Ui->statInfoCanvasGroup) Tween::Fade(*group, alpha, statisticsFade);
 }
 
 bool Lesson::HasLeftCamp() { return services.Grid->curMap && !services.Grid->IsAtHome(); }

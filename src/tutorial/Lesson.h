@@ -60,7 +60,6 @@ protected:
 
     void Reached();                               // notes in the funnel that it has begun
     void Completed();                             // and that it was ended
-    static void FadeStatistics(float alpha);      // they lie where somebody speaks
     static bool HasLeftCamp();
     static std::string MasterName();              // whom he chose to look for
     static std::string OtherMasterName();

@@ -20,7 +20,6 @@ Routine Tutorial3Manager::TutorialStart() {
     Analytics& analytics = *services.Analytics;
     Reached();
     co_await RealSeconds(1);
-    FadeStatistics(0);
     analytics.TutorialStepStarted(StepName(), 1, "Text1");
     co_await Say(Speaker::Hero, "Tutorial3_Text1");
     co_await Press();

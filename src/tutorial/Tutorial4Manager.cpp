@@ -36,7 +36,6 @@ Routine Tutorial4Manager::TutorialStart() {
     const Ref<Map> start = services.Grid->curMap;
     tutorialTextIndex(1);
     co_await RealSeconds(1);
-    FadeStatistics(0);
     Point({2, 9}), Point({6, 9});
     co_await SayText(Speaker::Narrator, "Tutorial4_Text2");
     tutorialTextIndex(4);
@@ -56,7 +55,6 @@ Routine Tutorial4Manager::TutorialStart() {
     co_await Say(Speaker::Narrator, "Tutorial4_Text5", &MasterName, Hurry::Refused);
     co_await Press();
     Hush();
-    FadeStatistics(1);
     if (services.TutorialBattle) services.TutorialBattle->Tutorial();  // the floor begins when its pages close
     else services.Transitions->BeginFloor();
     ThisObject().Destroy();

@@ -30,7 +30,6 @@ void Tutorial5Manager::Tutorial() {
 Routine Tutorial5Manager::TutorialStart() {
     tutorialTextIndex(1);
     co_await RealSeconds(1);
-    FadeStatistics(0);
     co_await Say(Speaker::Hero, "Tutorial5_Text1");
     co_await Moment();
     co_await Say(Speaker::Hero, "Tutorial5_Text2", &OtherMasterName);
@@ -56,7 +55,6 @@ Routine Tutorial5Manager::EndWithCamp() {
 void Tutorial5Manager::Heard() {
     tutorialTextIndex(4);
     Hush();
-    FadeStatistics(1);
     services.Progression->tutorial = 5;
     Completed();
 }

@@ -29,7 +29,6 @@ void TutorialClearManager::Tutorial() {
 
 Routine TutorialClearManager::TutorialStart() {
     co_await Until([] { return services.Grid->curMap->IsWon() && !services.Game->CurPlayer()->IsImmotal; });  // as long as the boss's name is shown
-    FadeStatistics(0);
     co_await Say(Speaker::Narrator, "TutorialClear_Text1");
     co_await Moment();
     co_await SayText(Speaker::Narrator, "TutorialClear_Text2");
@@ -49,7 +48,6 @@ Routine TutorialClearManager::TutorialStart() {
     services.Analytics->TutorialStepCompleted(StepName(), step, "TutorialComplete");
     services.Progression->tutorialClear = 1;
     Completed();
-    FadeStatistics(1);
     GetAntryCharacter();
     ThisObject().Destroy();
 }

@@ -26,7 +26,6 @@ static bool IsRosterShown() { return IsShown(&services.Ui->Get<RosterPanel>().Th
 Routine TutorialDieManager::TutorialStart() {
     tutorialTextIndex(1);
     co_await NextFrame;
-    FadeStatistics(0);
     if (services.Progression->isDie) {         // who comes home as a winner needs no comfort
         co_await Say(Speaker::Narrator, "TutorialDie_Text1");
         co_await Moment();
@@ -57,14 +56,12 @@ Routine TutorialDieManager::EndWithRoster() {
 // The gate may have stood open when it began. Then he hears it when he is back.
 Routine TutorialDieManager::EndWithCamp() {
     co_await Until(&HasLeftCamp);
-    FadeStatistics(1);
     ThisObject().Destroy();
 }
 
 void TutorialDieManager::End() {
     tutorialTextIndex(9);
     Silence();
-    FadeStatistics(1);
     services.Progression->tutorialDie = 2;
     Completed();
     if (CampExitGuide::CampExitGuideState != CampExitGuide::Done) {

@@ -342,6 +342,7 @@ TEST(Guides, HideNothingOfTheFirstChoice) {
     EXPECT_EQ(player.Guide()["text"], "");
     EXPECT_EQ(player.Guide()["waits"], "hero");
     EXPECT_TRUE(IsShown(&told)) << "he reads of them before he can take one";
+    EXPECT_EQ(services.Ui->statInfoCanvasGroup->alpha, 1) << "and what he can do already, if he likes";
     ASSERT_TRUE(player.FollowUntil([&] { return player.Step("Tutorial4") == 6; }));
     EXPECT_FALSE(IsShown(&told)) << "the altars are spent";
 }
