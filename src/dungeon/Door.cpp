@@ -193,7 +193,9 @@ bool Door::KeyUnLock() {
 
 void Door::EmptyKey() {
     if (auto animator = lockAnimator.at(static_cast<std::size_t>(lockType))) animator->SetTrigger("Rattle");
-    const bool isForCaptive = !isEnemyLock && services.Grid->npcCage;
-    const bool isForFire = services.TutorialClear && services.TutorialClear->tutorialTextIndex() == 3;  // the guide waits for one
+    const bool isWon = services.Grid->curMap->IsWon();
+    const int told = isWon && services.TutorialClear ? services.TutorialClear->tutorialTextIndex() : 0;  // the guide speaks, and waits for a fire
+    const bool isForFire = told > 0 && told <= 3, isForCaptive = isWon && services.Grid->npcCage;
+    if (told > 3 && !isForCaptive) return;     // it opens when he has heard the rest
     SayShut(lockType == LockType::Royal ? "AbyssEmptyKey" : IsHeldByGuide() ? "Tutorial4_Text2" : isForFire ? "TutorialClear_Text2" : isForCaptive ? "DoorOfCage" : IsBossRoom() ? "DoorOfBoss" : isEnemyLock && OpensByClearing() ? "DoorOfFight" : "EmptyKey");
 }

@@ -249,12 +249,15 @@ TEST(Guides, TheFirstBossLeavesAFireAndHeroes) {
     for (auto& [name, act] : ways) {
         if (std::string_view(name) == "starts again") continue;  // then the next boss does
         SCOPED_TRACE(name);
-        Engine::ResetStatics();
+        Store::Close(), Engine::ResetStatics();
         for (auto& [key, value] : {std::pair{"TutorialDie", 2}, {"SelectedStage", 0}, {"CampExitGuideState", 2}}) Store::SetInt(key, value);
         Newcomer player(5);
         ASSERT_EQ(Script::Do("enter BossMap/BossMap_DarkKnightGeneral"), "ok");
         player.play->Until([&] { return player.IsFighting(); });
         for (int i = 0; i < 9 && player.IsFighting(); ++i) Script::Do("fell"), player.play->Wait(1);
+        player.play->Until([&] { return player.Step("TutorialClear") == 1; });
+        Camp::Stand(4, 8), player.play->Key("Up").Wait(0.1);
+        EXPECT_EQ(Camp::Hero().words->text, services.Strings->GetString("TutorialClear_Text2")) << "the door waits for no boss any more";
         std::set<std::string> seen;
         std::string place;
         const bool isOver = player.FollowUntil([&] {
