@@ -111,7 +111,7 @@ TEST(Corridor, LocksNobody) {
         {"lets the ghoul strike him", "SwordMan", [](Play& play) { if (play.State()["hero"]["y"] == 6) play.Wait(60); }}};
     for (auto& [name, hero, act] : manners) {
         SCOPED_TRACE(name);
-        Engine::ResetStatics();
+        Store::Close(), Engine::ResetStatics();
         Sleeper player(hero);
         std::set<std::pair<int, int>> seen;
         EXPECT_TRUE(player.FollowUntil([&] {
@@ -126,7 +126,7 @@ TEST(Corridor, LocksNobody) {
 TEST(Corridor, IsSkippedAtAnyMoment) {
     for (const double moment : {0.0, 2.0, 12.0, 17.0}) {
         SCOPED_TRACE(moment);
-        Engine::ResetStatics();
+        Store::Close(), Engine::ResetStatics();
         Sleeper player;
         const double start = Clock::time;
         player.FollowUntil([&] { return Clock::time - start >= moment && player.play.Shows("Skip"); });

@@ -124,7 +124,7 @@ const Way ways[] = {{"does as he is told", [](Newcomer&) {}},
 TEST(Guides, NeverLockWhoDoesOtherwise) {
     for (auto& [name, act] : ways) {
         SCOPED_TRACE(name);
-        Engine::ResetStatics();
+        Store::Close(), Engine::ResetStatics();
         Newcomer player(2);
         std::set<std::string> seen;
         const bool isThere = player.FollowUntil([&] {
@@ -140,7 +140,7 @@ TEST(Guides, NeverLockWhoDoesOtherwise) {
 TEST(Guides, TheClosingTalkEndsWithTheCamp) {
     for (bool walksOut : {false, true}) {
         SCOPED_TRACE(walksOut);
-        Engine::ResetStatics();
+        Store::Close(), Engine::ResetStatics();
         Store::SetInt("TutorialDie", 2), Store::SetInt("TutorialSkip", 1), Store::SetInt("SelectedStage", 1);
         Newcomer player(4);
         player.play->Until([&] { return player.Step("Tutorial5") == 2; });
@@ -186,8 +186,7 @@ TEST(Guides, SpeakWhenHisWindowsAreClosed) {
 TEST(Guides, TheClosingTalkIsHeardOnce) {
     for (const char* skipped : {"Tutorial5", "TutorialDie"}) {
         SCOPED_TRACE(skipped);
-        Engine::ResetStatics();
-        for (const char* key : {"TutorialDie", "TutorialSkip", "SelectedStage"}) Store::SetInt(key, 0);
+        Store::Close(), Engine::ResetStatics();
         Newcomer player(4);
         ASSERT_TRUE(player.FollowUntil([&] { return player.Step(skipped) == 2; }));
         player.play->Press("Skip").Wait(0.5).Press("Confirm").Wait(4);
@@ -199,7 +198,7 @@ TEST(Guides, TheClosingTalkIsHeardOnce) {
 TEST(Guides, AfterTheFirstRunHeFindsTheFireAndThenTheGate) {
     for (auto& [name, act] : ways) {
         SCOPED_TRACE(name);
-        Engine::ResetStatics();
+        Store::Close(), Engine::ResetStatics();
         Store::SetInt("TutorialDie", 1);
         Newcomer player(4);
         std::set<std::string> seen;
@@ -279,7 +278,7 @@ TEST(Guides, TheFirstBossLeavesAFireAndHeroes) {
 TEST(Guides, LeaveOtherFiresAlone) {
     for (auto [hall, mode] : {std::pair{"EnemyBox_Middle", ArcadeMode::Total}, {"DarkKnightGeneral", ArcadeMode::RandomAlterPalace}}) {
         SCOPED_TRACE(hall);
-        Engine::ResetStatics();
+        Store::Close(), Engine::ResetStatics();
         for (auto& [key, value] : {std::pair{"TutorialDie", 2}, {"SelectedStage", 0}, {"CampExitGuideState", 2}, {"TutorialBattle", 1}}) Store::SetInt(key, value);
         Newcomer player(5);
         ASSERT_EQ(Script::Do(std::string("enter BossMap/BossMap_") + hall), "ok");
