@@ -9,6 +9,7 @@
 #include "data/SynergyTypes.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/LockText.h"
+#include "dungeon/MapBossStage.h"
 #include "engine/Animator.h"
 #include "engine/Asset.h"
 #include "engine/Tween.h"
@@ -197,5 +198,7 @@ void Door::EmptyKey() {
     const int told = isWon && services.TutorialClear ? services.TutorialClear->tutorialTextIndex() : 0;  // the guide speaks, and waits for a fire
     const bool isForFire = told > 0 && told <= 3, isForCaptive = isWon && services.Grid->npcCage;
     if (told > 3 && !isForCaptive) return;     // it opens when he has heard the rest
-    SayShut(lockType == LockType::Royal ? "AbyssEmptyKey" : IsHeldByGuide() ? "Tutorial4_Text2" : isForFire ? "TutorialClear_Text2" : isForCaptive ? "DoorOfCage" : IsBossRoom() ? "DoorOfBoss" : isEnemyLock && OpensByClearing() ? "DoorOfFight" : "EmptyKey");
+    const auto hall = services.Grid->curMap.As<MapBossStage>();
+    const char* const ofBoss = hall && !hall->IsBossThere() ? "NotInFight" : "DoorOfBoss";
+    SayShut(lockType == LockType::Royal ? "AbyssEmptyKey" : IsHeldByGuide() ? "Tutorial4_Text2" : isForFire ? "TutorialClear_Text2" : isForCaptive ? "DoorOfCage" : IsBossRoom() ? ofBoss : isEnemyLock && OpensByClearing() ? "DoorOfFight" : "EmptyKey");
 }

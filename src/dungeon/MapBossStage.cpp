@@ -29,11 +29,14 @@ void MapBossStage::OnEnabled() {
 
 std::string MapBossStage::StageName() { return RoomText(bossMapName); }
 
+bool MapBossStage::IsBossThere() const {
+    return ExpectsFoes() || std::ranges::any_of(enemyList, [](auto& foe) { return foe && foe->isBoss; });
+}
+
 std::string MapBossStage::StageNameWithDungeonLevel() {
     const std::string title = StageName();  // "Gorgon\n<size=70%>Look away!</size>"
     const auto advice = title.find('>'), end = title.rfind("</");
-    const bool isFought = ExpectsFoes() || std::ranges::any_of(enemyList, [](auto& foe) { return foe && foe->isBoss; });
-    return isFought && advice < end ? title.substr(advice + 1, end - advice - 1) : title.substr(0, title.find('\n'));
+    return IsBossThere() && advice < end ? title.substr(advice + 1, end - advice - 1) : title.substr(0, title.find('\n'));
 }
 
 void MapBossStage::DoorSetting() {

@@ -14,6 +14,7 @@ public:
     std::string StageName() override;
     bool ExpectsFoes() const override { return Map::ExpectsFoes() || (boss && boss->IsActiveAndEnabled() && boss->IsAwaited()); }
     std::string StageNameWithDungeonLevel() override;  // his bar tells who he is, so this one what to do
+    bool IsBossThere() const;                          // or he comes yet; his guards may outlive him
 
     FIELD(Ref<Cage>, npcCage, nullptr);
     FIELD(Ref<Cage>, petBox, nullptr);

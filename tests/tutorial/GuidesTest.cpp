@@ -8,6 +8,7 @@
 #include "data/ItemTypes.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
+#include "enemies/Enemy.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
 #include "meta/ArtifactManager.h"
@@ -253,10 +254,17 @@ TEST(Guides, TheFirstBossLeavesAFireAndHeroes) {
         Newcomer player(5);
         ASSERT_EQ(Script::Do("enter BossMap/BossMap_DarkKnightGeneral"), "ok");
         player.play->Until([&] { return player.IsFighting(); });
+        auto saysAtDoor = [&](const char* what) {
+            Camp::Stand(4, 8), player.play->Key("Up").Wait(0.1);
+            EXPECT_EQ(Camp::Hero().words->text, services.Strings->GetString(what));
+        };
+        for (auto& guard : Camp::Room().enemyList) guard->Frozen = true;
+        for (auto& foe : std::vector(Camp::Room().enemyList))
+            if (foe->isBoss) saysAtDoor("DoorOfBoss"), foe->FinishOff(), player.play->Wait(1);
+        saysAtDoor("NotInFight");              // his guards are left
         for (int i = 0; i < 9 && player.IsFighting(); ++i) Script::Do("fell"), player.play->Wait(1);
         player.play->Until([&] { return player.Step("TutorialClear") == 1; });
-        Camp::Stand(4, 8), player.play->Key("Up").Wait(0.1);
-        EXPECT_EQ(Camp::Hero().words->text, services.Strings->GetString("TutorialClear_Text2")) << "the door waits for no boss any more";
+        saysAtDoor("TutorialClear_Text2");
         std::set<std::string> seen;
         std::string place;
         const bool isOver = player.FollowUntil([&] {
