@@ -17,7 +17,6 @@
 #include "flow/GameManager.h"
 #include "meta/AlterManager.h"
 #include "meta/Infomation.h"
-#include "tutorial/Tutorial3Manager.h"
 #include "tutorial/TutorialClearManager.h"
 #include "tutorial/TutorialDieManager.h"
 #include "ui/BlessingRow.h"
@@ -74,7 +73,7 @@ void CampFire::FireOn(bool isCamp) {
         services.Sound->PlayOneShotSFX(services.Sound->campFireSFX);
         return services.Game->SelectPlayer();
     }
-    if (services.Tutorial3 && grid.IsAtHome()) return SayShut("Tutorial3_Text1");  // it stands in his way to the gate
+    if (grid.IsAtHome()) return Lesson::IsSpeaking() ? void() : SayShut("Tutorial3_Text1");  // it stands in his way to the gate
     const auto afterBoss = services.TutorialClear.Get();
     const int told = afterBoss ? afterBoss->tutorialTextIndex() : 0;  // 0: it has not begun
     if (IsOn() || (told != 0 && told != 3)) return;

@@ -227,8 +227,11 @@ TEST(Guides, SpeakOnInTheLanguageThatHeChooses) {
     const std::string master(Name(services.Progression->DungeonMasterType()));
     EXPECT_EQ(player.Guide()["text"], services.Strings->GetString("Tutorial3_Text6", services.Strings->GetString(master)));
     services.Progression->SelectedLanguage(LanguageCode::USA);
-    for (int i = 0; i < 3; ++i) player.play->Key("Up").Wait(0.4);
-    EXPECT_TRUE(Camp::Hero().words->ThisObject().IsActive()) << "the fire stands in his way, and he doesn't want to rest";
+    for (const int stage : {2, 3}) {           // or he has closed the game on his first way
+        if (stage == 3) Store::SetInt("Tutorial", stage), player.Begin();
+        for (int i = 0; i < 4; ++i) player.play->Key("Up").Wait(0.4);
+        EXPECT_TRUE(Camp::Hero().words->ThisObject().IsActive()) << "the fire stands in his way, and he doesn't want to rest";
+    }
 }
 
 // Below the last words lies what costs most of his gold.
