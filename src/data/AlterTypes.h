@@ -22,7 +22,7 @@ ENUM(AlterType,
     JointResponsibility, Laser, InclinedScale, GodHand, PoisonBead, SpiritTorch, AbyssTorch, SecondShadow, ValhallaFlag,
     Reflux, FrenzyOrb, RechargeableBattery, BoundHeart, SisyphusStone, Total);
 
-// These leave him one point of health: nobody gets one whom nobody asked.
+// These leave him one point of health: no gift is one of them.
 constexpr bool IsVow(AlterType kind) { return kind == AlterType::DevilPledge || kind == AlterType::AngelicDevotion; }
 
 // What the shuffle never gives.

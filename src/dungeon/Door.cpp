@@ -194,11 +194,21 @@ bool Door::KeyUnLock() {
 
 void Door::EmptyKey() {
     if (auto animator = lockAnimator.at(static_cast<std::size_t>(lockType))) animator->SetTrigger("Rattle");
-    const bool isWon = services.Grid->curMap->IsWon();
-    const int told = isWon && services.TutorialClear ? services.TutorialClear->tutorialTextIndex() : 0;  // the guide speaks, and waits for a fire
-    const bool isForFire = told > 0 && told <= 3, isForCaptive = isWon && services.Grid->npcCage;
-    if (told > 3 && !isForCaptive) return;     // it opens when he has heard the rest
-    const auto hall = services.Grid->curMap.As<MapBossStage>();
-    const char* const ofBoss = hall && !hall->IsBossThere() ? "NotInFight" : "DoorOfBoss";
-    SayShut(lockType == LockType::Royal ? "AbyssEmptyKey" : IsHeldByGuide() ? "Tutorial4_Text2" : isForFire ? "TutorialClear_Text2" : isForCaptive ? "DoorOfCage" : IsBossRoom() ? ofBoss : isEnemyLock && OpensByClearing() ? "DoorOfFight" : "EmptyKey");
+    if (const char* reason = WhyShut()) SayShut(reason);
+}
+
+const char* Door::WhyShut() const {
+    const Map& room = *services.Grid->curMap;
+    const bool isForCaptive = room.IsWon() && services.Grid->npcCage;
+    const int told = room.IsWon() && services.TutorialClear ? services.TutorialClear->tutorialTextIndex() : 0;  // the guide speaks, and waits for a fire
+    if (told > 3 && !isForCaptive) return nullptr;  // it opens when he has heard the rest
+    if (lockType == LockType::Royal) return "AbyssEmptyKey";
+    if (IsHeldByGuide()) return "Tutorial4_Text2";
+    if (told > 0 && told <= 3) return "TutorialClear_Text2";
+    if (isForCaptive) return "DoorOfCage";
+    if (IsBossRoom()) {
+        const auto hall = services.Grid->curMap.As<MapBossStage>();
+        return hall && !hall->IsBossThere() ? "NotInFight" : "DoorOfBoss";
+    }
+    return isEnemyLock && OpensByClearing() ? "DoorOfFight" : "EmptyKey";
 }

@@ -43,6 +43,7 @@ private:
     bool IsRoomClear() const;
     bool MayOpen() const;
     bool OpensByClearing() const;              // else only by its key
+    const char* WhyShut() const;               // the text; none while a guide speaks
     Handle lockTick;
     RoutineHandle lockInitialization;
     bool restorePendingUnlock = false;

@@ -161,8 +161,10 @@ void Enemy::ClearBossRoom() {
     hero->IsImmotal = true;
     services.Sound->PlayOneShotSFX(services.Sound->bossClearSFX);
     Clock::timeScale = 0.2f;
-    // It ends for good: silent, it would be heard again with the next room, or with another volume.
-    if (const auto music = services.Sound->musicAudio; enemyType != MonsterType::AbyssEye) Tween::Volume(*music, 0, 1).OnComplete(&*music, [music] { music->Stop(); });
+    if (enemyType != MonsterType::AbyssEye) {
+        const auto music = services.Sound->musicAudio;
+        Tween::Volume(*music, 0, 1).OnComplete(&*music, [music] { music->Stop(); });  // or another volume would bring it back
+    }
 
     const Ref<HudPanel> hud = services.Ui->hud.As<HudPanel>();
     const std::string name = !form.empty() ? KnownAs() : room ? room->bossName : "";
