@@ -128,9 +128,9 @@ struct LastingHarm {
     bool isToken = false;    // it waits before its first blow, too, and whoever feels it flashes
 };
 
-const std::array<LastingHarm, 3>& LastingHarms() {
-    static const BuffData& data = HeldBlessings::Data();
-    static const std::array<LastingHarm, 3> harms{{
+std::array<LastingHarm, 3> LastingHarms() {
+    const BuffData& data = HeldBlessings::Data();
+    return {{
         {[] { return services.Game->selectedPlayerType == PlayerType::VisionMage && services.Progression->SelectedUltimateSkillA(PlayerType::VisionMage); },
          [](const Enemy& foe) { return foe.visionToken > 0; }, 0.3f, 1, true},
         {[] { return services.Buffs->Has(SynergyType::Icelord); },
@@ -142,7 +142,6 @@ const std::array<LastingHarm, 3>& LastingHarms() {
         {[] { return services.Buffs->Has(SynergyType::SewerDemonKing); },
          [](const Enemy& foe) { return foe.ThisNode && foe.ThisNode->tile->TileType == TileType::Swamp; }, data.sewerDemonKingDamageRate, 1},
     }};
-    return harms;
 }
 
 }  // namespace
@@ -155,8 +154,9 @@ void Enemy::EnsureStatusTicks() {
 
 void Enemy::LowFrequencyTick(float elapsedTime) {
     if (IsDisguised()) return;
+    const auto harms = LastingHarms();
     for (std::size_t i = 0; i < harmWait.size() && ExistHP(); ++i) {
-        const LastingHarm& harm = LastingHarms()[i];
+        const LastingHarm& harm = harms[i];
         if (!harm.isArmed()) continue;
         const bool isReached = harm.reaches(*this);
         harmWait[i] = harm.isToken && !isReached ? harm.pause : std::max(harmWait[i] - elapsedTime, 0.0f);
