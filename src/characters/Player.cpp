@@ -154,7 +154,11 @@ void Player::Hide(int steps) {
 }
 
 void Player::LeaveHiding() {
-    if (!isHide || curHideTurn <= 0) return;
+    if (curHideTurn > 0) BeSeen();
+}
+
+void Player::BeSeen() {
+    if (!isHide) return;
     curHideTurn = 0;
     isHide = false;
     thisRenderer->colour = GetOriginFromHideColor();

@@ -130,6 +130,7 @@ public:
     Color GetOriginFromHideColor() const;
     void Hide(int steps);
     void LeaveHiding();                       // he has struck
+    void BeSeen();                            // what else colours him stays, unlike with Reveal
     void Reveal();                            // whatever hid him
     void Shine();                             // his light takes the size that it should have now
     void WearGlass(float seconds);            // it takes the next hit; not while he has one

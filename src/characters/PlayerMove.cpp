@@ -196,8 +196,7 @@ void PlayerMove::MoveToNextNodeAndConsumeHideTurn() {
 
 void PlayerMove::ConsumeHideTurnAfterMove() {
     if (!player->isHide || player->curHideTurn < 1 || --player->curHideTurn > 0) return;
-    player->isHide = false;
-    player->thisRenderer->colour = player->GetOriginFromHideColor();
+    player->BeSeen();
 }
 
 // He can't go there: a hop on the spot, which takes as long as a step.

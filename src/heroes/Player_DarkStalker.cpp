@@ -29,7 +29,6 @@ public:
     void ChargeBuffCheck();
     void EndSlowTime() { Stop(NAME(SlowTime)); }
     void Hide(float hideTime);                     // s
-    void BeSeen();                                 // unlike Reveal, it leaves a blessing's heat on him
 
     float chargeDamageRate = 0;                    // his damage is added so many times more
     FIELD(float, chargeDamageRateMax, 5);
@@ -178,13 +177,6 @@ Routine Player_DarkStalker::HideCoroutine(float seconds) {
     Player::Hide(0);
     co_await Seconds(seconds);
     BeSeen();
-}
-
-void Player_DarkStalker::BeSeen() {
-    if (!isHide) return;
-    curHideTurn = 0;
-    isHide = false;
-    thisRenderer->colour = GetOriginFromHideColor();
 }
 
 // ---- His shots pierce everybody ----

@@ -377,15 +377,15 @@ TEST(RoomChanges, ABranchThatFailsIsNotTaken) {
 TEST(RoomChanges, ADoorLeadsOnAlsoBeforeTheLightIsBack) {
     Walk walk({"##D##", "#...#", "##E##"});
     services.Game->FloorStart(true);
-    const Ref<Map> hall = services.Grid->curMap;
+    const Ref<Map> left = services.Grid->curMap;
     walk.Stand(2, 1);
     walk.play->Wait(1);
     services.Transitions->isTransition = true;
     walk.Key("Up").play->Wait(1);
     EXPECT_EQ(walk.Place(), "2 2");
-    EXPECT_EQ(services.Grid->curMap, hall);
+    EXPECT_EQ(services.Grid->curMap, left);
     services.Transitions->isTransition = false;
-    walk.play->Until([&] { return services.Grid->curMap != hall; }, 3);
+    walk.play->Until([&] { return services.Grid->curMap != left; }, 3);
 }
 
 }  // namespace
