@@ -95,7 +95,6 @@ void Player::FreeHands() {
 void Player::OnDisabled() {
     if (words) words->ThisObject().SetActive(false);  // what would end them ends now
     if (hpBar) hpBar->SetActive(false);
-    EndOwnGlass();
     StopAngelWingMovement();
     RestoreTemporaryObstacle();
     Character::OnDisabled();
@@ -108,16 +107,16 @@ void Player::WearGlass(float seconds) {
     glass = Start(MeltGlass(seconds));
 }
 
-void Player::EndOwnGlass() {
-    if (!glass.IsRunning()) return;
-    glass.Stop();
-    glassBarriorObject->SetActive(false);
-}
+void Player::EndOwnGlass() { glass.Stop(); }
 
 Routine Player::MeltGlass(float seconds) {
+    struct Worn {  // however it ends
+        Ref<Object> glass;
+        ~Worn() { if (glass) glass->SetActive(false); }
+    };
+    const Worn worn{glassBarriorObject};
     glassBarriorObject->SetActive(true);
     co_await Seconds(seconds);
-    glassBarriorObject->SetActive(false);
 }
 
 bool Player::IsInFight() const { return services.Game->FloorStart() && ExistHP() && ThisNode && !services.Grid->curMap->PlayerInSafeArea(); }

@@ -306,11 +306,16 @@ TEST_F(HeroTest, HeGetsUpWhole) {
     data.poisonTime = poisonTime;
 }
 
-TEST_F(HeroTest, ACloakOutlastsTheGlassOfABlow) {
+TEST_F(HeroTest, TheGlassOfABlowLastsForItsTime) {
+    hero.WearGlass(1);
+    hero.ThisObject().SetActive(false);  // another hero is chosen for a moment
+    hero.ThisObject().SetActive(true);
+    EXPECT_FALSE(hero.glassBarriorObject->ActiveSelf()) << "it doesn't wait for him";
+
     hero.WearGlass(1);
     Bless(AlterType::GlassCloak);
     arena.Pass(2);
-    EXPECT_TRUE(hero.glassBarriorObject->ActiveSelf());
+    EXPECT_TRUE(hero.glassBarriorObject->ActiveSelf()) << "a cloak stays";
 }
 
 TEST_F(HeroTest, AGhoulGetsUpByHimself) {
