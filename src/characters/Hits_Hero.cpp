@@ -130,6 +130,7 @@ static void Answer(const Ref<Enemy>& foe, int damage) {
 bool Harm(Player& hero, const Hit& hit) {
     BuffDebuffManager& buffs = *services.Buffs;
     auto helps = [&hit](int guard) { return (hit.guards & guard) == guard; };
+    if (!services.Game->FloorStart()) return false;  // he has gone through a door: what still flies there finds nobody
     if (!hero.ExistHP() || hero.IsImmotal || (helps(Guards::Flash) && hero.IsBlinkTrap) || (helps(Guards::Blink) && hero.IsBlink)) return false;
 
     // What keeps it from him

@@ -127,6 +127,7 @@ TEST_F(HeroHealthTest, MuchCanKeepAHitFromHim) {
 
         {"nothing helps", 0, [&] { glass(), block(), flash(); }, 9, 0, 0},
         {"but that", 0, [&] { hero.IsImmotal = true; }, 14, 0, 0, false},
+        {"nor does anything break between two rooms", G::Unseen, [&] { arena.game.FloorStart(false), glass(); }, 14, 0, 0, false},
 
         {"what saves her, saves her from all of it", G::Unseen,
          [&] { isBloodMage(), Bless(S::InsurancePolicy), buffs.run.gathered[S::InsurancePolicy] = buffs.Data().insurancePolicyCount - 1, hero.SetHP(5); }, 1},
@@ -144,6 +145,8 @@ TEST_F(HeroHealthTest, MuchCanKeepAHitFromHim) {
         EXPECT_EQ(hero.HP(), test.hp) << test.name;
         EXPECT_EQ(hero.Shield(), test.shield) << test.name;
         EXPECT_EQ(arena.game.stageMistake, test.mistakes) << test.name;
+        if (!arena.game.FloorStart()) EXPECT_TRUE(hero.glassBarriorObject->ActiveSelf()) << test.name;
+        arena.game.FloorStart(true);
         arena.Pass(1);
     }
 }
