@@ -177,6 +177,10 @@ void PlayerMove::Move(const NodeRef& node) {
     services.ObjectPools->PopFromPool(Particles::Jump, player->PrevNode->position + jumpDust);
     StartSliding(node);
 
+    const auto& buffs = *services.Buffs;
+    Tile& left = *player->PrevNode->tile;  // a swamp, if he wears boots: his sponge soaks it up all the same, unless it hurts monsters
+    if (left.TileType == TileType::Swamp && buffs.Has(AlterType::Sponge) && !buffs.Has(SynergyType::SewerDemonKing)) DrainSwamp(left);
+
     const Ref<Map> room = services.Grid->curMap;
     if (room->mapType != MapType::MapLobby) {
         ++services.Game->stageMoveTile;

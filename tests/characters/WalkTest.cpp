@@ -198,10 +198,17 @@ TEST(Walk, WhoIsKilledOnHisWayIntoAHoleGetsUpBesideIt) {
 }
 
 TEST(Walk, ASwampTakesOneStep) {
-    Walk walk({"#####", "#.~.#", "#####"});
+    Walk walk({"######", "#.~.~#", "######"});
     EXPECT_EQ(walk.Stand(2, 1).Key("Right").Steps(1).Place(), "2 1");
     EXPECT_EQ(walk.At(2, 1).TileType, TileType::Floor);
     EXPECT_EQ(walk.Key("Right").Steps(1).Place(), "3 1");
+
+    Bless(AlterType::Boots);
+    EXPECT_EQ(walk.Key("Right").Steps(1).Key("Left").Steps(1).Place(), "3 1") << "but none from who wears boots";
+    EXPECT_EQ(walk.At(4, 1).TileType, TileType::Swamp);
+    Bless(AlterType::Sponge);
+    walk.Key("Right").Steps(1).Key("Left").Steps(1);
+    EXPECT_EQ(walk.At(4, 1).TileType, TileType::Floor) << "his sponge soaks it up all the same";
 }
 
 TEST(Walk, ABossMovesHimByForce) {
