@@ -101,8 +101,7 @@ struct BlowRules {
     std::optional<int> attackLayer = {};
     std::optional<float> accuracy = {};
     bool isVision = false, hasShieldRoll = true;
-    enum { NoGuard, Parries, GuardsShots } guard = NoGuard;
-    const Node* attacker = nullptr;
+    const Node* attacker = nullptr;         // from there a shield can be held ahead
 };
 
 void ShowBlock(Character& target, Particles effect) {
@@ -111,10 +110,10 @@ void ShowBlock(Character& target, Particles effect) {
 }
 
 // A shield stops the blow, but some heroes and blessings still get a part of it through. True: all of it.
-bool PassesShield(Character& target, bool isShown = true) {
+bool PassesShield(Character& target) {
     auto& game = *services.Game;
     auto& buffs = *services.Buffs;
-    if (isShown) ShowBlock(target, Particles::Shield);
+    ShowBlock(target, Particles::Shield);
     Player& hero = *game.CurPlayer();
     auto damage = static_cast<float>(hero.GetDamage());
     bool isVisionMage = game.selectedPlayerType == PlayerType::VisionMage;
@@ -167,15 +166,9 @@ bool Lands(Tile& tile, const BlowRules& rules) {
         ShowBlock(*target, Particles::PerfectShield);
         return false;
     }
-    if (rules.guard == BlowRules::NoGuard || !HoldsShieldAhead(*target) || !Faces(*target, *rules.attacker)) return true;
+    if (!rules.attacker || !HoldsShieldAhead(*target) || !Faces(*target, *rules.attacker)) return true;
     if (!target->thisEnemy->isBoss && IsShutIn(*rules.attacker)) return true;
-
-    auto& buffs = *services.Buffs;
-    if (rules.guard == BlowRules::Parries) return buffs.BreaksGuards() || PassesShield(*target);
-    if (target->Direction() != Direction::Up) return PassesShield(*target);
-    ShowBlock(*target, Particles::Shield);
-    if (buffs.BreaksGuards()) buffs.DefencedAttack(*target, static_cast<float>(services.Game->CurPlayer()->GetDamage()), 1);
-    return PassesShield(*target, false);
+    return services.Buffs->BreaksGuards() || PassesShield(*target);
 }
 
 }  // namespace
@@ -185,11 +178,11 @@ bool Tile::IsAttackableTile(int attackLayer) { return Lands(*this, {.attackLayer
 bool Tile::IsAttackableTile(int attackLayer, float accuracy) { return Lands(*this, {.attackLayer = attackLayer, .accuracy = accuracy}); }
 
 bool Tile::IsAttackableTile(const NodeRef& attackerNode, int attackLayer, float accuracy) {
-    return Lands(*this, {.attackLayer = attackLayer, .accuracy = accuracy, .guard = BlowRules::Parries, .attacker = attackerNode.get()});
+    return Lands(*this, {.attackLayer = attackLayer, .accuracy = accuracy, .attacker = attackerNode.get()});
 }
 
 bool Tile::IsAttackableTile(const NodeRef& attackerNode, int attackLayer) {
-    return Lands(*this, {.attackLayer = attackLayer, .guard = BlowRules::GuardsShots, .attacker = attackerNode.get()});
+    return Lands(*this, {.attackLayer = attackLayer, .attacker = attackerNode.get()});
 }
 
 bool Tile::IsAttackableTileVision(const NodeRef&, int attackLayer, float accuracy) {

@@ -144,12 +144,14 @@ TEST_F(GridTest, AGuardParriesWhatHeSees) {
         EXPECT_EQ(knight.HP(), 50);
     }
     knight.IsImmotal = false;
-    EXPECT_FALSE(tile.IsAttackableTile(arena.At(3, 5), enemies)) << "a shot is parried, but it breaks the guard:";
-    EXPECT_EQ(knight.HP(), 50 - hero.GetDamage());
-    buffs.ClearBuffDebuff(), knight.IsBlinkTrap = false;
+    for (auto [look, x, y] : {std::tuple{Direction::Up, 3, 5}, {Direction::Left, 1, 3}}) {
+        knight.Direction(look);
+        EXPECT_TRUE(tile.IsAttackableTile(arena.At(x, y), enemies)) << "shots break a guard, too, wherever he looks";
+    }
+    buffs.ClearBuffDebuff();
     hero.DefencedAttackRate = 0.5f;
-    EXPECT_FALSE(tile.IsAttackableTile(arena.At(3, 5), enemies, 100)) << "a part gets through";
-    EXPECT_EQ(knight.HP(), 50 - hero.GetDamage() - hero.GetDamage() / 2);
+    EXPECT_FALSE(tile.IsAttackableTile(arena.At(1, 3), enemies, 100)) << "a part gets through";
+    EXPECT_EQ(knight.HP(), 50 - hero.GetDamage() / 2);
 }
 
 // ---- The route ----
