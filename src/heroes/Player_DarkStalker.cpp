@@ -188,7 +188,7 @@ void Player_DarkStalker_Attack::ShootThrough(Projectiles kind, int damage) {
     EndBlow();
 }
 
-void Player_DarkStalker_Attack::OnFire(Ref<Character>) { ShootThrough(hero->OfSkin(hero->AttackProjectilesType), hero->GetDamage()); }
+void Player_DarkStalker_Attack::OnFire(Ref<Character>) { ShootThrough(hero->OfSkin(hero->AttackProjectilesType), hero->GetDamage() + FrenzyOrb()); }
 
 void Player_DarkStalker_Attack::OnSkillFire(Ref<Character>) {
     const float charge = hero->chargeDamageRate;

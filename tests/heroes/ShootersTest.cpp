@@ -1,4 +1,5 @@
 #include "Duel.h"
+#include "data/AlterTypes.h"
 #include "data/SynergyTypes.h"
 #include "engine/Random.h"
 #include "meta/MonsterBookManager.h"
@@ -72,6 +73,18 @@ TEST(Shooters, AreStoppedByTheFirstBlockOfWhoStandsBeside) {
         EXPECT_EQ(duel.Lost(0), 0) << Name(type);
         duel.Strike("Right");
         EXPECT_EQ(duel.Lost(0), duel.Damage()) << Name(type);
+    }
+}
+
+TEST(Shooters, AreInAFrenzyWithTheFirstShot) {
+    for (PlayerType type : {PlayerType::Archer, PlayerType::Gunner, PlayerType::DarkStalker}) {
+        Duel duel(type, {"#####", "#@m.#", "#####"});
+        duel.hero->Accuracy = 100;
+        duel.foes[0]->ShieldRate = 0;
+        Bless(AlterType::FrenzyOrb);
+        const int first = duel.Wait(0.1).Strike("Right").Lost(0);
+        EXPECT_GT(first, 2 * duel.Damage()) << Name(type);
+        EXPECT_EQ(duel.Strike("Right").Lost(0) - first, duel.Damage()) << Name(type);
     }
 }
 
