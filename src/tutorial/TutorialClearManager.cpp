@@ -24,7 +24,17 @@ void TutorialClearManager::OnDestroyed() {
 void TutorialClearManager::Tutorial() {
     Reached();
     services.Analytics->TutorialStepStarted(StepName(), 0, "TutorialStart");
-    Start(TutorialStart());
+    telling = Start(TutorialStart());
+    Start(StayInHall());
+}
+
+// The guards he left may still strike him down, and he goes on at an earlier fire. Then it waits until he wins here.
+Routine TutorialClearManager::StayInHall() {
+    const auto hall = services.Grid->curMap;
+    co_await Until([hall] { return services.Grid->curMap != hall; });
+    telling.Stop();
+    Rest();
+    step = 0;
 }
 
 Routine TutorialClearManager::TutorialStart() {

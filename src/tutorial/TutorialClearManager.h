@@ -12,4 +12,6 @@ public:
 
 private:
     Routine TutorialStart();
+    Routine StayInHall();
+    RoutineHandle telling;
 };

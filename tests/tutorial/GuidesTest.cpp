@@ -285,6 +285,27 @@ TEST(Guides, TheFirstBossLeavesAFireAndHeroes) {
     }
 }
 
+// His guards strike the hero down, and he goes on at the fire half-way.
+TEST(Guides, PraiseNobodyForAHallThatHeHasLost) {
+    for (auto& [key, value] : {std::pair{"TutorialDie", 2}, {"SelectedStage", 0}, {"CampExitGuideState", 2}, {"TutorialBattle", 1}}) Store::SetInt(key, value);
+    Newcomer player(5);
+    auto enter = [&](const char* hall) {
+        ASSERT_EQ(Script::Do(std::string("enter BossMap/BossMap_") + hall), "ok");
+        player.play->Until([&] { return player.IsFighting(); });
+    };
+    enter("DarkKnightGeneral");
+    for (auto& foe : std::vector(Camp::Room().enemyList))
+        if (foe->isBoss) foe->FinishOff();
+    player.play->Wait(1);
+    enter("EnemyBox_Middle");
+    for (int i = 0; i < 9 && player.IsFighting(); ++i) Script::Do("fell"), player.play->Wait(1);
+    player.play->Wait(3);
+    EXPECT_EQ(player.Guide()["name"], "");
+    enter("DarkKnightGeneral");
+    for (int i = 0; i < 9 && player.IsFighting(); ++i) Script::Do("fell"), player.play->Wait(1);
+    player.play->Until([&] { return player.Step("TutorialClear") == 1; });
+}
+
 // Half-way he wins a fire, too, and in the arcade. No guide speaks of it yet, and it burns for who comes.
 TEST(Guides, LeaveOtherFiresAlone) {
     for (auto [hall, mode] : {std::pair{"EnemyBox_Middle", ArcadeMode::Total}, {"DarkKnightGeneral", ArcadeMode::RandomAlterPalace}}) {
