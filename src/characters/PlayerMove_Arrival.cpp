@@ -93,7 +93,7 @@ Routine PlayerMove::PassOnceLight(Ref<Door> door, NodeRef from) {
 
 void PlayerMove::LeaveTutorial() {
     if (const auto guide = services.Tutorial2.Get()) {
-        services.Progression->tutorial = 2;
+        if (services.Progression->tutorial < 2) services.Progression->tutorial = 2;  // else he has skipped the guides in his last step
         guide->LoadScene();
     } else {
         services.Transitions->FloorTransitionOut();
