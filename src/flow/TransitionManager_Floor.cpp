@@ -189,6 +189,7 @@ void TransitionManager::CompleteFloorTransitionIn() {
 }
 
 void TransitionManager::BeginFloor() {
+    if (isPopup) return;  // he has given up while he read how to fight
     HoldFloor(false);
     const auto& room = services.Grid->curMap;
     if (auto stage = room ? room->Beside<MapStage>() : nullptr) stage->enterTime = services.Game->stageTimer;

@@ -347,6 +347,17 @@ TEST(Guides, PagesComeBeforeAndAfterTheFight) {
     EXPECT_EQ(Store::GetInt("TutorialStone"), 1);
 }
 
+// He has looked away while he read, and wants to go home. Behind his paper nobody fights.
+TEST(Guides, PagesOfWhoGivesUpBeginNoFight) {
+    for (auto& [key, value] : {std::pair{"TutorialDie", 2}, {"TutorialClear", 1}, {"SelectedStage", 1}}) Store::SetInt(key, value);
+    Newcomer player(5);
+    ASSERT_EQ(Script::Do("enter Crossing"), "ok");
+    player.play->Until([&] { return player.Step("TutorialBattle") == 0; });
+    services.Game->GameGiveUp();
+    player.play->Until([&] { return player.State().contains("ending"); });
+    EXPECT_FALSE(services.Game->FloorStart());
+}
+
 // He takes the stone on his way to the cage. Whom he frees would talk over the pages as soon as they are there.
 TEST(Guides, PagesWaitForWhomHeFrees) {
     for (auto& [key, value] : {std::pair{"TutorialDie", 2}, {"TutorialClear", 1}, {"TutorialBattle", 1}, {"SelectedStage", 1}, {"CampExitGuideState", 2}}) Store::SetInt(key, value);
