@@ -23,7 +23,6 @@ COMPONENT(Trap_ThornStone);
 COMPONENT(Trap_DropFloor);
 COMPONENT(Trap_RandomEnemy);
 
-static Victims WhoIs(const Collider& other) { return {other.ThisObject().Find<Player>(), other.ThisObject().Find<Enemy>()}; }
 static constexpr int anyGuard = Guards::Trap | Guards::Barrior | Guards::Pet | Guards::Tom;
 static auto FloorStarts() { return Until([] { return services.Game->FloorStart(); }); }
 
@@ -68,41 +67,32 @@ Routine Trap_Saw::StartMovementWhenFloorStarts() {
 
 void Trap_Saw::OnDisabled() {
     movement.Kill();
-    attack.Stop();
-    victims = {};
+    cuts.clear();
 }
 
 void Trap_Saw::OnTriggerEnter(Collider& other) {
-    if (!isMove || !IndexInMask(other.ThisObject().layer)) return;
-    victims = WhoIs(other);
-    if (victims.hero && Ward(*victims.hero, Guards::Pet | Guards::Tom)) return;
-    if (!attack.IsRunning()) attack = Start(SawAttackRoutine());
+    const auto victim = other.ThisObject().Find<Character>();
+    if (!isMove || !victim || !IndexInMask(other.ThisObject().layer)) return;
+    if (victim->thisPlayer && Ward(*victim->thisPlayer, Guards::Pet | Guards::Tom)) return;
+    cuts[victim] = Start(Cut(victim));
 }
 
 void Trap_Saw::OnTriggerExit(Collider& other) {
-    if (!IndexInMask(other.ThisObject().layer)) return;
-    victims = {};
-    attack.Stop();
+    if (auto cut = cuts.extract(other.ThisObject().Find<Character>())) cut.mapped().Stop();
 }
 
-Routine Trap_Saw::SawAttackRoutine() {
-    co_await FloorStarts();
-    while (victims) {
-        Attack();
-        co_await Seconds(1);
+Routine Trap_Saw::Cut(Ref<Character> victim) {
+    for (co_await FloorStarts(); victim; co_await Seconds(1)) {
+        services.Sound->PlayOneShotSFX(services.Sound->sawSFX);
+        if (victim->thisPlayer) Harm(*victim->thisPlayer, {.damage = sawDamage, .cause = "Saw", .guards = Guards::Trap | Guards::Barrior | Guards::Pet});
+        else HurtMonster(*victim, sawDamage);
     }
-}
-
-void Trap_Saw::Attack() {
-    services.Sound->PlayOneShotSFX(services.Sound->sawSFX);
-    if (victims.hero) Harm(*victims.hero, {.damage = sawDamage, .cause = "Saw", .guards = Guards::Trap | Guards::Barrior | Guards::Pet});
-    else if (victims.monster) HurtMonster(*victims.monster, sawDamage);
 }
 
 // ---- The spikes ----
 
 void Trap_Thorn::OnEnabled() {
-    victims = {};
+    victims.clear();
     isAttack = false;
     for (auto& spikes : animators) {
         spikes->SetBool("Attack", false);
@@ -113,7 +103,7 @@ void Trap_Thorn::OnEnabled() {
 }
 
 void Trap_Thorn::OnDisabled() {
-    victims = {};
+    victims.clear();
     isAttack = false;
 }
 
@@ -131,26 +121,27 @@ Routine Trap_Thorn::SpearAttackRoutine() {
         }
         isAttack = true;
         services.Sound->PlayOneShotSFX(services.Sound->thornSFX);
-        Strike();
+        for (auto& victim : std::vector(victims)) if (victim) Strike(*victim);
         co_await Seconds(0.617f);
         isAttack = false;
         if (underThorn) underThorn->SortingLayer("Trap"), underThorn->sortingOrder = -2;
     }
 }
 
-void Trap_Thorn::Strike() {
-    if (victims.monster) return HurtMonster(*victims.monster, spearDamage);
-    if (!victims.hero || !IsOnHisCell(ThisObject().Position()) || Ward(*victims.hero, Guards::StoneBoots | Guards::Pet | Guards::Tom)) return;
-    Harm(*victims.hero, {.damage = spearDamage, .cause = "Thorn", .guards = Guards::Trap | Guards::Barrior});
+void Trap_Thorn::Strike(Character& victim) {
+    if (!victim.thisPlayer) return HurtMonster(victim, spearDamage);
+    if (!IsOnHisCell(ThisObject().Position()) || Ward(*victim.thisPlayer, Guards::StoneBoots | Guards::Pet | Guards::Tom)) return;
+    Harm(*victim.thisPlayer, {.damage = spearDamage, .cause = "Thorn", .guards = Guards::Trap | Guards::Barrior});
 }
 
 void Trap_Thorn::OnTriggerEnter(Collider& other) {
-    if (!checkLayer.Has(other.ThisObject().layer)) return;
-    victims = WhoIs(other);
-    if (isAttack) Strike();
+    const auto victim = other.ThisObject().Find<Character>();
+    if (!victim || !checkLayer.Has(other.ThisObject().layer)) return;
+    victims.push_back(victim);
+    if (isAttack) Strike(*victim);
 }
 
-void Trap_Thorn::OnTriggerExit(Collider& other) { if (checkLayer.Has(other.ThisObject().layer)) victims = {}; }
+void Trap_Thorn::OnTriggerExit(Collider& other) { std::erase(victims, other.ThisObject().Find<Character>()); }
 
 // ---- The spike monster ----
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <unordered_map>
+
 #include "data/EnemyTypeData.h"
 #include "dungeon/Trap.h"
 #include "engine/Collider.h"
@@ -8,19 +10,9 @@
 #include "engine/draw/SpriteRenderer.h"
 #include "framework/TickBinding.h"
 
-class Enemy;
-class Player;
-
 // What lies on the floor and hurts. All wait until the floor is being played.
 
 bool Flood(const NodeRef& cell);  // plain floor becomes a swamp
-
-// Whoever stands on it now.
-struct Victims {
-    Ref<Player> hero;
-    Ref<Enemy> monster;
-    explicit operator bool() const { return hero || monster; }
-};
 
 // Runs along its rail, back and forth.
 class Trap_Saw : public Trap {
@@ -39,11 +31,9 @@ public:
 
 private:
     Routine StartMovementWhenFloorStarts();
-    Routine SawAttackRoutine();
-    void Attack();
-    Victims victims;
+    Routine Cut(Ref<Character> victim);
     Sequence movement;
-    RoutineHandle attack;
+    std::unordered_map<Ref<Character>, RoutineHandle> cuts;  // of each whom it touches
     bool isMove = true;          // false: a blessing has stopped it for this visit
 };
 
@@ -65,8 +55,8 @@ public:
 
 private:
     Routine SpearAttackRoutine();
-    void Strike();
-    Victims victims;
+    void Strike(Character& victim);
+    std::vector<Ref<Character>> victims;  // who stand on it
     bool isAttack = false;       // the spikes are out
 };
 

@@ -98,6 +98,28 @@ TEST_F(TrapsTest, ASawRunsItsRail) {
     EXPECT_NEAR(place(), 3, 0.15);
 }
 
+// One comes as another goes, and two stand side by side.
+TEST_F(TrapsTest, EachWhoIsTouchedIsHurt) {
+    auto spikes = Lay<Trap_Thorn>("Thorn", 4, 3);
+    auto saw = Lay<Trap_Saw>("Saw", 1, 2);
+    saw->sawStartX = 1, saw->sawEndX = 7, saw->sawSpeed = 4;
+    camp.Stand(4, 3);
+    hero.SetShield(0);
+    const int hp = hero.HP();
+    auto follower = Monster(4, 4), neighbour = Monster(3, 2);
+    Wake(spikes);
+    camp.play.Wait(0.1);
+    follower->ThisObject().Position({4, 3.5f});
+    camp.play.Wait(0.1);
+    camp.Stand(4, 2);
+    camp.play.Wait(3);
+    EXPECT_EQ(follower->HP(), 90);
+    Wake(saw);
+    camp.play.Wait(1.5);
+    EXPECT_EQ(neighbour->HP(), 90);
+    EXPECT_EQ(hero.HP(), hp - 1);
+}
+
 TEST_F(TrapsTest, AShellBurstsBesideTheHero) {
     auto shell = Lay<Trap_ThornMonster>("ThornMonster", 4, 2);
     const Ref<Object> object(&shell->ThisObject());
