@@ -32,7 +32,7 @@ void MedalPage::Refresh() {
 }
 
 // "1.5", never more than he has reached
-static std::string TwoDigits(double value) { return fmt::format("{}", std::floor(value * 100) / 100); }
+static std::string TwoDigits(double value) { return services.Strings->Number(std::floor(value * 100) / 100); }
 
 static std::string ProgressOf(Achieve kind) {
     const std::vector<int>& limits = RecordOf<AchieveData>().checkPoints[kind];
