@@ -204,7 +204,7 @@ void Character::SortInto(std::string_view sortingLayer) {
 void Character::FallOutOfSight(std::function<void()> landing) {
     constexpr float fallTime = 1, timeOverTheEdge = 0.1f;  // s
     Object& object = ThisObject();
-    const float depth = std::clamp(object.Position().y, 1.0f, 5.0f);  // units; below the room nothing would hide him
+    const float depth = std::clamp(object.Position().y - 0.5f, 1.0f, 5.0f);  // units; below the room nothing would hide him, nor his sword
     if (standing) standing->SetActive(false);
     Tween::MoveX(object, object.Position().x, timeOverTheEdge).OnComplete(this, [this] { SortInto("Drop"); });
     Tween::MoveY(object, object.Position().y - depth, fallTime).OnComplete(this, std::move(landing));

@@ -86,7 +86,6 @@ Routine Player::Die() {
     thisAnimator->Play("Die");
     if (!IsDrop) services.ScreenCapture->Start(services.ScreenCapture->TakeScreenShot(0.35f));
     co_await Yielders::WaitForAnimation(thisAnimator, "Die");
-    if (IsDrop) SortInto("Character");
     thisAnimator->SetBool("Slide", false);
 
     if (IsDrop) co_await While([this] { return IsMoving(); });

@@ -383,6 +383,7 @@ TEST_F(HeroTest, FallsHurtAndEndOnSolidGround) {
     hero.Drop();
     arena.Pass(1);
     EXPECT_TRUE(hero.IsDie && hero.IsDrop);
+    EXPECT_EQ(hero.thisRenderer->sortingLayer, "Drop") << "or he would lie on the wall below the hole";
     arena.Pass(3);
     EXPECT_EQ(hero.HP(), buffs.Data().reviveHP);
     EXPECT_EQ(hero.ThisObject().Position(), ledge->position);
