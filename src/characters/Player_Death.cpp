@@ -299,8 +299,8 @@ bool Player::SpendBarrior(int damage) {
 }
 
 Routine Player::DropCoroutine() {
-    services.ScreenCapture->Start(services.ScreenCapture->TakeScreenShot(0.5f));
     co_await While([this] { return IsMoving(); });  // the step that brought him here
+    services.ScreenCapture->Start(services.ScreenCapture->TakeScreenShot(0));  // the floor will hide him
     SetColliderEnabled(false);
 
     if (!services.Buffs->Has(AlterType::Feather)) {
