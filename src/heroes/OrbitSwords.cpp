@@ -8,6 +8,7 @@
 COMPONENT(OrbitSwords);
 
 void OrbitSwords::OnCreated() { hero = ThisObject().FindAbove<Player>(); }
+void OrbitSwords::OnTick() { ThisObject().LocalScale(hero->IsDrop ? 0 : 1); }  // the floor hides him, but not them
 
 int OrbitSwords::Out() const {
     return IsActiveAndEnabled() ? static_cast<int>(std::ranges::count_if(ThisObject().Children(), [](Object* sword) { return sword->ActiveSelf(); })) : 0;

@@ -16,6 +16,7 @@ public:
     void Melt();
     int Out() const;
     void OnCreated() override;
+    void OnTick() override;
 
 private:
     Routine Circle(Damage damage, int blows, std::function<void()> whenGone);
