@@ -46,7 +46,7 @@ Routine Enemy::DropCoroutine() {
     FinishOff();
     ReleaseNode(ThisNode);
     RemoveFromMapRegistries(*services.Grid->curMap);
-    for (auto& sign : {hpBarObject, backAttackedMark, scar, hunterMark})  // the floor hides none of them
+    for (auto& sign : {hpBarObject, backAttackedMark, scar, hunterMark, fuse, enemyBuff, enemyDebuff})  // the floor hides none of them
         if (sign) sign->SetActive(false);
     FallOutOfSight([this] { SetColliderEnabled(true); });
 }
