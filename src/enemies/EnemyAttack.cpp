@@ -5,6 +5,7 @@
 #include "data/MonsterTypes.h"
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
+#include "enemies/EnemyProjectile.h"
 #include "engine/Animator.h"
 #include "flow/GameManager.h"
 #include "world/ObjectPoolManager.h"
@@ -16,7 +17,7 @@ COMPONENT(EnemyAttackHit);
 EnemyAttack::EnemyAttack() = default;
 EnemyAttackHit::EnemyAttackHit() = default;
 
-void EnemyAttack::OnCreated() { isMelleType = bool(ThisObject().FindBelow<EnemyAttackHit>()); }
+void EnemyAttack::OnCreated() { isMelleType = !ThisObject().FindBelow<EnemyAttackFire>(); }
 
 // ---- Does the blow meet him? ----
 

@@ -5,6 +5,7 @@
 
 #include "Monsters.h"
 #include "combat/Shots.h"
+#include "data/AlterTypes.h"
 #include "data/MonsterTypes.h"
 #include "enemies/EnemyProjectile.h"
 #include "enemies/SummonEnemy.h"
@@ -159,6 +160,19 @@ TEST_F(BlowTest, OneInTenBlowsOfAGargoyleTurnsToStone) {
         for (; hits < 300; stones += hero.Stone, hero.Stone = false) hits += HitsIn(0.2, false);
         EXPECT_NEAR(stones, type == Type::Gagoyle ? 30 : 0, type == Type::Gagoyle ? 15 : 0) << Name(type);
         arena.pools.PushToPool(&gargoyle.ThisObject());
+    }
+}
+
+TEST_F(BlowTest, ThornsAnswerBlowsAndNoShots) {
+    Bless(AlterType::Thorn);
+    for (auto [type, isPricked] : {std::pair{Type::Ghoul, true}, {Type::DarkMage, false}, {Type::RoyalWizard, false}}) {
+        Monster& monster = Put(type, {3, 6});
+        const int health = monster.HP();
+        int hits = 0;
+        for (int i = 0; i < 500 && hits == 0; ++i) hits = HitsIn(0.02, false);
+        EXPECT_EQ(hits, 1);
+        EXPECT_EQ(monster.HP() < health, isPricked) << Name(type);
+        arena.pools.PushToPool(&monster.ThisObject());
     }
 }
 
