@@ -113,7 +113,8 @@ void Monster::Move::Enter(Monster& monster) {
 Routine Monster::MoveToMove() {
     co_await Seconds(0.1f);
     auto* state = stateMachine.GetCurrentState();
-    if (state == &StateOf<Idle>() || state == &StateOf<Move>()) Go<Move>(*this);  // a chase or a blow goes on
+    const bool isIdle = state == &StateOf<Idle>() || state == &StateOf<Move>();  // a chase or a blow goes on
+    if (isIdle && CanAct()) Go<Move>(*this);
 }
 
 void Monster::Move::Excute(Monster& monster) {

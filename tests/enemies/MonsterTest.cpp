@@ -188,6 +188,19 @@ TEST_F(MonsterTest, LosesSightOfWhoHides) {
     EXPECT_LE(std::max(std::abs(away.x), std::abs(away.y)), 2) << "it wanders around its home";
 }
 
+TEST_F(MonsterTest, TakesNoStepWhileFrozen) {
+    hero.isHide = true;
+    for (int i = 0; i < 50; ++i) {
+        Monster& slime = Put(SpawnEnemyType::Slime, {0, 0});  // it often looks for another way from there
+        arena.Pass(1.2 + 0.02 * i);
+        slime.Freeze(1);
+        const NodeRef place = slime.ThisNode;
+        arena.Pass(0.9);
+        EXPECT_EQ(slime.ThisNode, place) << i;
+        arena.pools.PushToPool(&slime.ThisObject());
+    }
+}
+
 TEST_F(MonsterTest, ShootsAlongARow) {
     hero.ShieldRate = 0;
     Monster& mage = Put(SpawnEnemyType::DarkMage, {3, 6});
