@@ -3,6 +3,7 @@
 #include "data/AlterTypes.h"
 #include "data/EnemyData.h"
 #include "dungeon/GridManager.h"
+#include "enemies/EnemyAttack.h"
 #include "enemies/Monster.h"
 #include "flow/GameManager.h"
 #include "framework/Yielders.h"
@@ -24,6 +25,7 @@ constexpr float snapTime = 0.2f;  // s, from its snap to the vine
 
 void Enemy_AbyssPlant::OnEnabled() {
     Monster::OnEnabled();
+    thisEnemyAttack->isMelleType = false;      // its roots are far away
     Start(Lurk());
 }
 

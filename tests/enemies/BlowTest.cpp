@@ -163,9 +163,9 @@ TEST_F(BlowTest, OneInTenBlowsOfAGargoyleTurnsToStone) {
     }
 }
 
-TEST_F(BlowTest, ThornsAnswerBlowsAndNoShots) {
+TEST_F(BlowTest, ThornsOnlyReachWhoIsClose) {
     Bless(AlterType::Thorn);
-    for (auto [type, isPricked] : {std::pair{Type::Ghoul, true}, {Type::DarkMage, false}, {Type::RoyalWizard, false}}) {
+    for (auto [type, isPricked] : {std::pair{Type::Ghoul, true}, {Type::DarkMage, false}, {Type::RoyalWizard, false}, {Type::AbyssPlant, false}}) {
         Monster& monster = Put(type, {3, 6});
         const int health = monster.HP();
         int hits = 0;
