@@ -89,7 +89,7 @@ void Player_Berserker_Attack::SkillAttack(Character&) {
         Blow blow = Blow::OfArea(3 * hero->GetDamage());
         blow.icicle = blow.book = false;
         Strike(foe, blow);
-    }, Monsters);
+    }, Monsters | Ghosts | AskGhosts);
     ForEachFoe(cross, [&](Enemy& king, const NodeRef& core) {
         if (king.IsBlinkTrap || king.IsImmotal) Show(Particles::PerfectShield, core);
         else HurtByEffect(king, 3 * hero->GetDamage());

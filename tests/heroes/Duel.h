@@ -85,6 +85,12 @@ public:
         return foe;
     }
 
+    void MakeGhost(std::size_t foe) {
+        Map& room = *services.Grid->curMap;
+        std::erase(room.enemyList, foes.at(foe));
+        room.ghostList.push_back(foes.at(foe));
+    }
+
 private:
     static Trained Train(PlayerType type, const Trained& trained) {
         Store::SetText("SelectedPlayerType", std::string(Name(type)));

@@ -96,6 +96,7 @@ TEST(Fighters, WoundsMakeTheBerserkerStrong) {
     const int unhurt = duel.Damage();
     duel.hero->SetHP(9);
     EXPECT_EQ(duel.Damage(), std::ceil(1.5 * unhurt));
+    duel.MakeGhost(4);                           // before her
     duel.Cast("Right");
     EXPECT_EQ(duel.hero->HP(), 8);
     int struck = 0;

@@ -26,10 +26,9 @@ TEST(LightningMage, StrikesWhoFillsTwoCellsOnBoth) {
 
 TEST(LightningMage, StrikesAGhostBeforeHim) {
     Duel duel(PlayerType::LightningMage, {"######", "#.@mm#", "######"});
-    for (const auto& ghost : duel.foes) {
-        std::erase(services.Grid->curMap->enemyList, ghost);
-        services.Grid->curMap->ghostList.push_back(ghost);
-        ghost->ShieldRate = 0;
+    for (std::size_t ghost : {0, 1}) {
+        duel.MakeGhost(ghost);
+        duel.foes[ghost]->ShieldRate = 0;
     }
     duel.Wait(1.1).Strike("Right");
     EXPECT_EQ(duel.Lost(0), 2 * duel.Damage());
