@@ -81,9 +81,11 @@ Foe KingOrNearest(const std::function<float(const Enemy&, const Node&)>& distanc
     if (room.ghostCore && room.ghostCore->Ghost) return FoeOf(*room.ghostCore->Ghost);
     Foe nearest;
     float least = std::numeric_limits<float>::infinity();
-    for (const Ref<Enemy>& foe : room.enemyList) {
-        const float away = foe && foe->ThisNode ? distance(*foe, *foe->ThisNode) : least;
-        if (away < least) nearest = FoeOf(*foe), least = away;
+    for (auto* list : {&room.enemyList, &room.ghostList}) {
+        for (const Ref<Enemy>& foe : *list) {
+            const float away = foe && foe->ThisNode ? distance(*foe, *foe->ThisNode) : least;
+            if (away < least) nearest = FoeOf(*foe), least = away;
+        }
     }
     return nearest;
 }

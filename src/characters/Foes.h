@@ -58,5 +58,5 @@ void ForEachFoe(const Area& area, const std::function<void(Enemy& foe, const Nod
 // Of the monsters and ghosts in the room that can be attacked.
 Ref<Enemy> NearestFoe(Vec2 place, const std::function<bool(const Enemy& foe)>& suits);
 
-// The ghost king, if he is here; else the nearest monster, whatever protects it. At an infinite distance it doesn't count.
+// The ghost king, if he is here; else the nearest monster or ghost, whatever protects it. At an infinite distance it doesn't count.
 Foe KingOrNearest(const std::function<float(const Enemy& foe, const Node& cell)>& distance);

@@ -69,8 +69,9 @@ TEST(Pirate, ScarsCallShells) {
 
     duel.Wait(2);
     duel.foes[0]->SetHP(1);
+    duel.MakeGhost(1);
     duel.Strike("Right").Wait(1);
-    EXPECT_EQ(duel.Lost(1), 2 * damage) << "the blow killed, so the next one gets it";
+    EXPECT_EQ(duel.Lost(1), 2 * damage) << "the blow killed, so the next one gets it, though he is a ghost";
 }
 
 TEST(Pirate, TrainedHisShellsBurst) {
