@@ -280,7 +280,7 @@ void Player_Samurai_Attack::SkillAttack(Character&) {
         cut.icicle = cut.book = false;
         victim.BlinkTrap(0);
         ::Strike(*hero, victim, cut, *this);
-    }, Monsters);
+    }, Monsters | Ghosts | AskGhosts);
     EndBlow();
 }
 

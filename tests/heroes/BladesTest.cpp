@@ -86,6 +86,7 @@ TEST(Dancer, HerSkillThrowsFansToTheCorners) {
 
 TEST(Samurai, LeapsToTheNearestFoeAndChangesHisStance) {
     Duel duel(PlayerType::Samurai, {"#########", "#@.....m#", "#......m#", "#########"}, {.level = 3});
+    duel.MakeGhost(1);
     const int damage = duel.Damage();
     const int whole = duel.hero->HP();
     duel.Press("Up", duel.hero->GetSkillTime() + 0.1).Release("Up").Wait(0.1);
