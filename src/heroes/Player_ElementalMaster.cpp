@@ -116,12 +116,12 @@ void Player_ElementalMaster_Attack::OnHit(Ref<Character> target) {
     switch (element) {
     case ElementalType::Fire: return BurnAround();
     case ElementalType::Ice: return hero->iceSword->Summon(1, [this] { return Share(0.5f); }, 5);
-    case ElementalType::Wind:
-        for (Direction way : {Direction::Up, Direction::Down, Direction::Left, Direction::Right})
-            Gust(way, hero->OfSkin(hero->ElementalWindSkinType), [this](Character& foe) {
-                Strike(foe, {.damage = Share(3), .frenzyOrb = false, .iceSword = false, .pet = false});
-            });
+    case ElementalType::Wind: {
+        const auto strike = [this](Character& foe) { Strike(foe, {.damage = Share(3), .frenzyOrb = false, .iceSword = false, .pet = false}); };
+        if (target->thisEnemy->IsNest()) strike(*target);  // gusts end before it
+        for (Direction way : {Direction::Up, Direction::Down, Direction::Left, Direction::Right}) Gust(way, hero->OfSkin(hero->ElementalWindSkinType), strike);
         return;
+    }
     case ElementalType::Earth:
         HeroAttack::OnHit(target);
         hero->Stop(NAME_OF(Player_ElementalMaster, EarthBarrior));  // or the old one's end would take the new one away

@@ -20,6 +20,8 @@ TEST(ElementalMaster, TheLastElementShapesTheNextBlow) {
     for (auto& [element, struck] : cases) {
         SCOPED_TRACE(Name(element));
         Duel duel(PlayerType::ElementalMaster, hall);
+        duel.foes[Left]->ThisObject().name = "EnemyBox";
+        duel.foes[Left]->EnsureStationaryBlockingTile();
         if (element != ElementalType::Total) Master(duel).GetElemental(element);
         duel.Strike("Left").Wait(0.5);
         for (std::size_t i = 0; i < struck.size(); ++i) EXPECT_EQ(duel.Lost(i) > 0, struck[i]) << i;
