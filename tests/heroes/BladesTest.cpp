@@ -56,6 +56,7 @@ TEST(Dancer, EachBlowThrowsAFanAtTheNextFoeNearby) {
     for (auto& test : cases) {
         SCOPED_TRACE(std::to_string(test.level) + test.ultimate);
         Duel duel(PlayerType::Dancer, {"############", "#@m.mmm....#", "############"}, {.level = test.level, .ultimate = test.ultimate});
+        duel.MakeGhost(1);
         const auto damage = static_cast<float>(duel.Damage());
         duel.Strike("Right").Wait(2.5);
         EXPECT_EQ(duel.Lost(0), duel.Damage());
