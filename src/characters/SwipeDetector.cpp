@@ -55,7 +55,7 @@ void SwipeDetector::OnTick() {
     const Player& hero = *curPlayer;
     if (hero.slideOn || hero.skillOn || !hero.CanAct()) {
         if (HasReleasedInputWhileBlocked()) CancelInterruptedInput();
-        if (PelkorInput::IsPrimaryPointerPressedThisFrame()) NotePress();  // his thumb goes on all the same
+        NoteEarlyPress();
         return;
     }
     if (!isFloorStart) return;
@@ -66,7 +66,8 @@ void SwipeDetector::OnTick() {
 // ---- A finger, or the mouse ----
 
 void SwipeDetector::ReadPointer() {
-    if (PelkorInput::IsPrimaryPointerPressedThisFrame()) {
+    const bool isEarly = std::exchange(isPressedEarly, false) && PelkorInput::IsPrimaryPointerPressed();
+    if (isEarly || PelkorInput::IsPrimaryPointerPressedThisFrame()) {
         if (clickDown && button && !IsOnButton()) EndCharge();  // that thumb may only have rested beside the pad's buttons
         EndPress();  // thumbs that play in turn overlap: the newest leads, and what the other did until then counts
         Press();
@@ -185,6 +186,13 @@ void SwipeDetector::ReadKeys() {
     if (steering[Int(next)].Either(&PelkorInput::IsKeyPressed)) pressDirection = next;
 }
 
+// While he can't act his thumb goes on all the same. What it still holds then begins once he can.
+void SwipeDetector::NoteEarlyPress() {
+    if (PelkorInput::IsPrimaryPointerPressedThisFrame()) NotePress(), isPressedEarly = true;
+    for (const Keys& keys : steering)
+        if (keys.Either(&PelkorInput::IsKeyPressedThisFrame) && !services.Ui->TakesArrows()) nextDirection = keys.way;
+}
+
 bool SwipeDetector::HasReleasedInputWhileBlocked() const {
     if (clickDown && (!PelkorInput::IsPrimaryPointerPressed() || PelkorInput::IsPrimaryPointerPressedThisFrame())) return true;
     return pressDirection != Direction::Common && !steering[Int(pressDirection)].Either(&PelkorInput::IsKeyPressed);
@@ -253,7 +261,7 @@ void SwipeDetector::Pulse(double seconds) const {
 // ---- Interruptions ----
 
 void SwipeDetector::CancelInterruptedInput() {
-    clickDown = hasLeft = false;
+    clickDown = hasLeft = isPressedEarly = false;
     pressDirection = nextDirection = Direction::Common;
     StopLongDistanceAttackLoop();
     EndCharge();

@@ -56,6 +56,7 @@ private:
     static Direction ButtonWay(const Ref<Object>& button);  // Common: none of the pad's
     bool IsOnButton() const { return pressedAt == onPadAt; }  // where the press began
     void ReadKeys();
+    void NoteEarlyPress();
     bool HasReleasedInputWhileBlocked() const;
     void Swipe(Direction direction);
     void Click(Direction direction);
@@ -82,6 +83,7 @@ private:
 
     bool clickDown = false;                              // a press that hasn't counted yet. It means
     Ref<Object> button;                                  // this one of the pad's; none: the way in which it has swiped
+    bool isPressedEarly = false;                         // he couldn't act when it began
     bool hasLeft = false;                                // it charges on a button, and is beside it now
     Direction pressDirection = Direction::Common;        // of the key that is held
     Direction nextDirection = Direction::Common;         // of one that was pressed meanwhile

@@ -6,6 +6,7 @@
 #include "data/AlterTypes.h"
 #include "data/StringManager.h"
 #include "dungeon/Tile.h"
+#include "engine/Input.h"
 #include "engine/Random.h"
 #include "ui/StatPanel.h"
 #include "ui/UIManager.h"
@@ -49,6 +50,27 @@ TEST(Heroes, LoseNoSkillToTheNextSwipe) {
 }
 
 // Who charges quickly casts again while the last skill still comes to rest.
+TEST(Heroes, ChargeAgainAsSoonAsTheirSkillHasEnded) {
+    for (bool isFinger : {false, true}) {
+        Duel duel(PlayerType::Berserker, {"#######", "#..@m.#", "#######"});
+        const int hp = duel.hero->HP();
+        const float charge = duel.hero->GetSkillTime() + 0.1f;
+        duel.Press("Right", charge).Release("Right").Wait(0.1);
+        EXPECT_TRUE(duel.hero->skillOn);
+        if (isFinger) {
+            Input::Finger(0, Input::Phase::Began, {200, 500});
+            duel.Wait(1);
+            Input::Finger(0, Input::Phase::Moved, {300, 500});
+            duel.Wait(charge);
+            Input::Finger(0, Input::Phase::Ended, {300, 500});
+        } else {
+            duel.Press("Right", 1 + charge).Release("Right");
+        }
+        duel.Wait(1);
+        EXPECT_EQ(duel.hero->HP(), hp - 2) << "each burst costs one";
+    }
+}
+
 TEST(Heroes, StrikeWithEachOfTheirSkillsInARow) {
     using enum PlayerType;
     for (PlayerType type : {SwordMan, Magician, Pirate, DarkSwordMan}) {
