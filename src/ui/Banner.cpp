@@ -10,7 +10,6 @@
 COMPONENT(Banner);
 
 constexpr float slideTime = 0.3f, readingTime = 3;  // s
-constexpr float widest = 44, mark = 5.3f;           // units: a name has what the marks leave
 
 void Banner::Tell(const News& news) {
     waiting.push_back(news);
@@ -36,7 +35,6 @@ Routine Banner::Show() {
         picture->sprite = what.picture;
         heading->Set(services.Strings->GetString(key));
         title->Set(what.name);
-        title->Beside<RectTransform>()->size.x = widest - mark * static_cast<float>(steps);
         for (int i = 0; i < marks->ChildCount(); ++i) marks->Child(i).SetActive(i < steps);
         more.ShowFor(*strip->ThisObject().Find<PointerEvents>(), this, [what] { return what; });
         strip->ThisObject().SetActive(true);

@@ -39,8 +39,8 @@ TEST(MonsterBook, KnowsAKindBetterInThreeSteps) {
         EXPECT_EQ(isTold(), slain % 10 == 9) << slain;
         const Banner& banner = services.Ui->Get<Banner>();
         Interface::Settle(*banner.marks);
-        const float textEnds = RectTransform::Of(banner.title->ThisObject())->WorldRect().Max().x;
-        if (isTold()) EXPECT_GT(RectTransform::Of(banner.marks->Child(0))->WorldRect().min.x, textEnds - 0.1f) << "marks on the name";
+        const float textBegins = RectTransform::Of(banner.title->ThisObject())->WorldRect().min.x;
+        if (isTold()) EXPECT_LT(RectTransform::Of(banner.marks->Child(level - 1))->WorldRect().Max().x, textBegins + 0.1f) << "marks on the name";
         if (isTold()) {
             camp.play.Wait(0.5);
             const Vec2 place = Canvas::Of(banner.strip->ThisObject())->ToScreen(banner.strip->WorldRect().Centre());
