@@ -108,12 +108,10 @@ void Player::Shield(int value) {
     if (ShowZero(value - shield, DamageTarget::playerShield) || !ExistHP()) return;
     if (value != 0 && LivesOnOnePoint()) {
         shield = FightsOnShield() ? 1 : 0;
-    } else if (services.Buffs->Has(AlterType::BloodPack) && shield >= 0) {  // becomes health
+    } else if (services.Buffs->Has(AlterType::BloodPack) && shield >= 0 && !FightsOnShield()) {  // becomes health
         const int gain = value - shield;
-        if (!FightsOnShield()) {
-            MaxHP += gain;
-            hp = std::min(GetMaxHP(), hp + gain);
-        }
+        MaxHP += gain;
+        hp = std::min(GetMaxHP(), hp + gain);
     } else {
         shield = value;
     }

@@ -42,7 +42,7 @@ std::string GainText(const Gain& gain, std::string_view between, When when) {
     auto [heal, maxHP, shield, attack] = WorthOf(hero, gain);
     const bool counts = buffs.Has(SynergyType::Shashlik) || (gain.isFood && buffs.Has(AlterType::NatureForce));
     if (when == When::Now && hero.HP() >= hero.GetMaxHP() && !counts) heal = 0;
-    if (buffs.Has(AlterType::BloodPack)) maxHP += std::exchange(shield, 0);
+    if (buffs.Has(AlterType::BloodPack) && !hero.FightsOnShield()) maxHP += std::exchange(shield, 0);
     const std::string text = GainText({{"BuffHealInfo", heal}, {"BuffHPInfo", maxHP}, {"BuffShieldInfo", shield}, {"BuffAttackDamageInfo", attack}}, between);
     return text.empty() ? services.Strings->GetString("NoGain") : text;
 }
