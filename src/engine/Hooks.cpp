@@ -148,7 +148,9 @@ void Hooks::DestroyTogether(const std::vector<Object*>& roots) {
     }
     tree.ForEachObject([](Object& object) { object.isDestroying = true, object.isActive = false; });
     tree.ForEach(&Switch);
-    tree.ForEach(&Guarded<&Component::OnDestroyed>);
+    tree.ForEach([](Component& component) {  // once, though its hook may destroy what it is a part of
+        if (!std::exchange(component.isDestroying, true)) Guarded<&Component::OnDestroyed>(component);
+    });
 
     tree.ForEachObject([](Object& object) {  // what the hooks hung below it goes, too
         for (std::size_t i = 0; i < object.children.size();) {
@@ -192,6 +194,7 @@ void Hooks::Destroy(Component& component) {
         Guarded<&Component::OnDestroyed>(component);
         component.StopRoutines();
     }
+    if (!component.IsPresent()) return;  // gone with its object meanwhile
     component.EndPresence();
     world.removed.push_back(&component);
 }

@@ -74,6 +74,8 @@ TEST_F(HooksTest, EachChangeIsToldOnceAndHooksMayChangeTheTree) {
         {"destroyed while on", [&] { a->SetActive(true), Said(), a->Destroy(); }, "Ad Bd Cd Dd Ax Bx Cx Dx"},
         {"destroyed without ever being on", [&] { a->Destroy(); }, "Ax Bx Cx Dx"},
         {"destroyed twice from inside", [&] { Witness::on["Bx"] = [&] { a->Destroy(), c->Destroy(); }, a->Destroy(); }, "Ax Bx Cx Dx"},
+        {"what goes takes along what it is a part of", [&] { Witness::on["Bx"] = [&] { a->Destroy(); }, b->Destroy(); }, "Bx Ax Cx Dx"},
+        {"a component that goes takes its object along", [&] { Witness::on["Bx"] = [&] { b->Destroy(); }, b->Components()[0]->Destroy(); }, "Bx Cx"},
         {"a new child of a dying object goes, too", [&] {
              a->SetActive(true), Said();
              Witness::on["Dx"] = [&] { Object::Make("E", &*b).Add<Witness>(); }, a->Destroy(); }, "Ad Bd Cd Dd Ax Bx Cx Dx Ex"},
