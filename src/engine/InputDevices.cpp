@@ -41,6 +41,13 @@ void ReadMouseButton(const SDL_MouseButtonEvent& event) {
                  ToPixels(event.windowID, static_cast<float>(event.x), static_cast<float>(event.y)));
 }
 
+// Who copies a code from a letter takes a line's end along, which is no Return.
+void Paste() {
+    std::string text = Device::Clipboard();
+    std::ranges::replace(text, '\n', ' ');
+    Input::Text(text);
+}
+
 void ReadKey(const SDL_KeyboardEvent& event) {
     if (event.repeat && !InputField::HasFocus()) return;  // the Return that ended a text would press what comes next
     const bool down = event.state == SDL_PRESSED;
@@ -50,7 +57,7 @@ void ReadKey(const SDL_KeyboardEvent& event) {
     const bool isCharacter = event.keysym.sym > SDLK_SPACE && event.keysym.sym < SDLK_DELETE;
     const bool isForeign = event.keysym.sym > SDLK_DELETE && !(event.keysym.sym & SDLK_SCANCODE_MASK);
     const bool isV = event.keysym.sym == SDLK_v || (isForeign && event.keysym.scancode == SDL_SCANCODE_V);
-    if (down && isV && (event.keysym.mod & (KMOD_CTRL | KMOD_GUI))) Input::Text(Device::Clipboard());
+    if (down && isV && (event.keysym.mod & (KMOD_CTRL | KMOD_GUI))) Paste();
     const bool isCommand = event.keysym.mod & (KMOD_CTRL | KMOD_ALT | KMOD_GUI);  // Ctrl+A is no step, and Alt+Tab leaves the game
     if (down && isCommand && (isCharacter || isForeign || event.keysym.sym == SDLK_TAB)) return;
     const char* name = isCharacter || isForeign ? SDL_GetScancodeName(event.keysym.scancode) : SDL_GetKeyName(event.keysym.sym);

@@ -116,14 +116,14 @@ TEST(Input, KeysWriteWhileATextFieldHasThem) {
 
 TEST(Input, WhatWasCopiedIsPastedOnAnyKeyboard) {
     SDL_InitSubSystem(SDL_INIT_VIDEO);
-    Device::Clipboard("GIFT24");
+    Device::Clipboard("\nGIFT24\n");  // with the ends of its line
     Input::Typing(true);
     for (const char32_t letter : {U'v', U'м'}) {  // the same key
         SDL_Event paste{};
         paste.key = {.type = SDL_KEYDOWN, .state = SDL_PRESSED, .keysym = {SDL_SCANCODE_V, static_cast<SDL_Keycode>(letter), KMOD_LCTRL, 0}};
         SDL_PushEvent(&paste);
         Frame();
-        EXPECT_EQ(Input::TakeTyped(), "GIFT24");
+        EXPECT_EQ(Input::TakeTyped(), " GIFT24 ");
     }
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
