@@ -186,7 +186,8 @@ const Controller* Build(std::string_view name, std::vector<std::string_view>& he
         } else if (part.name == "facing") {
             controller->facing = ParameterNamed(*controller, TextOf(part, "by"), Controller::Parameter::Number);
             controller->ways.clear();
-            for (const Value& way : Names(*part.Part("ways"))) ::Read(loading, way, controller->ways.emplace_back());
+            if (const Value* ways = part.Part("ways")) for (const Value& way : Names(*ways)) ::Read(loading, way, controller->ways.emplace_back());
+            else loading.Problem(part, "facing needs its ways");
         } else if (part.name == "parameter") {
             ReadParameter(loading, part, *controller);
         } else if (part.name == "state" || part.name == "reaction") {
@@ -208,7 +209,10 @@ const Controller* Build(std::string_view name, std::vector<std::string_view>& he
             if (key.values[Controller::Smear] > 0 || key.values[Controller::Ghosts] > 0) controller->leavesTraces = true;
     for (auto& state : controller->states)
         if (!state.next.empty() && controller->StateOf(state.next) < 0) loading.Problem(value, state.name + " leads to no state: " + state.next);
-    if (controller->states.empty()) loading.Problem(value, "an animator without states");
+    if (controller->states.empty()) {
+        loading.Problem(value, "an animator without states");
+        controller->states.emplace_back().hold = true;
+    }
     if (!controller->sprite.empty() && !Sprite::Exists(controller->sprite)) loading.Problem(value, "no sprite " + controller->sprite);
     for (const std::string& problem : loading.problems) Log::Error(problem);
     problems.insert(problems.end(), loading.problems.begin(), loading.problems.end());

@@ -213,12 +213,16 @@ TEST_F(AnimatorTest, MistakesAreToldWithTheirPlace) {
                 <event at="0.5" call="Juggle"/>
             </state>
         </animator>
+        <animator name="Bare"> <facing by="Direction"/> </animator>
     </animators>)");
     std::string all;
     for (auto& problem : AnimatorController::Problems()) all += problem + "\n";
     for (const char* expected : {"wrong.xml:2: no animator Nobody", "wrong.xml:3: not a number: soon", "wrong.xml:4: a pose knows no tail",
-                                 "Attack leads to no state: Nowhere", "no class has an operation Juggle"})
+                                 "Attack leads to no state: Nowhere", "no class has an operation Juggle", "wrong.xml:8: facing needs its ways",
+                                 "wrong.xml:8: an animator without states"})
         EXPECT_NE(all.find(expected), all.npos) << expected << " in\n" << all;
+    Object::Make("Actor").Add<Animator>().SetController("Bare");
+    Engine::Frame(0.1);  // it stands still
 }
 
 }  // namespace
