@@ -64,7 +64,7 @@ bool Manager::TryGetTrustedUtcTime(DateTime& utcTime) const {
 }
 
 std::string Manager::TimeTo(const DateTime& offer) const {
-    const auto seconds = static_cast<std::int64_t>(offer.ToUtc() - ServerTimeUtcNow());
+    const auto seconds = static_cast<std::int64_t>(std::ceil(offer.ToUtc() - ServerTimeUtcNow()));  // the last one counts, too
     return seconds <= 0 ? "" : fmt::format("{}:{:02}:{:02}", seconds / 3600, seconds / 60 % 60, seconds % 60);
 }
 

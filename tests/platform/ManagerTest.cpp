@@ -56,6 +56,9 @@ TEST_F(ManagerTest, TimeIsTrustedOnceTheServerAnswered) {
     EXPECT_TRUE(manager.TryGetTrustedUtcTime(time) && !manager.IsOffline());
     EXPECT_NEAR(time - DateTime(2025, 2, 2), 10, 1.01);
 
+    EXPECT_EQ(manager.TimeTo(time + 0.5), "0:00:01") << "not yet";
+    EXPECT_EQ(manager.TimeTo(time), "");
+
     manager.RequestTrustedServerTime();
     Pass(1);
     EXPECT_EQ(listener.heard, 1);
