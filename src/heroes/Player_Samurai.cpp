@@ -123,10 +123,11 @@ void Player_Samurai::OnDisabled() {
     Player::OnDisabled();
 }
 
-// The mark comes out slowly after each change. Its banner stays on his back when he turns.
+// The mark comes out slowly after each change, and stays. Its banner stays on his back when he turns.
 void Player_Samurai::FrameTick(float deltaTime) {
+    constexpr float outAfter = 90;                   // s: the sine's highest point
     Player::FrameTick(deltaTime);
-    _katachiBlinkElapsed += deltaTime;
+    _katachiBlinkElapsed = std::min(_katachiBlinkElapsed + deltaTime, outAfter);
     const float alpha = 0.5f * std::sin(_katachiBlinkElapsed * degrees) + 0.2f;
     for (auto& mark : StanceKatachi) {
         mark->colour = white.WithAlpha(alpha);
