@@ -15,6 +15,7 @@
 #include "flow/TutorialScene.h"
 #include "meta/Infomation.h"
 #include "tutorial/Tutorial2Manager.h"
+#include "world/Item.h"
 #include "world/ObjectPoolManager.h"
 #include "world/SoundManager.h"
 
@@ -71,7 +72,9 @@ void PlayerMove::TileCheck(Tile& tile) {
         if (auto door = tile.Trigger<ShortCutDoor>(); door && door->isUnLock) mapChange->StartMapChange(*door);
         break;
     case TileTrigger::StageClearDoor:
-        if (auto door = tile.Trigger<Door>(); door && door->isUnLock) services.Transitions->BeginClearPresentation();
+        if (auto door = tile.Trigger<Door>(); !door || !door->isUnLock) break;
+        Item::TakeAll(*services.Grid->curMap);  // with the master's piece, the story ends
+        services.Transitions->BeginClearPresentation();
         break;
     case TileTrigger::Arcade:
         if (auto wave = services.Grid->curMap->Beside<ArcadeWaveMapStage>(); wave && !wave->isPressed && IsStartButton(tile)) {

@@ -27,6 +27,7 @@ public:
     void ItemIconSet();                        // after its kind and value were set
     static void GainGold(int amount);          // counts for the run, too
     static void HandGold(int amount);          // the same, seen and heard; none has lain there
+    static void TakeAll(const Map& room);      // nobody comes back for what lies there
     void GoldBombStart();                      // gold that explodes, unless somebody takes it
     void Magnet();                             // flies to the hero
     bool IsMagnetPossible() const;
@@ -53,7 +54,6 @@ private:
     // What it does (Item_Effects.cpp)
     void Serve(Player& hero);
     void AddToInventory(InventoryItemType item);
-    void TakeTheRest(Player& hero);            // nobody comes back for what else lies here
 
     NodeRef thisNode;
     Ref<Map> owningMap;

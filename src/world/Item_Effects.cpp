@@ -52,12 +52,11 @@ void Item::HandGold(int amount) {
     services.Sound->PlayOneShotSFX(services.Sound->getGoldSFX);
 }
 
-void Item::TakeTheRest(Player& hero) {
-    if (!owningMap) return;
-    for (const Ref<Item>& item : std::vector(owningMap->itemList)) {  // it shrinks
+void Item::TakeAll(const Map& room) {
+    for (const Ref<Item>& item : std::vector(room.itemList)) {  // it shrinks
         if (!item || item->consumed) continue;
         item->consumed = true;
-        item->Serve(hero);
+        item->Serve(*services.Game->CurPlayer());
         item->Take();
     }
 }
@@ -69,6 +68,10 @@ void Item::Serve(Player& hero) {
     SoundManager& sound = *services.Sound;
     ObjectPoolManager& pools = *services.ObjectPools;
     auto addArtifact = [&](ItemType first, int index) { services.Artifacts->AddArtifact(Int(itemType) - Int(first) + index, itemValue); };
+    auto endStory = [&] {
+        if (owningMap) TakeAll(*owningMap);
+        services.Transitions->BeginEndingPresentation();
+    };
 
     SoundClip heard = sound.getItemSFX;
     switch (itemType) {
@@ -105,8 +108,8 @@ void Item::Serve(Player& hero) {
         break;
     case Artifact1_Piece: case Artifact2_Piece: case Artifact3_Piece: addArtifact(Artifact1_Piece, 0); break;
     case Artifact1: case Artifact2: case Artifact3: addArtifact(Artifact1, 4); break;
-    case Artifact4_Piece: addArtifact(Artifact1_Piece, 0); TakeTheRest(hero); services.Transitions->BeginEndingPresentation(); break;
-    case Artifact4: addArtifact(Artifact1, 4); TakeTheRest(hero); services.Transitions->BeginEndingPresentation(); break;
+    case Artifact4_Piece: addArtifact(Artifact1_Piece, 0); endStory(); break;
+    case Artifact4: addArtifact(Artifact1, 4); endStory(); break;
     case StoneA: case StoneB: case StoneC: case StoneD: case StoneE: case StoneF: case StoneG: case StoneH:
         services.Artifacts->AddStone(Int(itemType) - Int(StoneA), itemValue);
         if (services.TutorialStone) services.TutorialStone->Tutorial();

@@ -87,6 +87,19 @@ TEST_F(LastBoss, LeavesHisPieceWhateverTheHeroHolds) {
     EXPECT_EQ(std::ranges::count(Camp::Room().itemList, ItemType::Artifact4_Piece, [](auto& item) { return item->itemType; }), times);
 }
 
+TEST_F(LastBoss, LeavesNothingBehindForWhoRunsToTheDoor) {
+    Reach(2);
+    Camp::Hero().IsImmotal = true;
+    master->FinishOff();
+    duel->play->Until([&] { return IsWayOpen(); });
+    const NodeRef door = Camp::Grid().GetNode(Camp::Room().stageClearDoorList[0]->Position());
+    Camp::Stand(door->x, door->y - 1);
+    duel->play->Key("Up").Until([] { return services.Transitions->isPopup; }, 1);
+    EXPECT_GE(services.Game->stageGetGold, 1800);
+    duel->play->Until([&] { return duel->play->State().value("ending", json::object()).value("scene", "") == "StoryEnd"; }, 5);
+    Camp::Return(*duel->play);
+}
+
 TEST_F(LastBoss, CanBeStruckAsSoonAsHeHasRisen) {
     Reach(1);
     Camp::Hero().IsImmotal = true;
