@@ -19,6 +19,7 @@
 #include "meta/TreasureManager.h"
 #include "ui/StatPanel.h"
 #include "ui/UIManager.h"
+#include "world/Item.h"
 #include "world/ObjectPoolManager.h"
 #include "world/Pet.h"
 
@@ -29,6 +30,7 @@
 void PlayerMapChange::LeaveRoom(bool isShortcut) {
     auto& buffs = *services.Buffs;
     if (!isShortcut && services.Grid->IsAtHome()) services.Progression->isDie = false;
+    Item::TakeAll(*services.Grid->curMap, &Item::IsAutoMagnet);  // he was faster than what flies to him
     player->LeaveRoom(isActualFloorProgression && !isShortcut);
     buffs.PrepareForMapUnload();
 }

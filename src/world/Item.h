@@ -27,7 +27,7 @@ public:
     void ItemIconSet();                        // after its kind and value were set
     static void GainGold(int amount);          // counts for the run, too
     static void HandGold(int amount);          // the same, seen and heard; none has lain there
-    static void TakeAll(const Map& room);      // nobody comes back for what lies there
+    static void TakeAll(const Map& room, bool (Item::*isWanted)() const = nullptr);  // for who doesn't come back
     void GoldBombStart();                      // gold that explodes, unless somebody takes it
     void Magnet();                             // flies to the hero
     bool IsMagnetPossible() const;

@@ -52,9 +52,9 @@ void Item::HandGold(int amount) {
     services.Sound->PlayOneShotSFX(services.Sound->getGoldSFX);
 }
 
-void Item::TakeAll(const Map& room) {
+void Item::TakeAll(const Map& room, bool (Item::*isWanted)() const) {
     for (const Ref<Item>& item : std::vector(room.itemList)) {  // it shrinks
-        if (!item || item->consumed) continue;
+        if (!item || item->consumed || (isWanted && !(*item.*isWanted)())) continue;
         item->consumed = true;
         item->Serve(*services.Game->CurPlayer());
         item->Take();

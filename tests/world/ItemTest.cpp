@@ -185,6 +185,16 @@ TEST_F(ItemTest, WhoEndsTheStoryTakesAllThatLiesThere) {
     EXPECT_EQ(services.Game->stageGetGold, 700) << "it counts for the run";
 }
 
+TEST_F(ItemTest, WhatIsTooDearToBeLeftBehindComesAlongWithWhoRuns) {
+    Drop(ItemType::Chaosshard, 1, {2, 2});
+    Drop(ItemType::Gold, 7, {2, 2});
+    const int gold = profile.Gold();
+    ASSERT_EQ(Script::Do("enter Crossing"), "ok");
+    camp.play.Wait(1).Until(&Camp::IsPlaying);
+    EXPECT_EQ(inventory.GetItemCount(InventoryItemType::Chaosshard), 1);
+    EXPECT_EQ(profile.Gold(), gold);
+}
+
 // What a hall leaves he didn't choose.
 TEST_F(ItemTest, ABlessingOnTheFloorNeverTakesHisHealthForGood) {
     for (AlterType kind : AlterManager::owned.List()) AlterManager::owned.Set(kind, false);
