@@ -145,13 +145,16 @@ void DialogManager::SayNext() {
         [this](int place) { Answer(place); });
 }
 
+// Who went away in the middle of it hears all of it at home, but not that they will meet there.
+static bool IsSaidHere(const DialogData::Chat& chat) { return !services.Grid->IsAtHome() || std::ranges::count(chat.answerId, "TalkCamp") == 0; }
+
 // Who says farewell before the end hears all of it again the next time.
 void DialogManager::Answer(int place) {
     TalkPanel& talk = services.Ui->Get<TalkPanel>();
     const bool isFarewell = !isFirstMeeting && dialog->back().answerId.empty();
     if (place == TalkPanel::farewell || isFarewell) return talk.End();
     if (isFirstMeeting && talk.FinishLine()) return;  // he was in haste to read it, not to miss it
-    if (nextLine < dialog->size()) return SayNext();
+    if (nextLine < dialog->size() && IsSaidHere((*dialog)[nextLine])) return SayNext();
     const bool leadsOn = !isFirstMeeting || RecordOf<DialogData>(Name(type)).isInCludeRepeatDialogAnswer;
     if (isFirstMeeting) dialogIndex[type] = -1;
     if (leadsOn) AnswerFunc(type);

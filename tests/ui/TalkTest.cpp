@@ -85,7 +85,8 @@ TEST(Talk, FirstMeetingsAreToldOnceToTheirEnd) {
         DialogManager::dialogIndex[npc] = 0;
         for (const DialogData::Dialog& first : says.dialog) {
             std::set<std::string> lines;
-            for (std::size_t i = 0; i < first.size(); ++i) {
+            const std::size_t count = first.size() - (first.back().answerId == std::vector<std::string>{"TalkCamp"});  // they have met there
+            for (std::size_t i = 0; i < count; ++i) {
                 i > 0 ? camp.play.Press("Answer_0") : (services.Dialogs->Play(npc), camp.play);
                 camp.play.Wait(0.1);
                 lines.insert(talk.Said());
@@ -94,7 +95,7 @@ TEST(Talk, FirstMeetingsAreToldOnceToTheirEnd) {
                 EXPECT_EQ(talk.Said().find("{0}"), std::string::npos);
                 EXPECT_EQ(DialogManager::dialogIndex[npc], 0);
             }
-            EXPECT_EQ(lines.size(), first.size());
+            EXPECT_EQ(lines.size(), count);
             camp.play.Press("Answer_0").Wait(0.3);
             EXPECT_EQ(DialogManager::dialogIndex[npc], -1);
             leave();                           // a service
