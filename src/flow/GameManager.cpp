@@ -287,8 +287,7 @@ void GameManager::SwitchPlayer(PlayerType type) {
         chosen->ThisObject().SetActive(true);
         chosen->Init();  // he may have gained a level since
         services.Input->curPlayer = services.Buffs->curPlayer = chosen;
-        services.Buffs->run = held;
-        services.Buffs->Follow();
+        services.Buffs->TakeOver(held);
         Store::TrySave();  // he is here again, however the game ends
     } else {
         services.Progression->InitSkin(*former);

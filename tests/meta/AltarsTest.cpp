@@ -161,6 +161,22 @@ TEST(Mystic, HerGiftAtHomeOutlastsAnotherLevelAndGoesAlongWithAnotherHero) {
     }
 }
 
+TEST(Mystic, HerBlessingIsWorthToAnotherHeroWhatItIsToHim) {
+    using enum PlayerType;
+    constexpr std::pair<PlayerType, Life> heroes[] = {{SwordMan, {3, 3, 0, 0}}, {DarkSwordMan, {0, 0, 3, 0}}, {Archer, {3, 3, 0, 0}}};
+    for (auto& [taker, own] : heroes) {
+        Camp camp;
+        std::map<PlayerType, Life> before;
+        for (auto& [hero, gain] : heroes) services.Game->SwitchPlayer(hero), before[hero] = Now();
+        services.Game->SwitchPlayer(taker);
+        services.Buffs->AlterOn(AlterType::Heart);
+        for (auto& [hero, gain] : heroes) {
+            services.Game->SwitchPlayer(hero);
+            EXPECT_EQ(Now() - before[hero], gain) << Name(taker) << " took it, " << Name(hero) << " has it";
+        }
+    }
+}
+
 // Shield is given but once, and he sets out with a whole one.
 TEST(Mystic, HerGiftsOfShieldGoThroughTheGate) {
     for (auto [type, blessing, gain] : {std::tuple{PlayerType::SwordMan, AlterType::ColdHeart, 4}, {PlayerType::DarkSwordMan, AlterType::FriedEgg, 2}, {PlayerType::DarkSwordMan, AlterType::Total, 2}}) {
