@@ -179,7 +179,8 @@ TEST(Mystic, HerBlessingIsWorthToAnotherHeroWhatItIsToHim) {
 
 // Shield is given but once, and he sets out with a whole one.
 TEST(Mystic, HerGiftsOfShieldGoThroughTheGate) {
-    for (auto [type, blessing, gain] : {std::tuple{PlayerType::SwordMan, AlterType::ColdHeart, 4}, {PlayerType::DarkSwordMan, AlterType::FriedEgg, 2}, {PlayerType::DarkSwordMan, AlterType::Total, 2}}) {
+    for (auto [type, blessing, gain] : {std::tuple{PlayerType::SwordMan, AlterType::ColdHeart, 4}, {PlayerType::DarkSwordMan, AlterType::FriedEgg, 2}, {PlayerType::DarkSwordMan, AlterType::Glass, -3},
+                                       {PlayerType::DarkSwordMan, AlterType::Total, 2}}) {
         Camp camp;
         services.Game->SwitchPlayer(type);
         const int before = Camp::Hero().Shield();
