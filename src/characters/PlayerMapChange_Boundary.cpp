@@ -80,6 +80,15 @@ Routine PlayerMapChange::GoOnThroughAbyss() {
     services.Grid->AbyssMiddleSaveLoad();
 }
 
+// What he was given at home would spoil some of the arcade's games: he could rise again, or die of the slightest poison.
+static void LeaveBannedBlessings() {
+    BuffDebuffManager& buffs = *services.Buffs;
+    for (int slot = static_cast<int>(buffs.run.slots.size()); slot-- > 0;) {
+        const HeldBlessings::Slot& held = buffs.run.slots[static_cast<std::size_t>(slot)];
+        if (services.Arcade->IsBanned(held.isRainbow ? AlterType::RainbowQuestionmark : held.kind)) buffs.AlterOff(slot);
+    }
+}
+
 void PlayerMapChange::CommitBoundaryState(const Ref<Map>& source, const Trap_Door& passage) {
     const bool leavesForAbyss = dynamic_cast<const AbyssGate*>(&passage) && source->mapIndex == NeutralMap::AbyssStart;
     if (leavesForAbyss && !services.Arcade->PlaysArcade()) services.Grid->AbyssMiddleSaveLoadCount.Forget();  // the arcade leaves a saved run alone
@@ -89,6 +98,7 @@ void PlayerMapChange::CommitBoundaryState(const Ref<Map>& source, const Trap_Doo
     if (way == Ref(&passage)) {
         services.Game->checkPointMap = nullptr;
         player->StartAfresh(Player::Afresh::SetOut);
+        LeaveBannedBlessings();
         player->AnimaitonSpeedInit();  // in the arcade, what he wears makes him no faster
     }
     const bool goesOn = room == NeutralMap::CheckpointMap, isAbyss = goesOn || room == NeutralMap::AbyssStart;

@@ -2,6 +2,8 @@
 
 #include "Camp.h"
 #include "TemporaryFolder.h"
+#include "combat/BuffDebuffManager.h"
+#include "data/AlterTypes.h"
 #include "data/ArcadeTypes.h"
 #include "data/ItemTypes.h"
 #include "data/PlayerTypes.h"
@@ -59,6 +61,17 @@ TEST_F(ArcadeRewards, WhatIsLockedSaysWhy) {
     }
     camp.play.Press("Mode_RageModePalace").Wait(0.2).Press("Play").Until([] { return Camp::Room().mapIndex == 1 && Camp::IsPlaying(); });
     EXPECT_EQ(camp.play.State()["arcade"]["mode"], "RageModePalace");
+}
+
+// Of the mystic's gifts, poison would kill him within a minute there, and a halo would forgive him the one hit that he can take.
+TEST_F(ArcadeRewards, BannedBlessingsStayAtHome) {
+    Unlock("RageModePalace");
+    Camp camp;
+    for (AlterType blessing : {AlterType::Poison, AlterType::Boots, AlterType::Halo}) services.Buffs->AlterOn(blessing);
+    OpenMachine(camp);
+    camp.play.Press("Mode_RageModePalace").Wait(0.2).Press("Play").Until([] { return Camp::Room().mapIndex == 1 && Camp::IsPlaying(); });
+    EXPECT_FALSE(services.Buffs->Has(AlterType::Poison) || services.Buffs->Has(AlterType::Halo));
+    EXPECT_TRUE(services.Buffs->Has(AlterType::Boots));
 }
 
 TEST_F(ArcadeRewards, WithoutCoinsTheMachineOffersThem) {
