@@ -61,7 +61,7 @@ void Player::Init() {
     AnimaitonSpeedInit();
 
     LevelInit();
-    SetShield(FullShield());  // again: only now his stones count, and no longer those of who played before
+    SetShield(FullShield() + services.Buffs->ShieldGiven());  // again: only now his stones count, and no longer those of who played before
     if (services.Mystic) services.Mystic->GiveAgain(*this);
     HPChange();
     AnimaitonSpeedInit();

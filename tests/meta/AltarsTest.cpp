@@ -186,6 +186,8 @@ TEST(Mystic, HerGiftsOfShieldGoThroughTheGate) {
         const int before = Camp::Hero().Shield();
         blessing == AlterType::Total ? void(TakeCard(MysticCardType::GoldenHeart)) : services.Buffs->AlterOn(blessing);
         EXPECT_EQ(Camp::Hero().Shield(), before + gain) << Name(type);
+        services.DungeonMaster->DungeonLevelChange(3 - services.DungeonMaster->DungeonLevel());
+        EXPECT_EQ(Camp::Hero().Shield(), before + gain) << Name(type) << ", and the dungeon is another";
         Camp::Hero().Beside<PlayerMapChange>()->Leave(1, 0);
         camp.play.Until([] { return Camp::IsPlaying() && Camp::Room().mapIndex == 1; });
         EXPECT_EQ(Camp::Hero().Shield(), before + gain) << Name(type);
