@@ -116,7 +116,7 @@ Routine Character::Poison(int poisonDamage, float poisonTime) {
         ShowStatusTint();
         co_await Seconds(poisonTime);
         if (IsBlinkTrap || IsImmotal || !ExistHP() || services.Grid->curMap->PlayerInSafeArea()) continue;
-        if (thisPlayer && thisPlayer->LivesOnOnePoint()) continue;  // it would be his death, whatever he does
+        if (thisPlayer && (thisPlayer->LivesOnOnePoint() || services.Grid->IsAtHome())) continue;  // it would be his death, whatever he does
 
         const int damage = services.Buffs->ContractOn ? 0 : poisonDamage;
         if (thisPlayer) {

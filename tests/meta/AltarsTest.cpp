@@ -194,6 +194,13 @@ TEST(Mystic, HerGiftsOfShieldGoThroughTheGate) {
     }
 }
 
+TEST(Mystic, HerPoisonHurtsNobodyAtHome) {
+    Camp camp;
+    services.Buffs->AlterOn(AlterType::Poison);
+    camp.play.Wait(130);
+    EXPECT_EQ(Camp::Hero().HP(), Camp::Hero().GetMaxHP()) << "he read his books";
+}
+
 TEST(BalanceAltar, ThreatensNoHealthOfWhoLivesOnOnePoint) {
     Camp camp;
     services.BalanceAlter->subject = PlayerHP;
