@@ -144,7 +144,7 @@ static void GoOff(Enemy& bearer) {
     const Area near = Around(at, 1);
     Show(Particles::Nova, at, services.Sound->novaSFX);
     ForEachFoe(near, [&](Enemy& foe, const NodeRef& place) { if (place != at) Blast(foe, buffs.Share(data.bombWickDamageRate)); });
-    if (hero.ThisNode != at && near(*hero.ThisNode))
+    if (hero.ThisNode != at && near(*hero.ThisNode) && !services.Grid->IsAtHome())  // there he tries it on a puppet
         Harm(hero, {.damage = buffs.ContractOn ? 0 : data.bombWickPlayerDamage, .cause = "AlterType_BombWick", .guards = Guards::Flash | Guards::Barrior});
 
     const bool isTough = bearer.isBoss || bearer.IsTrainingDummy() || bearer.enemyType == MonsterType::GoldenGhoul;

@@ -198,7 +198,7 @@ TEST(Mystic, HerPoisonHurtsNobodyAtHome) {
     Camp camp;
     services.Buffs->AlterOn(AlterType::Poison);
     camp.play.Wait(130);
-    EXPECT_EQ(Camp::Hero().HP(), Camp::Hero().GetMaxHP()) << "he read his books";
+    EXPECT_EQ(Camp::Hero().HP(), Camp::Hero().GetMaxHP()) << "he has read his books";
 }
 
 TEST(BalanceAltar, ThreatensNoHealthOfWhoLivesOnOnePoint) {
