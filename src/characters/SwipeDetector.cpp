@@ -202,13 +202,13 @@ bool SwipeDetector::HasReleasedInputWhileBlocked() const {
 
 void SwipeDetector::Resolve(const std::function<void()>& move) {
     Player& hero = *curPlayer;
-    const bool isFull = skillPressTimer >= hero.GetSkillTime();
+    const bool casts = skillPressTimer >= hero.GetSkillTime() || (isCharging && hero.thisPlayerAttack->CastsEarly());
     const bool isHelpless = hero.IsDrop || !hero.CanAct() || (!hero.ExistHP() && hero.revivesLeft == 0) || services.Ui->Holds(Act::Charge);
     if (isLongDistanceAttack) {
         StopLongDistanceAttackLoop();
-    } else if (Clock::timeScale == 0 || (isFull && isHelpless)) {
+    } else if (Clock::timeScale == 0 || (casts && isHelpless)) {
         // nothing
-    } else if (isFull || (isCharging && hero.thisPlayerAttack->CastsEarly())) {
+    } else if (casts) {
         OnSkillActive();
     } else {
         move();

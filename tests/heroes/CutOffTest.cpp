@@ -58,6 +58,20 @@ TEST(Heroes, SurviveWhateverCutsTheirSkillsOff) {
     }
 }
 
+// Some cast as soon as the finger is lifted, and he who falls lifts it.
+TEST(Heroes, CastNothingThatTheyChargedAsTheyFell) {
+    for (PlayerType type : {PlayerType::Magician, PlayerType::DarkStalker}) {
+        Duel duel(type, {"######", "#@.m.#", "######"}, {.level = 3});
+        duel.hero->Accuracy = 100;
+        Bless(AlterType::Halo);
+        duel.Press("Right", 1);
+        duel.hero->FinishOff();
+        duel.Wait(0.3).Release("Right").Wait(4);
+        EXPECT_TRUE(duel.hero->ExistHP());
+        EXPECT_EQ(duel.Lost(0), 0) << Name(type);
+    }
+}
+
 // A boss who needs the cell from which they set out pushes them on their way, or its floor breaks.
 TEST(Heroes, AreFreeWhereTheyLandWhateverHappensOnTheirWay) {
     for (PlayerType type : {PlayerType::Queen, PlayerType::Samurai, PlayerType::Quby}) {
