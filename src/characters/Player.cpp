@@ -102,7 +102,7 @@ void Player::OnDisabled() {
 }
 
 void Player::WearGlass(float seconds) {
-    if (!glassBarriorObject || glassBarriorObject->IsActive()) return;
+    if (!glassBarriorObject || glassBarriorObject->ActiveSelf()) return;
     glass.Stop();  // of one that a hit broke: it would end this one too early
     glass = Start(MeltGlass(seconds));
 }

@@ -293,7 +293,7 @@ void Player::Drop() {
 }
 
 bool Player::SpendBarrior(int damage) {
-    if (damage <= 0 || !glassBarriorObject || !glassBarriorObject->IsActive()) return false;
+    if (damage <= 0 || !glassBarriorObject || !glassBarriorObject->ActiveSelf()) return false;
     glassBarriorObject->SetActive(false);
     return true;
 }

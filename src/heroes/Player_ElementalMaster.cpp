@@ -100,7 +100,7 @@ Routine Player_ElementalMaster::EarthBarrior() {
 }
 
 bool Player_ElementalMaster::SpendBarrior(int damage) {
-    if (!StoneBarrior->IsActive()) return Player::SpendBarrior(damage);
+    if (!StoneBarrior->ActiveSelf()) return Player::SpendBarrior(damage);
     Stop(NAME(EarthBarrior));
     StoneBarrior->SetActive(false);
     return true;

@@ -110,7 +110,7 @@ TEST(Heroes, FallWithAllThatTheyWear) {
     for (PlayerType type : Kinds<PlayerType>()) {
         SCOPED_TRACE(Name(type));
         Duel duel(type, {"#####", "#.@.#", "#####"}, {.level = 5});
-        for (AlterType worn : {AlterType::Halo, AlterType::Satellite}) Bless(worn);
+        for (AlterType worn : {AlterType::Halo, AlterType::Satellite, AlterType::GlassCloak, AlterType::Feather}) Bless(worn);
         if (duel.hero->tokens) duel.hero->tokens->Count(3);
         duel.At(3, 1)->tile->TileType = TileType::Empty;
         duel.walk.play->Key("Right").Wait(0.9);
