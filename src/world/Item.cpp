@@ -96,12 +96,12 @@ void Item::LowFrequencyTick(float elapsedTime) {
     if (artifactTimer >= artifactAutoGetTime) Magnet();
 }
 
-// Where the hero can't step, nothing may lie.
+// Where the hero can't step, or would fall, nothing may lie.
 void Item::LeaveBlockedCell() {
     if (!thisNode) return;
     using enum TileTrigger;
     const Tile& tile = *thisNode->tile;
-    const bool isBlocked = tile.TileTrigger == PlayerSelect || (tile.triggerObj && (tile.TileTrigger == Obstacle || tile.TileTrigger == ArrowTrap || tile.TileTrigger == Door));
+    const bool isBlocked = tile.TileType == TileType::Empty || tile.TileTrigger == PlayerSelect || (tile.triggerObj && (tile.TileTrigger == Obstacle || tile.TileTrigger == ArrowTrap || tile.TileTrigger == Door));
     if (!isBlocked) return;
     auto isFree = [](const NodeRef& node) { return node && node->tile->IsFloorTileEnemy(); };
     NodeRef target;

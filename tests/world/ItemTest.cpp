@@ -133,6 +133,10 @@ TEST_F(ItemTest, LeavesCellsThatNobodyCanStepOn) {
     EXPECT_EQ(drop(), (Vec2{5, 1})) << "the last free corner";
     block(5, 1);
     EXPECT_EQ(drop(), (Vec2{4, 2}));
+    const auto key = Drop(ItemType::SilverKey, 1, {6, 4});
+    camp.play.Wait(0.8);
+    camp.At(6, 4).TileType = TileType::Empty;
+    EXPECT_EQ(placeOf(key), (Vec2{6, 5})) << "the floor has broken below it";
 }
 
 TEST_F(ItemTest, ARareOneShinesAgainWhenTheHeroComesBack) {
