@@ -139,9 +139,10 @@ void Item::Magnet() {
 
 Routine Item::MagnetActive() {
     while (!onGround) co_await NextFrame;
+    const bool heals = itemType == ItemType::Heart || itemType == ItemType::HeartSlot;
     for (; ThisObject().IsActive(); co_await NextFrame) {
         Ref<Player> hero = services.Game->CurPlayer();
-        if (!hero || !hero->ExistHP()) continue;
+        if (!hero || !hero->ExistHP() || (heals && !services.Game->FloorStart())) continue;  // on his way through a door nothing heals him
         const Vec2 place = ThisObject().Position(), way = hero->ThisObject().Position() + Vec2{0, 0.5f} - place;
         const float distance = way.Length();
         if (distance <= 0) continue;

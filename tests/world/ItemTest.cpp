@@ -114,6 +114,15 @@ TEST_F(ItemTest, FliesToTheHeroWhenItIsDear) {
     camp.play.Wait(5);
     EXPECT_FALSE(IsThere(more)) << "as soon as it has landed";
     EXPECT_TRUE(IsThere(star)) << "nothing draws these";
+
+    hero.SetHP(3);
+    auto heart = Drop(ItemType::Heart, 1, {3, 1});
+    services.Game->FloorStart(false);
+    camp.play.Wait(3);
+    EXPECT_TRUE(IsThere(heart)) << "it would heal nobody who goes through a door";
+    services.Game->FloorStart(true);
+    camp.play.Wait(1);
+    EXPECT_EQ(hero.HP(), 4);
 }
 
 TEST_F(ItemTest, LeavesCellsThatNobodyCanStepOn) {
