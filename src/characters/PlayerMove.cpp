@@ -72,6 +72,7 @@ bool PlayerMove::IsWorthKeeping(const NodeRef& target) const {
     Tile& tile = *target->tile;
     if (tile.ActiveCharacter()) return true;
     const auto gate = tile.Trigger<Gate>();
+    if (tile.TileTrigger == TileTrigger::Alter && target == nextNode) return false;  // he has just used it, and hasn't read what it offers now
     return tile.TileType != TileType::Empty && tile.TileTrigger != TileTrigger::Box && !(tile.IsDoor() && !tile.IsMovableTile()) &&
            !(tile.TileTrigger == TileTrigger::Gate && gate && !gate->IsOpend());
 }

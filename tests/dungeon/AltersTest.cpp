@@ -429,6 +429,10 @@ TEST_F(AltersTest, IsSoldForShardsBetweenWaves) {
     EXPECT_EQ(arcade.waveShardCount, 0);
     for (auto& altar : altars) EXPECT_FALSE(altar->IsOff) << "the next one has its price";
     EXPECT_NE(altars[0]->SelectedAlterType, altars[1]->SelectedAlterType);
+
+    arcade.waveShardCount = 2 * arcade.alterShardCost;
+    camp.play.Wait(1).Key("Up").Key("Up").Wait(1);
+    EXPECT_EQ(arcade.waveShardCount, arcade.alterShardCost) << "nobody buys what he hasn't read";
 }
 
 // The first choice of a run, made by walking.
