@@ -223,7 +223,7 @@ void PlayerMapChange::CommitRoom(const Ref<Map>& source, Trap_Door& passage) {
     const bool hasLeftForCamp = destinationMapIndex == NeutralMap::Lobby;
     if (!isActualFloorProgression && !hasLeftForCamp) services.Buffs->RestorePersistentEffectsAfterMapLoad();
     if (!isHandedOff) TryShowUpcomingAreaText(passage.connectMapIndex, passage.connectMapFloor);
-    if (auto pet = services.Game->CurPet(); pet && isActualFloorProgression) pet->MapChange();
+    if (auto pet = services.Game->CurPet()) pet->MapChange();
     if (hasLeftForCamp) {
         grid.containMapIndexList.clear();
         grid.curMapSpread = grid.CurStageData().mapSpread;

@@ -219,11 +219,16 @@ TEST(Route, AWalkThroughARun) {
     EXPECT_TRUE(traveller.Room().enemyList.empty());
     traveller.Go(*traveller.Forward());
 
-    while (!traveller.Exit(LockType::Silver) && traveller.Room().floor < 7) traveller.Go(*traveller.Forward());
+    while (!traveller.Exit(LockType::Silver) && traveller.Room().floor < 7) {
+        traveller.Grid().specialMapRate = 100;
+        traveller.Go(*traveller.Forward());
+    }
     if (Door* side = traveller.Exit(LockType::Silver)) {
         const int floor = traveller.Room().floor;
+        services.Game->SwitchPet(PetType::BlueButterfly);
         traveller.Go(*side);
         EXPECT_EQ(traveller.Room().mapType, MapType::MapSpecial);
+        EXPECT_TRUE(traveller.Room().entranceDoor->blueEyeLight->ActiveSelf()) << "his butterfly has come along";
         traveller.Go(*traveller.Room().entranceDoor);
         EXPECT_EQ(traveller.Room().floor, floor);
     }
