@@ -176,7 +176,7 @@ void Door::LockOnOff() {
 Routine Door::LockOff() {
     auto kind = static_cast<std::size_t>(lockType);
     if (auto animator = lockAnimator.at(kind)) animator->SetBool("UnLock", true);
-    if (IsRoomClear()) Feast();
+    if (OpensByClearing() && IsRoomClear()) Feast();
     co_await Seconds(0.5f);
     isUnLock = true;  // the hero may pass while the lock still falls
     co_await Seconds(0.4f);

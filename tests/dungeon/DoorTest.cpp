@@ -189,6 +189,8 @@ TEST_F(DoorTest, AKeyOpensBetterLocks) {
     EXPECT_FALSE(door.isUnLock) << "an empty room is not enough";
     EXPECT_EQ(camp.Hero().words->text, services.Strings->GetString("SilverDoor")) << "it is his first one";
     EXPECT_TRUE(door.KeyUnLock());
+    camp.play.Wait(0.2);
+    EXPECT_FALSE(camp.Room().ThisObject().Child("Won")) << "a key is no victory";
     Come();
     camp.play.Wait(1.2);
     EXPECT_TRUE(door.isUnLock) << "whoever comes";
