@@ -281,8 +281,7 @@ void Player::RestoreTemporaryObstacle() {
     const auto trigger = std::exchange(temporaryObstaclePreviousTrigger, TileTrigger::Empty);
     const auto object = std::exchange(temporaryObstaclePreviousTriggerObject, nullptr);
     Tile& tile = *node->tile;
-    const bool isTaken = tile.character && tile.character != Ref<Character>(this);
-    if (tile.TileTrigger == TileTrigger::Obstacle && tile.triggerObj == object && !isTaken) tile.TileTrigger = trigger;
+    if (tile.TileTrigger == TileTrigger::Obstacle && tile.triggerObj == object) tile.TileTrigger = trigger;  // whoever stands there by now
 }
 
 // ---- Falls ----

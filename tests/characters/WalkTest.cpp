@@ -8,11 +8,13 @@
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
 #include "data/ItemTypes.h"
+#include "data/MonsterTypes.h"
 #include "data/PlayerTypes.h"
 #include "dungeon/Door.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/MapIntersection.h"
 #include "dungeon/Tile.h"
+#include "enemies/Enemy.h"
 #include "engine/Input.h"
 #include "engine/Store.h"
 #include "engine/draw/Screen.h"
@@ -22,6 +24,7 @@
 #include "meta/InventoryManager.h"
 #include "ui/OfferPlate.h"
 #include "ui/UIManager.h"
+#include "world/ObjectPoolManager.h"
 
 namespace {
 
@@ -195,6 +198,21 @@ TEST(Walk, WhoIsKilledOnHisWayIntoAHoleGetsUpBesideIt) {
     walk.play->Until([&] { return walk.hero->ExistHP(); }).Wait(1);
     EXPECT_EQ(walk.Place(), "2 1");
     EXPECT_EQ(walk.Key("Left").Steps(1).Place(), "1 1") << "and can go on";
+}
+
+// A guardian's hand dashes over who lies there.
+TEST(Walk, TheCellWhereHeFellIsFreeAgain) {
+    Walk walk({"#####", "#...#", "#####"});
+    Bless(AlterType::Halo);
+    walk.Stand(2, 1);
+    walk.hero->FinishOff();
+    const Ref<Enemy> slime = services.ObjectPools->PopFromPool(SpawnEnemyType::Slime, {1, 1}, &services.Grid->curMap->ThisObject())->Find<Enemy>();
+    slime->Frozen = true;
+    ASSERT_TRUE(slime->TryTransferNodeOccupancy(walk.grid->GetNode(2, 1)));
+    walk.play->Until([&] { return walk.hero->ExistHP() && !walk.hero->IsDie; });
+    EXPECT_NE(walk.Place(), "2 1");
+    services.ObjectPools->PushToPool(&slime->ThisObject());
+    EXPECT_TRUE(walk.At(2, 1).IsMovableTile());
 }
 
 TEST(Walk, ASwampTakesOneStep) {
