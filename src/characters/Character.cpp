@@ -70,6 +70,7 @@ void Character::ClearCrowdControl() {
     if (thisAnimator) thisAnimator->speed = 1;
     Show(FrozenRenderer, false);
     Show(StonedRenderer, false);
+    ShowStun(false);
 }
 
 void Character::SortAt(float y) {

@@ -48,5 +48,6 @@ Routine Enemy::DropCoroutine() {
     RemoveFromMapRegistries(*services.Grid->curMap);
     for (auto& sign : {hpBarObject, backAttackedMark, scar, hunterMark, fuse, enemyBuff, enemyDebuff})  // the floor hides none of them
         if (sign) sign->SetActive(false);
+    VisionErase();
     FallOutOfSight([this] { SetColliderEnabled(true); });
 }

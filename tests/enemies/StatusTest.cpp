@@ -127,6 +127,19 @@ TEST_F(StatusTest, BearsThreeTokensForTenSecondsEach) {
     EXPECT_EQ(seen(), 0);
 }
 
+// They would hang over the hole, or slide on over the floor.
+TEST_F(StatusTest, FallsWithoutItsSigns) {
+    Monster& frog = PutStill(SpawnEnemyType::Frog, {0, 0});
+    frog.BackAttacked();
+    frog.VisionToken();
+    ASSERT_TRUE(frog.Daze(5));
+    arena.Pass(0.1);
+    frog.Drop();
+    arena.Pass(0.3);
+    ASSERT_TRUE(frog.ThisObject().IsActive());
+    for (auto& sign : {frog.backAttackedMark, frog.stun, frog.visionTokenTransform[0]}) EXPECT_FALSE(sign->ActiveSelf()) << sign->name;
+}
+
 // ---- Harm that lasts, after 2.5 s ----
 
 TEST_F(StatusTest, IsHurtAgainAndAgainInTheWrongPlace) {
