@@ -41,9 +41,9 @@ public:
         Value room = Element("object", map);
         AddTilemap(room, "Background", 0, [this](int x, int y) { return GroundTile(x, y); });
         room.parts.push_back(Room());
-        AddChildTilemap(room, "Edges", 1, [this](int x, int y) { return EdgeTiles(x, y); });
-        AddChildTilemap(room, "Shadows", 2, [this](int x, int y) { return ShadowTiles(x, y); });
-        AddChildTilemap(room, "Cliff", -1, [this](int x, int y) { return Names{CliffTile(x, y)}; });
+        AddChildTilemap(room, "Edges", "Background", 1, [this](int x, int y) { return EdgeTiles(x, y); });
+        AddChildTilemap(room, "Shadows", "Background", 2, [this](int x, int y) { return ShadowTiles(x, y); });
+        AddChildTilemap(room, "Cliff", "Drop", 0, [this](int x, int y) { return Names{CliffTile(x, y)}; });  // behind who falls
         for (const Value& layer : map.parts)
             if (layer.name == "objectgroup") room.parts.push_back(Objects(layer));
         return room;
@@ -211,13 +211,13 @@ private:
     }
 
     // One cell can have several, so each is a layer of its own.
-    void AddChildTilemap(Value& room, const char* name, int order, const auto& tilesAt) {
+    void AddChildTilemap(Value& room, const char* name, const char* sortingLayer, int order, const auto& tilesAt) {
         std::size_t most = 0;
         for (int i = 0; i < width * height; ++i) most = std::max(most, tilesAt(i % width, i / width).size());
         for (std::size_t layer = 0; layer < most; ++layer) {
             Value child = Element("object", map);
             SetAttribute(child, "name", layer ? fmt::format("{} {}", name, layer) : name);
-            AddTilemap(child, "Background", order, [&](int x, int y) {
+            AddTilemap(child, sortingLayer, order, [&](int x, int y) {
                 Names all = tilesAt(x, y);
                 return layer < all.size() ? Names{all[layer]} : Names{};
             });
