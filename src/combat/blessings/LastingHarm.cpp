@@ -18,7 +18,7 @@ struct Synergy_Icelord : LastingHarm {
     Ref<Object> cold;  // that all can see around the hero
     void OnEnabled() override {
         LastingHarm::OnEnabled();
-        cold = services.ObjectPools->CreateAttachEffect(PlayerAttachEffect::IceLordSynergy, &Hero().ThisObject(), {});
+        cold = services.ObjectPools->CreateAttachEffect(PlayerAttachEffect::IceLordSynergy, &*Hero().standing, {});
     }
     void OnDisabled() override { services.ObjectPools->ReleaseAttachEffect(cold); }
 };

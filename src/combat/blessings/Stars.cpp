@@ -17,7 +17,7 @@ class Blessing_Stardust : public RoomBlessing {
     static constexpr Vec2 above{0, 1.2f};
     Ref<Object> cloud;
     void OnEnabled() override {
-        cloud = services.ObjectPools->CreateAttachEffect(PlayerAttachEffect::StardustCloud, &Hero().ThisObject(), above);
+        cloud = services.ObjectPools->CreateAttachEffect(PlayerAttachEffect::StardustCloud, &*Hero().standing, above);
         Start(Glitter());
     }
     void OnDisabled() override { services.ObjectPools->ReleaseAttachEffect(cloud); }
