@@ -84,6 +84,7 @@ void SummonEnemy::Bring(const NodeRef& cell, Object& monsters) const {
     const Ref<Object> object = isWaveBossSpawn ? pools.PopFromPoolEnemyBoss(enemyBossType, cell->position, &monsters) : pools.PopFromPool(enemyType, cell->position, &monsters);
     const Ref<Enemy> enemy = PartOf<Enemy>(object);
     if (!enemy || cell->tile->ActiveCharacter() != enemy) return pools.PushToPool(object);
+    if (!isWaveBossSpawn) enemy->thisAnimator->Play("Spawn");
     if (services.Arcade->PlaysWaves()) enemy->arcadeWaveShardCount = arcadeWaveShardCount;
     else pools.Keep(object);
 }

@@ -29,6 +29,7 @@ TEST_F(SummonTest, MarksACellAndBringsAMonsterThere) {
     arena.Pass(0.15);
     ASSERT_EQ(room.enemyList.size(), 1u) << "the second marker brought nobody";
     EXPECT_EQ(tile.ActiveCharacter(), room.enemyList[0]);
+    EXPECT_TRUE(room.enemyList[0]->thisAnimator->IsState("Spawn")) << "it grows, and doesn't stand there all at once";
     EXPECT_EQ(tile.TileTrigger, TileTrigger::Thorn);
     EXPECT_EQ(tile.triggerObj, Ref(&thing));
     EXPECT_FALSE(IsPending() || marker->ActiveSelf());
