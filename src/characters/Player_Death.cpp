@@ -80,6 +80,8 @@ Routine Player::Die() {
 
     Reveal();
     thisRenderer->sortingOrder = FallenDepth();
+    for (auto& part : {skillGauge, skillGaugeOutline})  // his finger may still hold a charge
+        if (part) part->SetActive(false);
     if (!IsDrop) ReserveTemporaryObstacle(ThisNode);
     ResetAnimatorBools();
     thisAnimator->SetBool("Die", true);

@@ -120,6 +120,15 @@ TEST(Heroes, FallWithAllThatTheyWear) {
     }
 }
 
+// Whose finger still rests on the pad.
+TEST(Heroes, LieDeadWithoutTheirCharge) {
+    Duel duel(PlayerType::SwordMan, {"######", "#.@..#", "######"});
+    duel.Press("Right", 0.4);
+    ASSERT_TRUE(duel.hero->skillGauge->IsActive());
+    duel.hero->FinishOff();
+    EXPECT_FALSE(duel.Wait(0.3).hero->skillGauge->IsActive());
+}
+
 // So the player sees why he doesn't obey.
 TEST(Heroes, AreCoveredByTheStoneTheyTurnTo) {
     Duel duel(PlayerType::SwordMan, {"#####", "#.@.#", "#####"});
