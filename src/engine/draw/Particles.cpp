@@ -72,6 +72,7 @@ constexpr float flashTime = 0.18f;  // s
 constexpr int mostFlashes = 4;      // in a picture; more would whiten the room
 int flashes = 0, crowd = 0;         // crowd: effects that are seen
 constexpr float quietRadius = 1.6f;  // units
+constexpr float early = 0.001f;     // of its life, so that one that loops comes in the frame in which the last one goes
 
 // The fuller the room, the paler what lies on its floor, and the halo of lightning.
 float Calm() { return std::clamp(1.2f - static_cast<float>(crowd) / 70, 0.55f, 1.0f); }
@@ -173,10 +174,14 @@ void ParticleSystem::Update(float delta) {
         if (!loop && age >= seconds) isPlaying = false;
     } else if (isPlaying) {
         const float all = static_cast<float>(count);
-        const float due = loop             ? age * all / std::max(seconds, 0.01f) + 1
+        const float pause = std::max(seconds, 0.01f) / all;
+        const float due = loop             ? age / pause + 1 + early
                           : how.apart == 0 ? all
                                            : std::min(all, 1 + age * all / (how.apart * seconds));
-        for (; emitted + 1 <= due && particles.size() < 500; ++emitted) Emit();
+        for (; emitted + 1 <= due && particles.size() < 500; ++emitted) {
+            Emit();
+            if (loop) particles.back().age += std::max(age - emitted * pause, 0.0f) - delta;  // the frame came a little late
+        }
         if (!loop && emitted >= all) isPlaying = false;
     }
     const float kept = std::exp(-how.drag * delta);
@@ -188,7 +193,7 @@ void ParticleSystem::Update(float delta) {
         particle.position += particle.velocity * delta;
         particle.rotation += particle.spin * delta;
     }
-    std::erase_if(particles, [](const Particle& particle) { return particle.age >= particle.life; });
+    std::erase_if(particles, [](const Particle& particle) { return particle.age >= particle.life * (1 - early); });
     if (!IsPlaying()) Stopped.RaiseGuarded();
 }
 

@@ -345,4 +345,17 @@ TEST(Particles, TellOnceWhenTheLastHasGone) {
     }
 }
 
+// A warning doesn't go out for a moment, at whatever rate the pictures come.
+TEST(Particles, ThatLoopAreSeenInEveryFrame) {
+    for (float rate : {30.0f, 60.0f, 75.0f, 90.0f, 120.0f}) {
+        auto& sign = Object::Make("Sign").Add<ParticleSystem>();
+        sign.recipe = ParticleRecipe::Mark, sign.count = 1, sign.seconds = 0.3f, sign.loop = true;
+        sign.Play();
+        int unseen = 0;
+        Clock::delta = 1 / rate;
+        for (int frame = 0; frame < 600; ++frame) ParticleSystem::UpdateAll(), unseen += sign.Bounds().size == Vec2{};
+        EXPECT_EQ(unseen, 0) << rate;
+    }
+}
+
 }  // namespace
