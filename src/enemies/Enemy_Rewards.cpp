@@ -167,7 +167,8 @@ void Enemy::ClearBossRoom() {
     }
 
     const Ref<HudPanel> hud = services.Ui->hud.As<HudPanel>();
-    const std::string name = !form.empty() ? KnownAs() : room ? room->bossName : "";
+    const Enemy& boss = room && room->boss ? *room->boss : *this;  // his guards may outlive him
+    const std::string name = !boss.form.empty() ? boss.KnownAs() : room ? room->bossName : "";
     if (hud && hud->bossNameText)
         hud->bossNameText->Set(fmt::format("<size=50%>{}</size>\n{}", services.Strings->GetString("BossClear"), services.Strings->GetString(name)));
     // Whatever cuts this short, a new floor say, the hero can be hurt again.

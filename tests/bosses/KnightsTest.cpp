@@ -90,6 +90,14 @@ TEST(GeneralComeback, IsKnownByNameAndStrikesWithBothSwordsAtOnce) {
     EXPECT_EQ(duel.play->State()["ending"]["lines"]["Cause"], "General Comeback") << "the paper knows who it was";
 }
 
+TEST(GeneralComeback, IsNamedAfterHisGuardsHaveFallenToo) {
+    Duel duel("DarkKnightGeneral_Crypt");
+    auto foes = Camp::Room().enemyList;
+    std::ranges::stable_partition(foes, [](auto& foe) { return foe->isBoss; });
+    for (auto& foe : foes) foe->FinishOff();
+    EXPECT_TRUE(services.Ui->Hud().bossNameText->Get().ends_with("General Comeback"));
+}
+
 // ---- The white generals ----
 
 TEST(WhiteKnights, ShareOneHealthAndOneDeath) {
