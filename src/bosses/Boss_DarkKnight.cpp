@@ -27,7 +27,9 @@ void Boss_DarkKnight::Direction(::Direction value) {
 
 void Boss_DarkKnight::FrameTick(float deltaTime) {
     Boss::FrameTick(deltaTime);
-    if (guard) guard->sortingOrder = thisRenderer->sortingOrder + (Direction() == ::Direction::Up ? -1 : 1);  // he turns before he steps
+    if (!guard) return;
+    guard->ThisObject().SetActive(ExistHP());
+    guard->sortingOrder = thisRenderer->sortingOrder + (Direction() == ::Direction::Up ? -1 : 1);  // he turns before he steps
 }
 
 Routine Boss_DarkKnight::Blow() {

@@ -34,9 +34,13 @@ TEST(DarkKnightTest, StrikesBroadlyBeforeHimAndGuardsHisHall) {
         arena.grid.selectedStage = 1;
         Monster& knight = *handle.Template()->Copy({3, 3}, 0, &arena.room->ThisObject()).Find<Monster>();
         EXPECT_EQ(knight.isBoss, isHall);
+        arena.Pass(0.1);
+        EXPECT_TRUE(knight.ThisObject().Child("guard")->ActiveSelf());
         knight.SetHP(0);
         knight.HPDecrease();
         EXPECT_EQ(arena.game.bossClear, isHall);
+        arena.Pass(0.1);
+        EXPECT_FALSE(knight.ThisObject().Child("guard")->ActiveSelf()) << "nothing guards the dead";
     }
     Monster& knight = *handle.Template()->Copy({3, 3}, 0, &arena.room->ThisObject()).Find<Monster>();
     const std::pair<Direction, const char*> ways[] = {
