@@ -48,6 +48,9 @@ TEST_F(StatusTest, HoldsOnlyWhomItCan) {
         EXPECT_FALSE(test.who.Frozen || test.who.Stun || test.who.Stone) << test.name;
         EXPECT_EQ(test.who.thisAnimator->speed, 1) << test.name;
     }
+    slime.Daze(9);
+    slime.FinishOff();
+    EXPECT_FALSE(slime.stun->IsActive()) << "the dead see no stars";
 }
 
 TEST_F(StatusTest, BurnsForItsTicksAndKeepsItsFrost) {
