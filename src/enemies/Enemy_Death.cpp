@@ -46,8 +46,7 @@ Routine Enemy::DropCoroutine() {
     FinishOff();
     ReleaseNode(ThisNode);
     RemoveFromMapRegistries(*services.Grid->curMap);
-    for (auto& sign : {hpBarObject, backAttackedMark, scar, hunterMark, fuse, enemyBuff, enemyDebuff})  // the floor hides none of them
-        if (sign) sign->SetActive(false);
+    if (hpBarObject) hpBarObject->SetActive(false);  // the floor doesn't hide it
     VisionErase();
     FallOutOfSight([this] { SetColliderEnabled(true); });
 }

@@ -62,7 +62,10 @@ void Enemy::HPReachedNothing() {
         if (hunterMark && hunterMark->IsActive()) services.Game->CurPlayer()->thisPlayerAttack->HuntedFoeDied(ThisObject().Position());
         SpreadPlague();
     }
-    if (!ComesBack()) Reward();
+    if (ComesBack()) return;
+    Reward();
+    for (auto& sign : {backAttackedMark, scar, hunterMark, fuse, enemyBuff, enemyDebuff})  // over its head, which falls
+        if (sign) sign->SetActive(false);
 }
 
 void Enemy::LeaveFight() {

@@ -48,9 +48,9 @@ TEST_F(StatusTest, HoldsOnlyWhomItCan) {
         EXPECT_FALSE(test.who.Frozen || test.who.Stun || test.who.Stone) << test.name;
         EXPECT_EQ(test.who.thisAnimator->speed, 1) << test.name;
     }
-    slime.Daze(9);
+    slime.Daze(9), slime.BackAttacked();
     slime.FinishOff();
-    EXPECT_FALSE(slime.stun->IsActive()) << "the dead see no stars";
+    for (auto& sign : {slime.stun, slime.backAttackedMark}) EXPECT_FALSE(sign->IsActive()) << "nothing hangs over the dead";
 }
 
 TEST_F(StatusTest, BurnsForItsTicksAndKeepsItsFrost) {
