@@ -7,6 +7,7 @@
 #include "data/StringManager.h"
 #include "meta/Buy.h"
 #include "meta/Infomation.h"
+#include "ui/BookPanel.h"
 #include "ui/PriceTag.h"
 #include "ui/ResultView.h"
 #include "ui/UIManager.h"
@@ -52,6 +53,7 @@ void DestinyAlterPanel::Confirm() {
     if (!BuyForGood({.gold = changes ? price : 0}, decide)) return;
     Close();
     if (!changes) return;
+    services.Ui->Get<BookPanel>().ThisObject().Destroy();  // it is made anew, with the other one among the monsters
     services.Sound->PlayOneShotSFX(services.Sound->playerNewSFX);
     services.Ui->Start(services.Ui->Get<ResultView>().Show(
         {.news = "DestinyChanged", .picture = "Portrait_" + PictureOf(chosen), .name = services.Strings->GetString(std::string(Name(chosen))), .about = Say("ChangeLoad", chosen), .answer = "Confirm"}));

@@ -18,6 +18,7 @@
 #include "flow/DungeonMasterManager.h"
 #include "meta/BalanceAlterManager.h"
 #include "meta/Infomation.h"
+#include "meta/MonsterBookManager.h"
 #include "meta/MonsterShopManager.h"
 #include "meta/MysticManager.h"
 #include "ui/BalanceAlterPanel.h"
@@ -275,6 +276,14 @@ TEST(DestinyAltar, TurnsFateForAFortune) {
         services.Ui->Get<DestinyAlterPanel>().Open();
         camp.play.Wait(0.5).Press(fmt::format("Master_{}", Name(master))).Wait(0.1).Press("Confirm").Wait(0.5);
     };
+    auto isInBook = [&](const char* monster) {
+        services.MonsterBook->OpenMonsterBook();
+        camp.play.Wait(0.5);
+        const bool isThere = bool(Objects::Named(monster));
+        camp.play.Press("Leave").Wait(0.3);
+        return isThere;
+    };
+    EXPECT_TRUE(isInBook("Monster_Princess"));
     decide(DungeonMaster::Prince, 9999);
     EXPECT_TRUE(camp.play.State()["panels"].empty() && profile.DestinyAlter == 1 && profile.Gold() == 9999) << "he stays";
     decide(DungeonMaster::Princess, 9999);
@@ -285,6 +294,7 @@ TEST(DestinyAltar, TurnsFateForAFortune) {
     EXPECT_EQ(std::pair(profile.DungeonMasterType(), profile.Gold()), std::pair(DungeonMaster::Princess, 0));
     camp.play.Wait(1).Touch(270, 300).Wait(1);
     EXPECT_TRUE(camp.play.State()["panels"].empty() && !services.Ui->Holds(Act::Steps));
+    EXPECT_TRUE(isInBook("Monster_Prince") && !isInBook("Monster_Princess"));
 }
 
 TEST(GoldenGhoulStatue, ListensOnce) {
