@@ -7,6 +7,7 @@
 #include "meta/Buy.h"
 #include "ui/Redraw.h"
 #include "ui/ShopPanel.h"
+#include "ui/UIManager.h"
 #include "ui/ValueText.h"
 
 COMPONENT(PriceTag);
@@ -38,8 +39,9 @@ static Ref<const Button> outOfReach;
 
 void ShowReach(const Button& answer, bool isWithinReach) {
     Show(*answer.Beside<Image>(), isWithinReach ? "UI_ButtonGold" : "UI_Button");
-    if (!isWithinReach) outOfReach = &answer;
-    else if (outOfReach == Ref(&answer)) outOfReach = nullptr;
+    const Ref<Object> window = services.Ui->TopPopup();
+    if (isWithinReach && outOfReach == Ref(&answer)) outOfReach = nullptr;
+    if (!isWithinReach && window && answer.ThisObject().IsBelow(*window)) outOfReach = &answer;  // nobody presses one behind it
 }
 
 Ref<const Button> AnswerOutOfReach() { return outOfReach; }

@@ -12,6 +12,7 @@
 #include "ui/BookPanel.h"
 #include "ui/BottomMenu.h"
 #include "ui/DarkShamanPanel.h"
+#include "ui/DestinyAlterPanel.h"
 #include "ui/DungeonMasterPanel.h"
 #include "ui/NotePopup.h"
 #include "ui/ShopPanel.h"
@@ -183,7 +184,10 @@ TEST_F(Keys, BuyNothingThatNobodyHasPointedAt) {
 TEST_F(Keys, TellWhatIsMissingForAnAnswer) {
     services.Progression->Gold(0);
     GameManager::purchaseGoldADTime = services.ServerTime->ServerTimeNow() + 3600.0;  // nor does the shop give him any
-    services.Ui->Get<ShopPanel>().OpenSection(ShopSection::Hourglass);
+    ShopPanel& shop = services.Ui->Get<ShopPanel>();
+    services.Ui->Get<DestinyAlterPanel>().Open();  // behind the shop he lacks something, too
+    services.Ui->Get<DestinyAlterPanel>().Choose(DungeonMaster::Princess);
+    shop.OpenSection(ShopSection::Hourglass);
     camp.play.Wait(0.5).Press("Good_3").Wait(0.1);
     const Ref<Object> note = &services.Ui->Get<NotePopup>().ThisObject();
     for (bool isTold : {true, false, true}) {
