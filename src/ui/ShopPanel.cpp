@@ -112,14 +112,15 @@ void ShopPanel::Refresh() {
         ShowPrice(*card.Child("Price"), good);
     }
     const bool canBuy = chosen != none && CanTake(all[static_cast<std::size_t>(chosen)]);
+    const bool isGift = chosen != none && !all[static_cast<std::size_t>(chosen)].sold;
     buy->interactable = canBuy;
+    buy->ThisObject().Child("Label")->Find<Text>()->Key(isGift ? "TakeGift" : "Buy");
     Object& price = *buy->ThisObject().Child("Price");
     price.SetActive(canBuy);
     if (!canBuy) return ShowReach(*buy, true);
     const Good& good = all[static_cast<std::size_t>(chosen)];
     ShowReach(*buy, IsWithinReach({.gold = PriceOf(good)}));
     ShowPrice(price, good);
-    buy->ThisObject().Child("Label")->Find<Text>()->Key(good.sold ? "Buy" : "TakeGift");
 }
 
 void ShopPanel::Look(int place) {

@@ -28,6 +28,8 @@ TEST(Shop, GivesOnceAndSellsAsOftenAsHeCanPay) {
         if (camp.play.Shows("Buy")) camp.play.Press("Buy").Wait(0.5).Touch(270, 300).Wait(0.5);
     }
     EXPECT_EQ(std::pair(services.Progression->Gold(), TreasureManager::ChestExperience()), std::pair(600, gifts + 1)) << "it comes again later";
+    camp.play.Press("Good_3").Wait(0.1).Press("Good_0").Wait(0.1);
+    EXPECT_EQ(services.Ui->Get<ShopPanel>().buy->ThisObject().Child("Label")->Find<Text>()->key, "TakeGift") << "nor is it sold meanwhile";
     camp.play.Press("Good_3").Wait(0.1).Press("Buy").Wait(0.5);
     EXPECT_FALSE(camp.play.Shows("Buy")) << "a touch on what he got buys nothing";
     camp.play.Touch(270, 300).Wait(0.5);
