@@ -45,10 +45,10 @@ Routine Tutorial5Manager::TutorialStart() {
     ThisObject().Destroy();
 }
 
-// Who walks out has heard enough of it.
+// Who walks out has heard enough of it. Who goes straight back down hears it the next time.
 Routine Tutorial5Manager::EndWithCamp() {
     co_await Until(&HasLeftCamp);
-    if (services.Progression->tutorial < 5) Heard();
+    if (services.Progression->tutorial < 5 && step > 1) Heard();
     ThisObject().Destroy();
 }
 

@@ -153,6 +153,16 @@ TEST(Guides, TheClosingTalkEndsWithTheCamp) {
     }
 }
 
+TEST(Guides, TheClosingTalkWaitsForWhoPlaysAgainAtOnce) {
+    Store::SetInt("TutorialDie", 2), Store::SetInt("SelectedStage", 1);
+    GameManager::QueueResultAction(false);
+    Newcomer player(4);
+    player.play->Until([&] { return IsIn(player.State(), "Start"); }).Wait(1);
+    EXPECT_EQ(player.Stage(), 4);
+    player.Begin();
+    EXPECT_TRUE(player.FollowUntil([&] { return player.Stage() == 5; }));
+}
+
 // The gate opened while the closing talk went on, and he walks through it while he is told of the fire.
 TEST(Guides, WhoWalksOutLearnsOfTheFireWhenHeIsBack) {
     Newcomer player(4);
