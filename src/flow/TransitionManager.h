@@ -88,6 +88,7 @@ private:
     void HideFloorPanel();
     void HoldFloor(bool isHeld);
     bool IsWorldMapShown() const;
+    void CountLoss();
     void LightWholeRoom();                     // unless the hero keeps his darkness
     static void PlayMusicOfRoom();             // none once its boss has fallen, on the way out neither
 
@@ -101,5 +102,6 @@ private:
     Vec2 snapshotPosition;
     Sequence floorTextSequence;                // runs while a text is shown
     bool bossEnterStart = false;
+    bool isLossCounted = false;                // of the run that is ending
     int handOvers = 0;                         // to another scene: the last one counts
 };

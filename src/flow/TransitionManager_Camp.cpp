@@ -11,23 +11,29 @@
 // Every end of a run leads back to the camp: the game scene is loaded anew.
 
 void TransitionManager::GoToLobby(bool isClear) { ReturnToLobby(isClear, "result_camp_requested"); }
-void TransitionManager::LobbyArrived() { isClick = isPopup = false; }
+void TransitionManager::LobbyArrived() { isClick = isPopup = isLossCounted = false; }
+
+// What a lost run opens
+void TransitionManager::CountLoss() {
+    if (std::exchange(isLossCounted, true)) return;
+    Infomation& profile = *services.Progression;
+    if (profile.tutorialDie == 0) {
+        profile.tutorialDie = 1;
+        return;
+    }
+    for (NPCType npc : {NPCType::Shaman, NPCType::DarkShaman}) profile.SetFree(npc);
+    if (services.Grid->selectedStage > 0) ArcadeManager::Unlock(ArcadeMode::RandomAlterPalace);
+}
 
 void TransitionManager::ReturnToLobby(bool isClear, const std::string& resultAction) {
     if (std::exchange(isClick, true)) return;
     GameManager& game = *services.Game;
-    Infomation& profile = *services.Progression;
     game.checkPointMap = nullptr;
     if (!isClear) {
         ProgressionFunnel::RecordCurrent(resultAction);
-        if (profile.tutorialDie == 0) {
-            profile.tutorialDie = 1;
-        } else {
-            for (NPCType npc : {NPCType::Shaman, NPCType::DarkShaman}) profile.SetFree(npc);
-            if (services.Grid->selectedStage > 0) ArcadeManager::Unlock(ArcadeMode::RandomAlterPalace);
-        }
+        CountLoss();
     }
-    if (profile.AutoSave()) services.UserData->AutoSave();
+    if (services.Progression->AutoSave()) services.UserData->AutoSave();
     game.LoadScene("Game", isClear);
     game.stageEnd = false;
 }

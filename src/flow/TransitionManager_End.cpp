@@ -41,6 +41,7 @@ Routine TransitionManager::EndRun(RunEnd end) {
     if (end == RunEnd::AbyssEyeFell || end == RunEnd::ArcadeWon) co_await EndOfFrame;  // whose fall ends it counts, too
     const RunSummary run = RunSummary::Take(end);
     DialogManager::Hear(run);
+    if (end == RunEnd::Lost && !run.hasFire) CountLoss();  // else he may still go on
     Store::TrySave();  // it holds, however the game ends; but a full disk keeps no paper from him
 
     if (end != RunEnd::Lost && end != RunEnd::StageCleared) {

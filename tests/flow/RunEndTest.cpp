@@ -142,6 +142,7 @@ TEST_F(Ending, WhoDiedReadsWhyAndPlaysAgainAtOnce) {
     EXPECT_EQ(lines["Cause"], services.Strings->GetString("Skelleton"));
     EXPECT_EQ(lines.size(), 7);
     Open();
+    EXPECT_EQ(Store::GetInt("ArcadeUnlock_RandomAlterPalace"), 1) << "the run is lost, also if he closes the game over its paper";
     EXPECT_FALSE(services.Ui->pausePanel && services.Ui->pausePanel->IsActive());
     Device::openedLink = "";
     camp.play.Press("Share");
