@@ -3,6 +3,7 @@
 #include "data/ItemTypes.h"
 #include "data/StringManager.h"
 #include "engine/platform/Platform.h"
+#include "flow/GameManager.h"
 #include "ui/Alram.h"
 #include "ui/GainPopup.h"
 #include "ui/UIManager.h"
@@ -59,5 +60,8 @@ void DayGiftPanel::Show(const DailyWeekRewardManager::Gift& gift) {
     services.Ui->Get<GainPopup>().Show("DayGift", GainsOf(gift));
 }
 
-void DayGiftButton::Refresh() { DayGift->SetActive(services.DailyWeekReward->IsGiftReady()); }
-void DayGiftButton::OpenDailyPopup() { services.Ui->Get<DayGiftPanel>().Open(); }
+// Who has just set out finds nothing to take in the next room.
+static bool IsOffered() { return services.Game->FloorStart() && services.DailyWeekReward->IsGiftReady(); }
+
+void DayGiftButton::Refresh() { DayGift->SetActive(IsOffered()); }
+void DayGiftButton::OpenDailyPopup() { if (IsOffered()) services.Ui->Get<DayGiftPanel>().Open(); }

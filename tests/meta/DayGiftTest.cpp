@@ -46,6 +46,10 @@ TEST_F(DayGiftTest, ComesOnceADayFirstByAListThenByChoice) {
     play.Wait(0.2).Press("Fold").Wait(0.7).Press("DayGift").Wait(0.5);
     EXPECT_TRUE(play.Shows("Take")) << "the pad over the room lies beside it";
     play.Press("Leave").Wait(0.5);
+    services.Game->FloorStart(false);
+    play.Wait(0.1);
+    EXPECT_FALSE(play.Shows("DayGift")) << "he is on his way down, and could take nothing there";
+    services.Game->FloorStart(true);
 
     const int gold = services.Progression->Gold(), tokens = Has(InventoryItemType::SkinToken);
     for (int day = 0; day < 14; ++day) {
