@@ -6,7 +6,9 @@
 #include "data/NPCTypes.h"
 #include "data/Pictures.h"
 #include "data/StringManager.h"
+#include "dungeon/Gate.h"
 #include "dungeon/GridManager.h"
+#include "dungeon/MapLobby.h"
 #include "engine/Clock.h"
 #include "engine/Engine.h"
 #include "engine/Input.h"
@@ -30,10 +32,15 @@ COMPONENT(NoticePanel);
 constexpr float breath = 0.5f;   // s, between two of them
 constexpr float bannerTime = 4;  // s, until a window may hide it
 
+static bool IsGateOpening() {
+    const auto camp = services.Grid->curMap.As<MapLobby>();
+    return camp && camp->exitGate && camp->exitGate->IsOpening();  // he waits for it, and goes
+}
+
 bool CampNews::IsQuiet() {
     return services.Grid->IsAtHome() && services.Game->FloorStart() && !services.Transitions->isTransition && !services.Game->IsCovered() &&
            Clock::timeScale == 1 && services.Game->selectedNPC == NPCType::Total && !services.Texts->isTextControl && !services.Alert->IsOpend() &&
-           !services.Ui->HasOpenPopup();
+           !services.Ui->HasOpenPopup() && !IsGateOpening();
 }
 
 Routine CampNews::GiveEye() {

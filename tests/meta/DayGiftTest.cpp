@@ -10,6 +10,7 @@
 #include "meta/Infomation.h"
 #include "meta/InventoryManager.h"
 #include "platform/Manager.h"
+#include "ui/CampNews.h"
 #include "world/EventTokenManager.h"
 
 namespace {
@@ -105,6 +106,11 @@ TEST_F(DayGiftTest, NewsAtHomeComeOneByOne) {
     Later(play, 24);
     play.Until(isOpen("NoticePanel")).Wait(0.4).Press("Leave").Wait(1);
     EXPECT_TRUE(play.State()["panels"].empty()) << "once a day";
+
+    Camp::Stand(4, 8);
+    EXPECT_TRUE(CampNews::IsQuiet());
+    play.Key("Up").Wait(0.3);
+    EXPECT_FALSE(CampNews::IsQuiet()) << "the gate opens for him";
 }
 
 TEST_F(DayGiftTest, WhatAFullDiskRefusesHoldsUpNoOtherNews) {
