@@ -2,6 +2,7 @@
 
 #include "ui/ArcadePanel.h"
 #include "ui/UIManager.h"
+#include "world/SoundManager.h"
 
 COMPONENT(Arcade);
 
@@ -11,4 +12,7 @@ void Arcade::ArcadeMachineCheck() {
     arcadeObjects.at(1)->SetActive(true);
 }
 
-void Arcade::Open() { services.Ui->Get<ArcadePanel>().Open(); }
+void Arcade::Open() {
+    services.Sound->PlayOneShotSFX(services.Sound->arcadeMachineSFX);
+    services.Ui->Get<ArcadePanel>().Open();
+}

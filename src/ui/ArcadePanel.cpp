@@ -71,7 +71,6 @@ void ArcadePanel::OnCreated() {
 void ArcadePanel::OnEnabled() {
     ArcadeManager::newMode = false;  // he sees them here
     selected = ArcadeMode::EnemyWave;
-    services.Sound->PlayOneShotSFX(services.Sound->arcadeMachineSFX);
     Popup::OnEnabled();
 }
 
