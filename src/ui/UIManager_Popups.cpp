@@ -94,7 +94,9 @@ Routine UIManager::ShowUntilInput(Ref<Object> popup, UntilInput how) {
     how.pops ? window->Open() : popup->SetActive(true);
     co_await WaitFor{.seconds = how.least, .realTime = !how.inGameTime};
     co_await Until([how, end = Clock::unscaledTime + how.most] { return Input::AnyPressed() || (how.most > 0 && Clock::unscaledTime >= end); });
-    if (popup) how.pops ? window->Close() : popup->SetActive(false);
+    if (!popup) co_return;
+    if (const auto answer = popup->FindBelow<Button>(); answer && Input::AnyPressed()) answer->Press();  // the only one, wherever he touched
+    how.pops ? window->Close() : popup->SetActive(false);
 }
 
 // ---- The common dim ----

@@ -1,5 +1,6 @@
 #include "../Camp.h"
 #include "data/ItemTypes.h"
+#include "engine/Sound.h"
 #include "ui/GainPopup.h"
 #include "ui/LevelPicker.h"
 #include "ui/ResultView.h"
@@ -31,8 +32,10 @@ TEST(Gains, StayUntilANewTouch) {
         show();
         camp.play.Touch(270, 500).Wait(2);
         EXPECT_EQ(panels(), 1) << "the finger was on its way already";
+        SoundDevice::TakeHeard();
         camp.play.Touch(270, 500).Wait(0.3);
         EXPECT_EQ(panels(), 0);
+        EXPECT_EQ(SoundDevice::TakeHeard(), std::vector<std::string>{"Button"});
     }
     EXPECT_EQ(ui.Get<ResultView>().count->Get(), "11/20");
 }
