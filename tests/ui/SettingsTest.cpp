@@ -37,6 +37,10 @@ TEST_F(SettingsTest, TakeEffectAtOnceAndAreKept) {
     sound.BGMVolume(0.456f);  // whoever changes it, the control follows
     play.Wait(0.1).Press("ResetMusicVolume");
     EXPECT_EQ(sound.BGMVolume(), 0.5f);
+    play.Press("Effects").Wait(0.2);
+    SoundDevice::TakeHeard();
+    play.Press("Effects");
+    EXPECT_EQ(SoundDevice::TakeHeard(), std::vector<std::string>{"Button"}) << "they are back";
 
     play.Press("Tab_Play").Press("InputBuffer").Press("ResetInputBuffer");
     EXPECT_EQ(Store::GetFloat("IsInputBufferRate"), 0.8f);

@@ -126,8 +126,8 @@ void Toggle::IsOn(bool on) {
 
 void Toggle::Raise(Kind kind, const Pointer& pointer) {
     if (kind == Click && IsInteractable()) {
-        if (Button::PlaySound && sound) Button::PlaySound(sound);
         IsOn(!isOn);
+        if (Button::PlaySound && sound) Button::PlaySound(sound);  // second: it may have brought the sound back
     }
     PointerEvents::Raise(kind, pointer);
 }
