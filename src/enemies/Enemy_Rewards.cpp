@@ -84,6 +84,7 @@ void Enemy::WinRoom() {
     if (auto& move = services.Game->CurPlayer()->thisPlayerMove) move->ConnectCheck();  // an altar beside him may now be read
     const bool leavesYoung = IsNamed("Slime") && !IsYoung();  // they go on
     const bool isOnTheWay = services.Grid->curMap->IsMiddleBossRoom();
+    if (isOnTheWay) services.Sound->BGMPlay(nullptr);  // nobody celebrates half-way, but the fight is over
     if (services.Game->bossClear && !bossClearEffect && !leavesYoung && !ComesBack() && !isOnTheWay) ClearBossRoom();
 }
 

@@ -376,20 +376,24 @@ TEST_F(Ending, WhoGivesUpAtABossSDoorIsToldNothingMoreOfHim) {
 }
 
 TEST_F(Ending, HeWakesInSilenceWhereHeHasWon) {
-    ASSERT_EQ(Script::Do("enter BossMap/BossMap_SlimeKing"), "ok");
-    camp.play.Wait(1).Until(&Camp::IsPlaying);
     const auto isHeard = [] { return services.Sound->musicAudio->IsPlaying(); };  // silent, a tune would come back with the next room
-    for (bool isWon : {false, true}) {
-        camp.play.Until([&] {
-            if (isWon) Script::Do("fell");
-            return !isWon || (Camp::Room().enemyList.empty() && !isHeard());
-        }, 20).Wait(isWon ? 2 : 0);
-        services.Game->KeepRun();
-        services.Progression->BeHit = "GiveUp";
-        Camp::Hero().FinishOff();
-        Open();
-        camp.play.Press("Fire").Until(&Camp::IsPlaying).Wait(1);
-        EXPECT_EQ(isHeard(), !isWon);
+    for (const char* hall : {"SlimeKing", "EnemyBox_Middle"}) {
+        SCOPED_TRACE(hall);
+        ASSERT_EQ(Script::Do(std::string("enter BossMap/BossMap_") + hall), "ok");
+        camp.play.Wait(1).Until(&Camp::IsPlaying);
+        for (bool isWon : {false, true}) {
+            camp.play.Until([&] {
+                if (isWon) Script::Do("fell");
+                return !isWon || (Camp::Room().enemyList.empty() && !isHeard());
+            }, 20).Wait(isWon ? 2 : 0);
+            EXPECT_EQ(isHeard(), !isWon);
+            services.Game->KeepRun();
+            services.Progression->BeHit = "GiveUp";
+            Camp::Hero().FinishOff();
+            Open();
+            camp.play.Press("Fire").Until(&Camp::IsPlaying).Wait(1);
+            EXPECT_EQ(isHeard(), !isWon);
+        }
     }
 }
 
