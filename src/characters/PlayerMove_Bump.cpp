@@ -70,7 +70,8 @@ void PlayerMove::TryActivateFireSword() {
     constexpr float angles[] = {0, 180, 90, 270};  // up, down, left, right
     auto& buffs = *services.Buffs;
     if (!buffs.Has(SynergyType::FireSword) || !Chance(buffs.Data().fireSwordRate)) return;
-    if (auto flame = services.ObjectPools->PopFromPool(Particles::FireSword, ThisObject().Position())) flame->Rotation(angles[Int(player->Direction())]);
+    const Vec2 place = ThisObject().Position() + WayOf(player->Direction()) * 0.5f;  // between his row and the next
+    if (auto flame = services.ObjectPools->PopFromPool(Particles::FireSword, place)) flame->Rotation(angles[Int(player->Direction())]);
     buffs.IsFireSwordOn = true;
 }
 
