@@ -27,6 +27,10 @@ protected:
     }
     RoutineHandle mark;
 
+    static Ref<Object> Sign(Enemy& target) {  // over its head, as a hunter's: some are tall
+        const Vec2 place = target.hunterMark ? target.hunterMark->LocalPosition() : Vec2{};
+        return services.ObjectPools->CreateAttachEffect(PlayerAttachEffect::Obsession, &target.ThisObject(), place);
+    }
     Routine Mark() {
         constexpr float pause = 0.5f;  // s
         co_await inFight;
@@ -36,7 +40,7 @@ protected:
         if (services.Grid->curMap != room || room->enemyList.empty()) co_return;
         const Ref<Enemy> target = services.Buffs->ObsessionTarget = Random::Of(room->enemyList);
         if (!target || !target->ExistHP()) co_return;
-        const Rented sign(services.ObjectPools->CreateAttachEffect(PlayerAttachEffect::Obsession, &target->ThisObject(), {}));
+        const Rented sign(Sign(*target));
         for (float left = Data().obsessionTime; left > 0 && services.Buffs->ObsessionTarget == target; left -= Clock::delta) co_await NextFrame;
         services.Buffs->ObsessionTarget = nullptr;
     }
@@ -70,7 +74,7 @@ class Synergy_RevengeIncarnation : public MarkingBlessing {
     Routine Hunt() {
         const Ref<Enemy> target = services.Buffs->ObsessionTarget;
         if (!target) co_return;
-        const Rented sign(services.ObjectPools->CreateAttachEffect(PlayerAttachEffect::Obsession, &target->ThisObject(), {}));
+        const Rented sign(Sign(*target));
         co_await While([target] { return services.Buffs->ObsessionTarget == target; });
     }
 };
