@@ -18,12 +18,15 @@ void MarkEntrance(GridManager& grid, Trap_Door& entrance, const NodeRef& enterNo
 // It is gone: from now on there is no way back.
 void CloseEntrance(GridManager& grid, Map& room);
 
-// Draws the room behind an exit, unless it has one. The floor is counted after the draw.
+// Draws the room behind an exit, unless it has one. The floor is counted after the draw. Behind an altar room the stage can be a
+// floor longer: its hall is a new one all the same.
 template <class Choose>
 void LinkExit(GridManager& grid, Trap_Door& exit, const Choose& choose) {
     if (exit.connectMapIndex != -1) return;
     exit.connectMapIndex = choose();
-    exit.connectMapFloor = grid.GetStageCount() - grid.GetCurStageCount();
+    const int rooms = grid.GetStageCount(), left = grid.GetCurStageCount();
+    exit.connectMapFloor = rooms - left;
+    if (rooms > 0 && left == 0 && !grid.isBossMap) exit.connectMapFloor = std::max(rooms, grid.curMap->floor + 1);
 }
 
 // Leaves one exit, chosen by chance; the others go from the room and its lists, and a wall remains.

@@ -241,6 +241,24 @@ TEST(Route, AWalkThroughARun) {
     EXPECT_EQ(traveller.Hero().HP(), traveller.Hero().GetMaxHP());
 }
 
+// The way through an altar room passes a floor by, so the stage can be over before its last room.
+TEST(Route, AHallIsANewFloorAlsoBehindAnAltarRoom) {
+    Traveller traveller;
+    GridManager& grid = traveller.Grid();
+    traveller.Go(*dynamic_cast<MapLobby&>(traveller.Room()).exitGate);
+    grid.curMapSpread.mapCount = {2, 0, 0, 0, 0};
+    grid.specialMapRate = 100;
+    traveller.Go(*traveller.Forward());
+    Door* side = traveller.Exit(LockType::Silver);
+    ASSERT_TRUE(side);
+    traveller.Go(*side);
+    traveller.Go(*traveller.Forward());
+    services.Buffs->AlterOn(AlterType::GlassBook);
+    traveller.Go(*traveller.Forward());
+    EXPECT_EQ(traveller.Room().mapType, MapType::MapBoss);
+    EXPECT_EQ(services.Buffs->Gathered(AlterType::GlassBook), 1) << "he has left a room unhurt";
+}
+
 // A changed save may name one, or that of a newer game.
 TEST(Route, AStageThatDoesNotExistLeadsHomeAllTheSame) {
     Traveller traveller;
