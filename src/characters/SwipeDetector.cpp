@@ -66,8 +66,7 @@ void SwipeDetector::OnTick() {
 // ---- A finger, or the mouse ----
 
 void SwipeDetector::ReadPointer() {
-    const bool isEarly = std::exchange(isPressedEarly, false) && PelkorInput::IsPrimaryPointerPressed();
-    if (isEarly || PelkorInput::IsPrimaryPointerPressedThisFrame()) {
+    if (PelkorInput::IsPrimaryPointerPressedThisFrame()) {
         if (clickDown && button && !IsOnButton()) EndCharge();  // that thumb may only have rested beside the pad's buttons
         EndPress();  // thumbs that play in turn overlap: the newest leads, and what the other did until then counts
         Press();
@@ -80,17 +79,13 @@ void SwipeDetector::ReadPointer() {
     if (PelkorInput::IsPrimaryPointerReleasedThisFrame()) EndPress();
 }
 
-void SwipeDetector::NotePress() {
-    fingerUp = fingerDown = PelkorInput::PointerPosition();
-    pressedAt = Clock::unscaledTime;
-    if (ButtonWay(Touched()) != Direction::Common) onPadAt = pressedAt;
-}
-
 // A swipe may begin on what stands in the room, on news, and on the ground around the pad's buttons and between the display's
 // parts: that is where thumbs are.
 void SwipeDetector::Press() {
-    NotePress();
+    fingerUp = fingerDown = PelkorInput::PointerPosition();
+    pressedAt = Clock::unscaledTime;
     const Ref<Object> under = Touched();
+    if (ButtonWay(under) != Direction::Common) onPadAt = pressedAt;
     const bool isOnNews = under && under->name == "News";
     clickDown = !under || under->name == "Ground" || isOnNews || IsOnButton();
     if (!clickDown) return;
@@ -186,9 +181,9 @@ void SwipeDetector::ReadKeys() {
     if (steering[Int(next)].Either(&PelkorInput::IsKeyPressed)) pressDirection = next;
 }
 
-// While he can't act his thumb goes on all the same. What it still holds then begins once he can.
+// While he can't act his thumb goes on all the same. What it still holds then counts once he can.
 void SwipeDetector::NoteEarlyPress() {
-    if (PelkorInput::IsPrimaryPointerPressedThisFrame()) NotePress(), isPressedEarly = true;
+    if (PelkorInput::IsPrimaryPointerPressedThisFrame()) Press();
     for (const Keys& keys : steering)
         if (keys.Either(&PelkorInput::IsKeyPressedThisFrame) && !services.Ui->TakesArrows()) nextDirection = keys.way;
 }
@@ -261,7 +256,7 @@ void SwipeDetector::Pulse(double seconds) const {
 // ---- Interruptions ----
 
 void SwipeDetector::CancelInterruptedInput() {
-    clickDown = hasLeft = isPressedEarly = false;
+    clickDown = hasLeft = false;
     pressDirection = nextDirection = Direction::Common;
     StopLongDistanceAttackLoop();
     EndCharge();

@@ -48,7 +48,6 @@ public:
 private:
     void ReadPointer();
     Ref<Object> Touched() const;                         // of the interface, or none
-    void NotePress();
     void Press();
     void Follow();
     void EndPress();
@@ -83,7 +82,6 @@ private:
 
     bool clickDown = false;                              // a press that hasn't counted yet. It means
     Ref<Object> button;                                  // this one of the pad's; none: the way in which it has swiped
-    bool isPressedEarly = false;                         // he couldn't act when it began
     bool hasLeft = false;                                // it charges on a button, and is beside it now
     Direction pressDirection = Direction::Common;        // of the key that is held
     Direction nextDirection = Direction::Common;         // of one that was pressed meanwhile

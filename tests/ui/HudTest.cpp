@@ -218,6 +218,32 @@ TEST(Hud, AThumbOnThePadChargesWhatItMeans) {
     }
 }
 
+TEST(Hud, APressThatBeginsWhileHeIsStunnedMeansWhatItAlwaysDoes) {
+    Camp play;
+    Player& hero = *services.Game->CurPlayer();
+    const Vec2 room{270, 500}, up{0, 80}, corner{play.Place("SwipeButton_Left").x, play.Place("SwipeButton_Up").y};
+    struct Case { const char* name; Vec2 from, to, end; double rest; bool steps, casts; } cases[] = {
+        {"a thumb that rests beside the pad's buttons", corner, corner, corner, 0.05, false, false},
+        {"a finger that leaves a button of the menu", play.Place("Tab_Inventroy"), room, room + up, 0.05, false, false},
+        {"a swipe", room, room + up, room + up, 0.05, true, false}, {"one that is held", room, room + up, room + up, 1.5, false, true}};
+    for (auto& test : cases) {
+        SCOPED_TRACE(test.name);
+        const NodeRef start = hero.ThisNode;
+        Script::Do("heard");
+        hero.Stun = true;
+        Input::Finger(0, Input::Phase::Began, test.from);
+        play.Wait(0.05);
+        Input::Finger(0, Input::Phase::Moved, test.to);
+        play.Wait(0.6);
+        hero.Stun = false;
+        play.Wait(test.rest);
+        Input::Finger(0, Input::Phase::Ended, test.end);
+        play.Wait(0.7);
+        EXPECT_EQ(hero.ThisNode != start, test.steps);
+        EXPECT_EQ(Script::Do("heard").find("SwordManSkill") != std::string::npos, test.casts);
+    }
+}
+
 // The menu's tabs lie right below it.
 TEST(Hud, AThumbInHasteThatSlipsOffThePadKeepsIt) {
     Camp play;
