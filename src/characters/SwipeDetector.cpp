@@ -54,7 +54,9 @@ void SwipeDetector::OnTick() {
     if (services.Tutorial2 && services.Tutorial2->IsDialogueInputLocked()) return CancelInterruptedInput();
     const Player& hero = *curPlayer;
     if (hero.slideOn || hero.skillOn || !hero.CanAct()) {
+        const Direction next = nextDirection;  // that key may still be down
         if (HasReleasedInputWhileBlocked()) CancelInterruptedInput();
+        nextDirection = next;
         NoteEarlyPress();
         return;
     }

@@ -86,13 +86,15 @@ TEST(Walk, AKeyLetGoDuringATouchIsForgotten) {
 
 TEST(Walk, KeysPlayedInTurnMayOverlap) {
     struct Case { const char *events, *place; } cases[] = {
-        {"press W,press D,release W,release D", "2 2"}, {"press W,press D,release D,release W", "1 2"}, {"press D,press W,release D,release W", "2 2"}};
+        {"press W,press D,release W,release D", "2 2"}, {"press W,press D,release D,release W", "1 2"}, {"press D,press W,release D,release W", "2 2"},
+        {"press W,stun,press D,release W,wake,release D", "2 1"}};
     for (auto& test : cases) {
         Walk walk({"#####", "#...#", "#...#", "#...#", "#####"});
         walk.Stand(1, 1);
         std::istringstream events(test.events);
         for (std::string event; std::getline(events, event, ',');) {
-            EXPECT_EQ(Script::Do(event), "ok");
+            if (event == "stun" || event == "wake") walk.hero->Stun = event == "stun";
+            else EXPECT_EQ(Script::Do(event), "ok");
             walk.play->Wait(0.05);
         }
         EXPECT_EQ(walk.Steps(3).Place(), test.place) << test.events;
