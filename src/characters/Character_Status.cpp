@@ -162,7 +162,7 @@ void Character::HoldStill(std::string_view keptBool) {
     if (!thisAnimator) return;
     thisAnimator->speed = 0;
     for (const std::string& name : thisAnimator->BoolNames())
-        if (name != keptBool) thisAnimator->SetBool(name, false);
+        if (name != keptBool && !(thisPlayer && name == "Charge")) thisAnimator->SetBool(name, false);  // his finger may still hold it
 }
 
 bool Character::Freeze(float seconds, const NodeRef& at) {

@@ -306,6 +306,16 @@ TEST(Walk, AHoldChargesTheSkill) {
     EXPECT_EQ(ear.Heard(), "charge skill end ") << "a finger does the same";
     play.Wait(1);
 
+    EXPECT_EQ(Script::Do("press W"), "ok");
+    play.Wait(0.3);
+    ASSERT_TRUE(walk.hero->Petrify(0.1f));
+    play.Wait(0.2);
+    EXPECT_TRUE(walk.hero->thisAnimator->GetBool("Charge")) << "it goes on when he is no longer stone, and so does its pose";
+    EXPECT_EQ(Script::Do("release W"), "ok");
+    play.Wait(1);
+    EXPECT_FALSE(walk.hero->thisAnimator->GetBool("Charge"));
+    ear.Heard();
+
     walk.hero->SetHP(0);
     play.Hold("W", full + 0.1);
     EXPECT_EQ(ear.Heard(), "") << "the dead cast nothing";
