@@ -53,8 +53,8 @@ void Item::HandGold(int amount) {
 }
 
 void Item::TakeAll(const Map& room, bool (Item::*isWanted)() const) {
-    for (const Ref<Item>& item : std::vector(room.itemList)) {  // it shrinks
-        if (!item || item->consumed || (isWanted && !(*item.*isWanted)())) continue;
+    for (const Ref<Item>& item : std::vector(room.itemList)) {  // it shrinks, and with what ends the story goes all at once
+        if (!item || !item->owningMap || item->consumed || (isWanted && !(*item.*isWanted)())) continue;
         item->consumed = true;
         item->Serve(*services.Game->CurPlayer());
         item->Take();

@@ -198,6 +198,13 @@ TEST_F(ItemTest, WhoEndsTheStoryTakesAllThatLiesThere) {
     EXPECT_EQ(services.Game->stageGetGold, 700) << "it counts for the run";
 }
 
+TEST_F(ItemTest, WhoRunsFromTheLastHallGetsNothingTwice) {
+    Drop(ItemType::Artifact4_Piece, 1, {5, 6});
+    Drop(ItemType::Chaosshard, 1, {5, 5});
+    Item::TakeAll(camp.Room(), &Item::IsAutoMagnet);
+    EXPECT_EQ(inventory.GetItemCount(InventoryItemType::Chaosshard), 1);
+}
+
 TEST_F(ItemTest, WhatIsTooDearToBeLeftBehindComesAlongWithWhoRuns) {
     Drop(ItemType::Chaosshard, 1, {2, 2});
     Drop(ItemType::Gold, 7, {2, 2});
