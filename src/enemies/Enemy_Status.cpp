@@ -83,6 +83,7 @@ Routine Enemy::HunterMarkCheck(float seconds) {
 
 void Enemy::BackAttacked() {
     auto mark = [](Enemy& struck) {
+        if (!struck.ExistHP()) return;  // by this blow
         struck.Stop(NAME_OF(Enemy, BackAttackedCheck));
         struck.Start(struck.BackAttackedCheck());
     };

@@ -50,6 +50,7 @@ TEST_F(StatusTest, HoldsOnlyWhomItCan) {
     }
     slime.Daze(9), slime.BackAttacked();
     slime.FinishOff();
+    slime.BackAttacked();                      // a hidden thief marks whom he has struck
     for (auto& sign : {slime.stun, slime.backAttackedMark}) EXPECT_FALSE(sign->IsActive()) << "nothing hangs over the dead";
 }
 
