@@ -2,6 +2,7 @@
 #include "characters/HeroAttack.h"
 #include "characters/Hits.h"
 #include "characters/PlayerMove.h"
+#include "characters/SwipeDetector.h"
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
 #include "data/ArtifactData.h"
@@ -80,8 +81,7 @@ Routine Player::Die() {
 
     Reveal();
     thisRenderer->sortingOrder = FallenDepth();
-    for (auto& part : {skillGauge, skillGaugeOutline})  // his finger may still hold a charge
-        if (part) part->SetActive(false);
+    if (services.Input) services.Input->EndCharge();  // a finger that stays until he has got up begins anew
     if (!IsDrop) ReserveTemporaryObstacle(ThisNode);
     ResetAnimatorBools();
     thisAnimator->SetBool("Die", true);

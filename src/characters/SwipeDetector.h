@@ -38,6 +38,7 @@ public:
 
     void CancelInterruptedInput();                       // drops every press; none of them counts
     void CancelControllerInput(Object& controllerRoot);  // that pad is being hidden
+    void EndCharge();                                    // the press goes on
     bool StepsOn();                                      // a tap on this, right above or below the pad, was a step
     float SkillPressTimer() const { return skillPressTimer; }
 
@@ -76,7 +77,6 @@ private:
     bool CanCharge() const;
     void Charge(Direction way, Direction facing, bool pulses);
     void Show(ChargeSign sign);
-    void EndCharge();
     Routine LongDistanceAttack();
     void StopLongDistanceAttackLoop();
 

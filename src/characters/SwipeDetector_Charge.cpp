@@ -51,9 +51,9 @@ void SwipeDetector::Charge(Direction way, Direction facing, bool pulses) {
         isCharging = true;
         if (pulses) Pulse();
         OnSkillChargeStart(way);
+        for (auto& part : {hero.skillGauge, hero.skillGaugeOutline})
+            if (part) part->SetActive(true);
     }
-    for (auto& part : {hero.skillGauge, hero.skillGaugeOutline})  // also when he has got up, and his finger has stayed
-        if (part) part->SetActive(true);
     float fill = hero.skillGauge ? hero.skillGauge->LocalScale().x : 0;
     const ChargeSign sign = hero.thisPlayerAttack->ChargeGrows(skillPressTimer, skillVibrateCount, fill);
     if (hero.skillGauge) hero.skillGauge->LocalScale({fill, 1});

@@ -125,8 +125,11 @@ TEST(Heroes, LieDeadWithoutTheirCharge) {
     Duel duel(PlayerType::SwordMan, {"######", "#.@..#", "######"});
     duel.Press("Right", 0.4);
     ASSERT_TRUE(duel.hero->skillGauge->IsActive());
+    Bless(AlterType::Halo);
     duel.hero->FinishOff();
     EXPECT_FALSE(duel.Wait(0.3).hero->skillGauge->IsActive());
+    duel.walk.play->Until([&] { return duel.hero->skillGauge->IsActive(); }, 9);
+    EXPECT_TRUE(duel.hero->ExistHP() && duel.hero->thisAnimator->GetBool("Charge")) << "he got up, and charges anew";
 }
 
 // So the player sees why he doesn't obey.
