@@ -181,5 +181,5 @@ bool Enemy::EnsureAiTickStarted() { return isAiTickInitialized || (isAiTickIniti
 void Enemy::FrameTick(float deltaTime) {
     Character::FrameTick(deltaTime);
     FollowWithBar();
-    if (visionToken > 0) StackOrbitVisual::Refresh(visionTokenTransform, visionToken);
+    if (visionToken > 0) StackOrbitVisual::Refresh(visionTokenTransform, ExistHP() ? visionToken : 0);
 }

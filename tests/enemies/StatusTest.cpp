@@ -48,10 +48,12 @@ TEST_F(StatusTest, HoldsOnlyWhomItCan) {
         EXPECT_FALSE(test.who.Frozen || test.who.Stun || test.who.Stone) << test.name;
         EXPECT_EQ(test.who.thisAnimator->speed, 1) << test.name;
     }
-    slime.Daze(9), slime.BackAttacked();
+    slime.Daze(9), slime.BackAttacked(), slime.VisionToken();
+    arena.Pass(0.1);
     slime.FinishOff();
     slime.BackAttacked();                      // a hidden thief marks whom he has struck
-    for (auto& sign : {slime.stun, slime.backAttackedMark}) EXPECT_FALSE(sign->IsActive()) << "nothing hangs over the dead";
+    arena.Pass(0.1);
+    for (auto& sign : {slime.stun, slime.backAttackedMark, slime.visionTokenTransform[0]}) EXPECT_FALSE(sign->IsActive()) << "nothing hangs over the dead";
 }
 
 TEST_F(StatusTest, BurnsForItsTicksAndKeepsItsFrost) {
