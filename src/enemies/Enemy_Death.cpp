@@ -47,6 +47,5 @@ Routine Enemy::DropCoroutine() {
     ReleaseNode(ThisNode);
     RemoveFromMapRegistries(*services.Grid->curMap);
     if (hpBarObject) hpBarObject->SetActive(false);  // the floor doesn't hide it
-    VisionErase();
     FallOutOfSight([this] { SetColliderEnabled(true); });
 }
