@@ -72,7 +72,7 @@ private:
 };
 
 void Player_Berserker_Attack::Pay() {
-    if (hero->HasUltimateB() || services.Grid->curMap->mapIndex == NeutralMap::LobbyStart) return;
+    if (hero->HasUltimateB() || services.Grid->IsAtHome() || services.Grid->curMap->mapIndex == NeutralMap::LobbyStart) return;
     if (services.Arcade->PlaysRage()) SpendBlood(ArcadeManager::rageDamage, "BloodExplosion");
     else if (hero->HP() >= 2) SpendBlood(1, "BloodExplosion");
 }

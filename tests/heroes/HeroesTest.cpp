@@ -234,6 +234,18 @@ TEST(Heroes, OneStandsInTheCampWhoeverIsChosen) {
     }
 }
 
+// Who goes by the dwarf's passage sets out with the health that he has at home.
+TEST(Heroes, PractiseAtHomeForNothing) {
+    Camp camp;
+    for (PlayerType type : Kinds<PlayerType>()) {
+        services.Game->SwitchPlayer(type);
+        Player& hero = Camp::Hero();
+        const int life = hero.HP() + hero.Shield();
+        camp.play.Hold("Left", hero.GetSkillTime() + 0.1).Wait(1);
+        EXPECT_EQ(hero.HP() + hero.Shield(), life) << Name(type);
+    }
+}
+
 TEST(Heroes, AreThereAgainHoweverTheGameEnded) {
     TemporaryFolder folder;
     const std::string game = folder.path + "/game", asItWas = folder.path + "/as it was";
