@@ -217,7 +217,9 @@ void Player::PlaceWords() {
 
 Routine Player::ShowWords() {
     constexpr double shortest = 1.8;  // s
+    const Ref<Map> room = services.Grid->curMap;  // they are about what is there
     words->ThisObject().SetActive(true);
-    for (const double end = Clock::time + std::max(shortest, ReadingTime(words->text)); Clock::time < end; co_await NextFrame) PlaceWords();  // he walks on
+    const double end = Clock::time + std::max(shortest, ReadingTime(words->text));
+    for (; Clock::time < end && services.Grid->curMap == room; co_await NextFrame) PlaceWords();  // he walks on
     words->ThisObject().SetActive(false);
 }

@@ -196,6 +196,8 @@ TEST_F(DoorTest, AKeyOpensBetterLocks) {
     EXPECT_TRUE(door.isUnLock) << "whoever comes";
 
     EXPECT_FALSE(Enter("BossHall").KeyUnLock()) << "no key helps there";
+    camp.play.Wait(0.1);
+    EXPECT_FALSE(camp.Hero().words->ThisObject().IsActive()) << "that door is elsewhere";
 }
 
 TEST_F(DoorTest, SomeBlessingsAreKeys) {
