@@ -277,6 +277,11 @@ void DarkShamanPanel::Settle(const DarkShamanManager::Changes& changes) {
         services.Ui->Get<IconEffects>().Burn(PictureOf(off), on == AlterType::Total ? "" : PictureOf(on), aside);
         aside += apart;
     }
+    const AlterType come = changes[0].on;
+    if (changes.size() > 1 || come == AlterType::Total) return;
+    typing.Stop();                             // in place of her line: he couldn't read of it before
+    const auto [picture, name, info] = InfoOf(come);
+    Tell(picture, name, info);
 }
 
 // ---- For programs that play ----

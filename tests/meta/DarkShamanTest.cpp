@@ -9,6 +9,7 @@
 #include "meta/DialogManager.h"
 #include "meta/Infomation.h"
 #include "ui/BlessingRow.h"
+#include "ui/BlessingText.h"
 #include "ui/DarkShamanPanel.h"
 #include "ui/UIManager.h"
 
@@ -203,4 +204,22 @@ TEST(DarkShaman, TalksTakesAPresentAndSellsACard) {
     EXPECT_EQ(services.Progression->Gold(), 950) << "the golden spoon pays";
     camp.play.Press("Leave").Wait(0.5);
     EXPECT_TRUE(camp.play.State()["panels"].empty() && !services.Ui->Holds(Act::Steps));
+}
+
+TEST(DarkShaman, SaysWhatABlessingHasTurnedInto) {
+    Shaman camp;
+    const Held held{Fork, Heart, Boots};
+    camp.Hold(held);
+    auto place = [] {
+        const auto& dealt = services.DarkShaman->Visit().selectedCardList;
+        return std::ranges::find(dealt, Illusion1) - dealt.begin();
+    };
+    while (place() == DarkShamanManager::cards) services.DarkShaman->RestoreRun();  // she deals anew
+    services.Dialogs->Play(NPCType::DarkShaman);
+    camp.play.Wait(0.5).Press("Cards").Wait(1).Press("Card_" + std::to_string(place())).Wait(0.3).Press("Take").Wait(3);
+    const Held now = camp.Blessings();
+    const auto come = std::ranges::find_if(now, [&](AlterType kind) { return std::ranges::find(held, kind) == held.end(); });
+    ASSERT_NE(come, now.end());
+    const Ref<Object> name = services.Ui->Get<DarkShamanPanel>().reading->Child("Name");
+    EXPECT_TRUE(name->IsActive() && name->Find<Text>()->Get() == BlessingName(*come)) << Name(*come);
 }
