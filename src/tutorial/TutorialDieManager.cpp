@@ -1,6 +1,7 @@
 #include "tutorial/TutorialDieManager.h"
 
 #include "data/StringManager.h"
+#include "flow/GameManager.h"
 #include "meta/Infomation.h"
 #include "meta/PlayerSelect.h"
 #include "tutorial/CampExitGuide.h"
@@ -26,6 +27,7 @@ static bool IsRosterShown() { return IsShown(&services.Ui->Get<RosterPanel>().Th
 Routine TutorialDieManager::TutorialStart() {
     tutorialTextIndex(1);
     co_await NextFrame;
+    co_await While([] { return services.Game->IsCovered(); });  // he sees the camp before he reads of it
     if (services.Progression->isDie) {         // who comes home as a winner needs no comfort
         co_await Say(Speaker::Narrator, "TutorialDie_Text1");
         co_await Moment();
