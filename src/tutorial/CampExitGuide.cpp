@@ -20,7 +20,8 @@ Routine CampExitGuide::Watch() {
     bool wasShown = false;
     for (; !services.Grid->curMap || services.Grid->IsAtHome(); co_await NextFrame) {
         const auto camp = services.Grid->curMap.As<MapLobby>();
-        const bool isShown = camp && camp->exitGate && !services.Ui->HasOpenPopup() && !Lesson::IsSpeaking() && Clock::timeScale > 0;
+        const bool isCovered = services.Ui->HasOpenPopup() || services.Ui->Holds(Act::Steps);  // also by one that still closes
+        const bool isShown = camp && camp->exitGate && !isCovered && !Lesson::IsSpeaking() && Clock::timeScale > 0;
         if (isShown && !hand) {
             hand = &PointingHand(camp->exitGate->ThisObject(), &camp->ThisObject());
             Note(1, "reached");
