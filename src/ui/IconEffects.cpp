@@ -103,7 +103,8 @@ std::optional<Vec2> IconEffects::OnCanvas(Vec2 place) const {
 
 void IconEffects::Collect(const Sprite& icon, Vec2 place, const Object& counter, int count) {
     const auto from = OnCanvas(place);
-    for (int i = 0; from && i < count; ++i) Start(Fly(&Copy(*from), icon, counter.Position(), 0.06 * i));
+    const Vec2 to = RectTransform::Of(counter.Child(1))->WorldRect().Centre();  // its picture, beside the number
+    for (int i = 0; from && i < count; ++i) Start(Fly(&Copy(*from), icon, to, 0.06 * i));
 }
 
 void IconEffects::HandOver(Kind kind, Vec2 place) {
