@@ -72,7 +72,6 @@ void Item::Land(int version) {
     onGround = true;
     SoundManager& sound = *services.Sound;
     sound.PlayOneShotSFX(itemType == ItemType::Gold ? sound.dropGoldSFX : IsNamed(itemType, "Key") ? sound.dropKeySFX : sound.dropItemSFX);
-    if (services.Buffs->Has(AlterType::Magnet)) Magnet();
 }
 
 void Item::OnDisabled() {
@@ -91,7 +90,8 @@ void Item::OnDisabled() {
 void Item::LowFrequencyTick(float elapsedTime) {
     if (magnetActive || consumed) return;
     LeaveBlockedCell();
-    if (services.Buffs->Has(AlterType::Magnet) || !IsAutoMagnet()) return;
+    if (services.Buffs->Has(AlterType::Magnet)) return Magnet();  // also what lay there before he had it
+    if (!IsAutoMagnet()) return;
     artifactTimer += elapsedTime;
     if (artifactTimer >= artifactAutoGetTime) Magnet();
 }

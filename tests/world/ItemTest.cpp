@@ -113,6 +113,7 @@ TEST_F(ItemTest, FliesToTheHeroWhenItIsDear) {
     auto more = Drop(ItemType::Gold, 1, {6, 5}), star = Drop(ItemType::DropStar, 1, {5, 5});
     camp.play.Wait(5);
     EXPECT_FALSE(IsThere(more)) << "as soon as it has landed";
+    EXPECT_FALSE(IsThere(gold)) << "and what lay there before";
     EXPECT_TRUE(IsThere(star)) << "nothing draws these";
 
     hero.SetHP(3);
