@@ -30,7 +30,7 @@
 void PlayerMapChange::LeaveRoom(bool isShortcut) {
     auto& buffs = *services.Buffs;
     if (!isShortcut && services.Grid->IsAtHome()) services.Progression->isDie = false;
-    Item::TakeAll(*services.Grid->curMap, &Item::IsAutoMagnet);  // he was faster than what flies to him
+    Item::TakeAll(*services.Grid->curMap, &Item::ComesAlong);  // he was faster than what flies to him
     player->LeaveRoom(isActualFloorProgression && !isShortcut);
     buffs.PrepareForMapUnload();
 }

@@ -73,7 +73,7 @@ void PlayerMove::TileCheck(Tile& tile) {
         break;
     case TileTrigger::StageClearDoor:
         if (auto door = tile.Trigger<Door>(); !door || !door->isUnLock) break;
-        Item::TakeAll(*services.Grid->curMap, &Item::IsAutoMagnet);  // with the master's piece, the story ends
+        Item::TakeAll(*services.Grid->curMap, &Item::ComesAlong);  // with the master's piece, the story ends
         services.Transitions->BeginClearPresentation();
         break;
     case TileTrigger::Arcade:

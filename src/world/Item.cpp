@@ -129,6 +129,12 @@ bool Item::IsAutoMagnet() const {
     return IsNamed(itemType, "Artifact") || itemType == ItemType::Chaosshard || itemType == ItemType::WaveShard;
 }
 
+// In a doorway nothing heals or blesses him.
+bool Item::ComesAlong() const {
+    const bool waits = itemType == ItemType::Heart || itemType == ItemType::HeartSlot || itemType == ItemType::BuffDebuff;
+    return IsAutoMagnet() || (magnetActive && !waits);
+}
+
 void Item::Magnet() {
     if (magnetActive || !IsMagnetPossible() || !ThisObject().IsActive()) return;
     magnetActive = true;

@@ -32,6 +32,7 @@ public:
     void Magnet();                             // flies to the hero
     bool IsMagnetPossible() const;
     bool IsAutoMagnet() const;                 // too dear to be left behind
+    bool ComesAlong() const;                   // with who leaves the room: what flies to him, too
 
     FIELD(Ref<SpriteRenderer>, itemIcon, nullptr);
     FIELD(Ref<Collider>, itemCollider, nullptr);

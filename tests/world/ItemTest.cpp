@@ -214,6 +214,13 @@ TEST_F(ItemTest, WhatIsTooDearToBeLeftBehindComesAlongWithWhoRuns) {
     camp.play.Wait(1).Until(&Camp::IsPlaying);
     EXPECT_EQ(inventory.GetItemCount(InventoryItemType::Chaosshard), 1);
     EXPECT_EQ(profile.Gold(), gold);
+
+    Bless(AlterType::Magnet);
+    Drop(ItemType::Gold, 7, {1, 8});
+    camp.play.Wait(0.1);
+    ASSERT_EQ(Script::Do("enter Wheel"), "ok");
+    camp.play.Wait(1).Until(&Camp::IsPlaying);
+    EXPECT_EQ(profile.Gold(), gold + 7) << "it was on its way to him";
 }
 
 // What a hall leaves he didn't choose.
