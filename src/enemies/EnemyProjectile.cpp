@@ -117,8 +117,8 @@ void EnemyProjectile::SetDirection(Direction dir) {
 }
 
 void EnemyProjectile::FixedTick(float fixedDeltaTime) {
+    if (directionObject.empty()) return;  // a bomb: its blast outlasts who threw it
     if (!enemy || !enemy->ThisObject().IsActive()) return void(TryReturnToPool());
-    if (directionObject.empty()) return;
     Object& object = ThisObject();
     object.Position(object.Position() + Turned(WayOf(direction), object.Rotation()) * (enemy->AttackProjectilesSpeed * fixedDeltaTime));
     const Vec2 place = object.Position();

@@ -125,6 +125,7 @@ TEST_F(SummonTest, BombsFallWhereTheHeroStoodASecondAgo) {
         {"fire", EnemyProjectile_FireBomb, {}, false, true, false},   {"of the abyss", EnemyProjectile_AbyssFireBomb, {}, false, true, false},
         {"it turns his head", EnemyProjectile_ReverseBomb, {}, false, false, true}, {"he steps up", EnemyProjectile_FireBomb, {0, 1}, false, false, false},
         {"or aside", EnemyProjectile_FireBomb, {1, 0}, false, false, false}, {"its thrower is gone", EnemyProjectile_FireBomb, {}, true, false, false}};
+    auto isSeen = [] { return std::ranges::any_of(Objects::All<EnemyProjectile>(), [](auto& bomb) { return bomb->ThisObject().IsActive(); }); };
     hero.ShieldRate = 0;
     for (auto& test : cases) {
         auto& mage = dynamic_cast<Enemy_LongDistance&>(Put(SpawnEnemyType::DarkMage, {0, 6}));
@@ -142,10 +143,14 @@ TEST_F(SummonTest, BombsFallWhereTheHeroStoodASecondAgo) {
         EXPECT_EQ(Danger::IsAt(home->position), !test.isSlain) << test.name;
         arena.Pass(0.45);
         EXPECT_EQ(hero.HP(), before) << test.name;
-        arena.Pass(2);
+        arena.Pass(0.15);
+        mage.ThisObject().SetActive(false);
+        arena.Pass(0.2);
+        EXPECT_EQ(isSeen(), !test.isSlain) << test.name << ": the blast outlasts him";
+        arena.Pass(1.6);
         EXPECT_EQ(hero.HP(), before - test.hurts) << test.name;
         EXPECT_EQ(hero.isReverse, test.turns) << test.name;
-        EXPECT_FALSE(Objects::First<EnemyProjectile>() && Objects::First<EnemyProjectile>()->ThisObject().IsActive()) << "it went back";
+        EXPECT_FALSE(isSeen()) << "it went back";
         hero.TryTransferNodeOccupancy(home);
         hero.ThisObject().Position(home->position);
         arena.pools.PushToPool(&mage.ThisObject());
