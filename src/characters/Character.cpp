@@ -1,5 +1,7 @@
 #include "characters/Character.h"
 
+#include <cmath>
+
 #include "characters/Player.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
@@ -203,9 +205,11 @@ void Character::SortInto(std::string_view sortingLayer) {
 }
 
 void Character::FallOutOfSight(std::function<void()> landing) {
-    constexpr float fallTime = 1, timeOverTheEdge = 0.1f;  // s
+    constexpr float fallTime = 1;  // s
+    constexpr float sunk = 0.2f;   // units; before, the hole's rim would cut off his head, later he would lie on the floor before it
     Object& object = ThisObject();
     const float depth = std::clamp(object.Position().y - 0.5f, 1.0f, 5.0f);  // units; below the room nothing would hide him, nor his sword
+    const float timeOverTheEdge = fallTime * (1 - std::sqrt(1 - sunk / depth));  // he falls ever slower
     if (standing) standing->SetActive(false);
     Tween::MoveX(object, object.Position().x, timeOverTheEdge).OnComplete(this, [this] { SortInto("Drop"); });
     Tween::MoveY(object, object.Position().y - depth, fallTime).OnComplete(this, std::move(landing));

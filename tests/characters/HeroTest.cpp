@@ -362,7 +362,9 @@ TEST_F(HeroTest, FallsHurtAndEndOnSolidGround) {
     hero.ThisObject().Position(hole->position);
     hero.ThisObject().Send(NAME_OF(Character, Drop));
     hero.ThisObject().Send(NAME_OF(Character, Drop));  // once is enough
-    arena.Pass(0.5);
+    arena.Pass(0.08);
+    EXPECT_EQ(hero.thisRenderer->sortingLayer, "Drop") << "or he would lie on the floor before the hole";
+    arena.Pass(0.42);
     EXPECT_LT(hero.ThisObject().Position().y, 2);
     EXPECT_EQ(hero.thisRenderer->sortingLayer, "Drop");
     EXPECT_EQ(hero.thisRenderer->ThisObject().layer, 0) << "over the darkness he would be seen through the floor";
