@@ -55,7 +55,10 @@ void UIManager::ClosePopup(Object& popup, Object& popupTransform) {
     opened->isClosing = true;
     TakeTouches(popup, false);
     Tweens::Kill(popupTransform);
-    Tween::Scale(popupTransform, popOutScale, popOutTime).SetEase(Ease::Linear).SetUnscaled().OnKill(this, [this, popup = Ref(&popup)] {
+    const Ref<CanvasGroup> group = popup.Find<CanvasGroup>();
+    if (group) Tween::Fade(*group, 0, popOutTime).SetUnscaled();  // a scene behind the window is higher than the screen
+    Tween::Scale(popupTransform, popOutScale, popOutTime).SetEase(Ease::Linear).SetUnscaled().OnKill(this, [this, popup = Ref(&popup), group] {
+        if (group) Tweens::Kill(*group), group->alpha = 1;
         const OpenedPopup* closed = popup ? Opened(*popup) : nullptr;
         if (closed && closed->isClosing) popup->SetActive(false);  // else it was opened again meanwhile
     });
