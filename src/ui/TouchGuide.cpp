@@ -47,7 +47,8 @@ void TouchGuide::OnTick() {
 
 void TouchGuide::OnLateTick() {
     const bool isFolded = services.Ui->IsMenuFolded;
-    const Ref<Object> control = isFolded ? nullptr : Control();
+    const bool isRising = !isFolded && Tweens::IsTweening(*services.Ui->Get<BottomMenu>().underPanelTransform);
+    const Ref<Object> control = isFolded || isRising ? nullptr : Control();
     swipe->SetActive(isFolded && asked == Touch::Step);
     accent->ThisObject().SetActive(control && control->IsActive());
     if (!control) return;
