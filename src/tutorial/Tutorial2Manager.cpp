@@ -160,7 +160,11 @@ Routine Tutorial2Manager::LookIntoBag() {
     Completed();
 
     const Map& room = *services.Grid->curMap;
-    if (!room.DoorList.empty()) PointAt(room.DoorList.front()->ThisObject());
+    Ref<Object> hand;
+    if (!room.DoorList.empty()) {
+        hand = &PointingHand(room.DoorList.front()->ThisObject().Position() + Vec2{1.9f, 0});  // from its side: he stands right below
+        hand->LocalRotation(-90);
+    }
     co_await HeroDid([this] { return isLeaving; });
-    StopPointing();
+    if (hand) hand->Destroy();
 }
