@@ -49,8 +49,9 @@ void OfferPlate::Close() {
 }
 
 void OfferPlate::OnTick() {
-    if (room != services.Grid->curMap) Close();
-    else GiveWay();
+    if (room == services.Grid->curMap) return GiveWay();
+    Close();
+    Tweens::Kill(*group, true);  // behind the curtain: it isn't seen in the next room
 }
 
 void OfferPlate::GiveWay() {
