@@ -10,10 +10,12 @@ bool Enemy::SpawnBaby(const NodeRef& node, const std::string& young) {
     if (node->tile->ActiveCharacter()) return false;
     Ref<Object> baby = services.ObjectPools->PopFromPoolBabySlime(young, node->position, ThisObject().Parent());
     if (!baby) return false;
-    if (auto enemy = baby->Find<Enemy>(); !enemy || !enemy->OccupyNode(node)) {
+    const auto enemy = baby->Find<Enemy>();
+    if (!enemy || !enemy->OccupyNode(node)) {
         services.ObjectPools->PushToPool(baby);
         return false;
     }
+    if (enemy->thisAnimator) enemy->thisAnimator->Play("Spawn");
     if (!services.Arcade->PlaysWaves()) services.ObjectPools->Keep(baby);
     return true;
 }
