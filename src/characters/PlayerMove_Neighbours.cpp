@@ -92,7 +92,8 @@ void PlayerMove::TellOffers() {
     std::vector<WayAhead> ways = WaysAhead();
     const bool isAtWay = std::ranges::any_of(ways, isBeside);
     std::erase_if(ways, [&](const WayAhead& way) { return !isAtWay || (way.hasSign && !isBeside(way)); });
-    constexpr float foot = 0.7f, head = 1.2f, icon = 2;  // cells, from the middle of the cell where it stands
+    constexpr float foot = 0.7f, head = 1.2f;            // cells, from the middle of the cell where it stands
+    const float icon = AreAltarsNew() ? 3.5f : 2;        // and over an altar; hands point at the first ones
     constexpr float words = 1.1f;                        // cells: before a gate he says below him why it's shut
     const float farAway = AreAltarsNew() ? 3.5f : 3;     // cells: on a low screen a whole room can't stay in sight
     const float hero = player->ThisNode->position.y;
