@@ -40,15 +40,15 @@ void NotePlace() {
 }  // namespace
 
 Window::Place Window::FirstPlace() {
-    int isFullScreen = 0;
-    if (std::sscanf(lastPlace().c_str(), "%d %d %d %d %d", &place.x, &place.y, &place.width, &place.height, &isFullScreen) == 5) {
-        place.isFullScreen = isFullScreen;
+    int filled = 0;
+    if (std::sscanf(lastPlace().c_str(), "%d %d %d %d %d", &place.x, &place.y, &place.width, &place.height, &filled) == 5) {
+        place.isFullScreen = filled == 1, place.isMaximized = filled == 2;
         for (int i = 0; i < SDL_GetNumVideoDisplays(); ++i)
             if (Fits(UsableScreen(i)) && place.width > 100 && place.height > 100) return place;
     }
     const SDL_Rect screen = UsableScreen(0);
     const int height = screen.h - titleBar, width = std::min(height * 9 / 16, screen.w);
-    return place = {screen.x + (screen.w - width) / 2, screen.y + titleBar / 2, width, height, place.isFullScreen};
+    return place = {screen.x + (screen.w - width) / 2, screen.y + titleBar / 2, width, height, place.isFullScreen, place.isMaximized};
 }
 
 int Window::GameWidth(const Place& opened) {
@@ -61,7 +61,7 @@ SDL_Window* Window::Open(const Place& wanted) {
     SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");  // or it can't be told from a system that shuts down
     window = SDL_CreateWindow("", wanted.x, wanted.y, wanted.width, wanted.height,
                               SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
-                                  (wanted.isFullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0));
+                                  (wanted.isFullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : wanted.isMaximized ? SDL_WINDOW_MAXIMIZED : 0));
     if (window) SDL_SetWindowMinimumSize(window, std::min(wanted.width, leastWidth), std::min(wanted.height, leastHeight));
     return window;
 }
@@ -69,8 +69,9 @@ SDL_Window* Window::Open(const Place& wanted) {
 void Window::Remember() {
     if (!window) return;
     NotePlace();
-    place.isFullScreen = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
-    lastPlace = fmt::format("{} {} {} {} {}", place.x, place.y, place.width, place.height, place.isFullScreen ? 1 : 0);
+    const Uint32 state = SDL_GetWindowFlags(window);
+    const int filled = state & SDL_WINDOW_FULLSCREEN ? 1 : state & SDL_WINDOW_MAXIMIZED ? 2 : 0;
+    lastPlace = fmt::format("{} {} {} {} {}", place.x, place.y, place.width, place.height, filled);
     window = nullptr;
 }
 

@@ -9,7 +9,7 @@ class Window {
 public:
     struct Place {
         int x = 0, y = 0, width = 540, height = 960;  // without its frame
-        bool isFullScreen = false;
+        bool isFullScreen = false, isMaximized = false;
     };
     static Place FirstPlace();                        // for a new window
     static int GameWidth(int width, int height) { return std::min(width, height * 9 / 16); }  // without the bars at its sides
