@@ -1,5 +1,6 @@
 #include "flow/ArcadeWaveMapStage.h"
 
+#include "dungeon/PaletteSwapManager.h"
 #include "dungeon/RoomExits.h"
 #include "dungeon/Tile.h"
 #include "engine/Animator.h"
@@ -25,6 +26,7 @@ void ArcadeWaveMapStage::OnCreated() {
 
 void ArcadeWaveMapStage::OnEnabled() {
     MapStage::OnEnabled();
+    services.PaletteSwap->PaintBeyond(*this);  // other rooms do it as somebody first comes through their door
     if (startButtonAnim) startButtonAnim->SetBool("Press", isPressed);
     ShowWay();
 }

@@ -228,7 +228,14 @@ TEST(Waves, LeadToArcAlsoWhenNobodyCanCome) {
             waves.Hero().Beside<PlayerMapChange>()->StartMapChange(door);
             waves.play.Wait(0.5).Until(&Camp::IsPlaying);
         };
+        auto expectAbove = [](const char* palette) {
+            for (auto& row : services.PaletteSwap->beyond->AllBelow<SpriteRenderer>()) {
+                const std::string masonry = row->sprite.Name();
+                EXPECT_TRUE(masonry.starts_with(palette) || masonry.starts_with("Dusk")) << masonry << " goes on above the room";
+            }
+        };
         for (const char* boss : {"MightyGorgon", "MightyVoidKnight", "MightyGaurdian", "Arc"}) {
+            expectAbove("Arcade");
             if (boss != std::string("Arc")) {
                 waves.Begin();
                 for (int i = 0; i < 3; ++i) waves.Win();
@@ -239,10 +246,7 @@ TEST(Waves, LeadToArcAlsoWhenNobodyCanCome) {
             waves.Take({ShardUp, 0});
             go(*waves.Room().DoorList.front());
             ASSERT_TRUE(waves.Room().ThisObject().name.ends_with(boss)) << waves.State();
-            for (auto& row : services.PaletteSwap->beyond->AllBelow<SpriteRenderer>()) {
-                const std::string masonry = row->sprite.Name();
-                EXPECT_TRUE(masonry.starts_with("Boss") || masonry.starts_with("Dusk")) << masonry << " goes on above his hall";
-            }
+            expectAbove("Boss");
             if (boss == std::string("Arc")) break;
             waves.play.Until([] { return !Camp::Room().enemyList.empty(); }, 30);
             while (!waves.Arcade().isBossClear && !testing::Test::HasFailure()) {
