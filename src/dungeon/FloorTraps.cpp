@@ -83,6 +83,7 @@ void Trap_Saw::OnTriggerExit(Collider& other) {
 
 Routine Trap_Saw::Cut(Ref<Character> victim) {
     for (co_await FloorStarts(); victim; co_await Seconds(1)) {
+        if (!victim->ExistHP()) continue;  // it only rolls over who lies there
         services.Sound->PlayOneShotSFX(services.Sound->sawSFX);
         if (victim->thisPlayer) Harm(*victim->thisPlayer, {.damage = sawDamage, .cause = "Saw", .guards = Guards::Trap | Guards::Barrior | Guards::Pet});
         else HurtMonster(*victim, sawDamage);
