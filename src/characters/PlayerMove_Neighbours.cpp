@@ -144,6 +144,6 @@ void PlayerMove::ConnectEnemyCheck() {
         const Foe foe = connectFoes[i];
         Enemy& enemy = *foe.enemy;
         if (enemy.isRedEye) enemy.SetRedEye(false);
-        if (buffs.Has(AlterType::Static) && IsOpenAt(enemy, foe.cell)) buffs.Static(foe);
+        if (buffs.Has(AlterType::Static) && player->ExistHP() && IsOpenAt(enemy, foe.cell)) buffs.Static(foe);
     }
 }
