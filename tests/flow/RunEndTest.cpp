@@ -156,12 +156,13 @@ TEST_F(Ending, HisPaperIsReadInPeace) {
     ASSERT_EQ(Script::Do("enter BossMap_VoidKnight"), "ok");
     camp.play.Wait(1).Until(&Camp::IsPlaying, 20);
     Camp::Hero().IsImmotal = true;
+    Script::Do("bless Meteor");
     camp.play.Wait(7.5);  // a storm begins
     services.Game->GameGiveUp();
     camp.play.Until([&] { return Paper().value("paper", "") == "Result"; });
     SoundDevice::TakeHeard();
     Open();
-    EXPECT_EQ(SoundDevice::TakeHeard(), std::vector<std::string>{"Paper"}) << "nobody sees the storm any more";
+    EXPECT_EQ(SoundDevice::TakeHeard(), std::vector<std::string>{"Paper"}) << "nobody sees storms and meteors any more";
 }
 
 // He can walk while the curtain still opens, and the fire is two steps away.

@@ -155,7 +155,7 @@ class Blessing_PetAbyssPlant : public RoomBlessing {
     Routine Hunt() {
         for (;;) {
             co_await inFight;
-            co_await Seconds(Data().PetAbyssPlantTime);
+            co_await InPlayAfter(Data().PetAbyssPlantTime);
             co_await Start(StrikeFromBelow(nullptr));
         }
     }
@@ -168,7 +168,7 @@ class Synergy_GrowthPromotion : public VineBlessing {
     Routine Hunt() {
         for (;;) {
             co_await inFight;
-            co_await Seconds(Data().PetAbyssPlantTime);
+            co_await InPlayAfter(Data().PetAbyssPlantTime);
             co_await Start(StrikeFromBelow([this](const NodeRef& cell) {
                 for (const NodeRef& other : CellsIn(Around(cell, 1)))
                     if (other != cell && other->tile->IsItemDropTile()) Plant(other);

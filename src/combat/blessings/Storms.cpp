@@ -17,7 +17,7 @@ class Blessing_Lightning : public Blessing {
     Routine Thunder() {
         for (;;) {
             co_await inFight;
-            co_await Seconds(Data().lightningLoopTime);
+            co_await InPlayAfter(Data().lightningLoopTime);
             bool hasStruck = false;
             ForEachFoe(Around(Hero().ThisNode, reach), [&](Enemy& foe, const NodeRef& place) {
                 hasStruck = true;

@@ -69,7 +69,7 @@ class Blessing_Meteor : public Blessing {
     Routine Strike() {
         for (;;) {
             co_await inFight;
-            co_await Seconds(Data().meteorTimeRate);
+            co_await InPlayAfter(Data().meteorTimeRate);
             if (const NodeRef cell = AnyCell()) co_await LetFall(cell, held->Share(Data().meteorDamageRate));
         }
     }
@@ -81,7 +81,7 @@ class Synergy_SupportRequest : public Blessing {
     Routine Strike() {
         for (;;) {
             co_await inFight;
-            co_await Seconds(Data().supportRequestTimeRate);
+            co_await InPlayAfter(Data().supportRequestTimeRate);
             if (const NodeRef cell = AnyFoesCell()) co_await LetFall(cell, held->Share(Data().SupportRequestDamageRate));
         }
     }
@@ -95,7 +95,7 @@ class Synergy_CarpetBombing : public Blessing {
     Routine Strike() {
         for (;;) {
             co_await inFight;
-            co_await Seconds(pause);
+            co_await InPlayAfter(pause);
             const Ref<Map> room = services.Grid->curMap;
             std::vector<NodeRef> cells;
             for (const Line line; const NodeRef& cell : room->nodes)
@@ -120,7 +120,7 @@ class Blessing_PreciseAim : public RoomBlessing {
     Routine Aim() {
         for (;;) {
             co_await inFight;
-            co_await Seconds(Data().preciseAimTime);
+            co_await InPlayAfter(Data().preciseAimTime);
             const NodeRef cell = AnyCell();
             if (!cell) continue;
             const Rented mark(services.ObjectPools->PopFromPool(Particles::AllyAlert, cell->position));
