@@ -158,6 +158,11 @@ bool PlayerMove::Use(Direction direction) {
         if (thing) use(*thing);
         return true;
     };
+    auto ask = [](auto& thing) {  // answers as people do
+        services.Sound->PlayOneShotSFX(services.Sound->npcSelectSFX);
+        thing.Open();
+        return true;
+    };
 
     switch (tile.TileTrigger) {
     case TileTrigger::PlayerSelect:
@@ -188,14 +193,13 @@ bool PlayerMove::Use(Direction direction) {
             if (!PlatformSocial::IsAuthenticated()) return player->Say(services.Strings->GetString("LeaderBoard_Says"));
             board.ShowOverlay(services.Grid->curMap->mapIndex == NeutralMap::AbyssStart ? LeaderBoardElements::abyssLevel : LeaderBoardElements::leaderHighScore);
         });
-    case TileTrigger::DestinyAlter: services.Ui->Get<DestinyAlterPanel>().Open(); return true;
-    case TileTrigger::BalanceAlter: services.Ui->Get<BalanceAlterPanel>().Open(); return true;
-    case TileTrigger::Chest: services.Ui->Get<ChestPanel>().Open(); return true;
+    case TileTrigger::DestinyAlter: return ask(services.Ui->Get<DestinyAlterPanel>());
+    case TileTrigger::BalanceAlter: return ask(services.Ui->Get<BalanceAlterPanel>());
+    case TileTrigger::Chest: return ask(services.Ui->Get<ChestPanel>());
     case TileTrigger::GoldenGhoulStatue:
         if (services.Game->OnGoldenGhoulStatue()) return true;
         services.Ui->Get<OfferPlate>().Close();  // the window says it, too
-        services.Ui->Get<StatuePanel>().Open();
-        return true;
+        return ask(services.Ui->Get<StatuePanel>());
     case TileTrigger::VideoTape: return with(tile.Trigger<VideoTape>(), [](VideoTape& tape) { tape.PushVideoTape(); });
     case TileTrigger::Arcade:
         if (IsStartButton(tile))
