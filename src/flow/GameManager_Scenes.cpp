@@ -32,6 +32,7 @@
 #include "ui/ScreenShot.h"
 #include "ui/TextController.h"
 #include "ui/UIManager.h"
+#include "world/SoundManager.h"
 
 constexpr float pauseFadeTime = 0.2f;   // s
 constexpr double resultActionWait = 15;  // s, for the new scene to be ready
@@ -83,12 +84,15 @@ void GameManager::PauseForWhoIsAway() {
     if (isAway) GamePause();
 }
 
+// Is heard like the button that does the same.
 void GameManager::BackKey() {
     if (services.Texts->isTextControl) return;
-    if (services.Alert->IsOpend()) return services.Alert->Dismiss();
-    if (services.Ui->CloseTopPopup()) return;
-    if (IsTutorialScene()) return TutorialSkipPopup();  // has no pause, but time stands still while he is asked
-    GamePause();
+    UIManager& ui = *services.Ui;
+    const Ref<Object> before = ui.TopPopup();
+    const bool isAsked = services.Alert->IsOpend();
+    if (isAsked) services.Alert->Dismiss();
+    else if (!ui.CloseTopPopup()) IsTutorialScene() ? TutorialSkipPopup() : GamePause();  // has no pause, but time stands still while he is asked
+    if (services.Alert->IsOpend() != isAsked || ui.TopPopup() != before) services.Sound->PlayOneShotSFX(SoundClip("Button"));
 }
 
 void GameManager::ShowQuitPopup(bool isShown) {
