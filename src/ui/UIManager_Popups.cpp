@@ -147,7 +147,7 @@ void UIManager::FadeOutCommonDim(float seconds) {
 void UIManager::SetCommonDimClickAction(std::function<void()> onClick) {
     if (!commonDim) return;
     Ref<Button> button = commonDim->Find<Button>();
-    if (!button) button = &commonDim->Add<Button>(), button->pressedScale = 1, button->disabledTint = white;
+    if (!button) button = &commonDim->Add<Button>(), button->sound = SoundClip("Button"), button->pressedScale = 1, button->disabledTint = white;
     button->ClearClick();
     button->interactable = bool(onClick);
     if (onClick) button->OnClick(this, std::move(onClick));
