@@ -12,6 +12,7 @@
 #include "enemies/Enemy.h"
 #include "engine/Animator.h"
 #include "engine/draw/Particles.h"
+#include "flow/GameManager.h"
 #include "world/Rented.h"
 #include "world/SoundManager.h"
 
@@ -89,7 +90,7 @@ static Routine Ripen(Particles kind, NodeRef cell, float seconds, void (*burst)(
     if (!mushroom) co_return;
     mushroom->Find<Animator>()->SetBool("Remove", true);
     for (auto& spores : mushroom->AllBelow<ParticleSystem>()) spores->Play();
-    services.Sound->PlayOneShotSFX(services.Sound->novaSFX);
+    if (services.Game->FloorStart()) services.Sound->PlayOneShotSFX(services.Sound->novaSFX);  // else it lies under the paper of his run
     burst(cell);
     co_await Seconds(sporesLast);
 }
