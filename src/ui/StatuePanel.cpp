@@ -4,11 +4,13 @@
 #include "engine/platform/Platform.h"
 #include "meta/RewardOfferGrants.h"
 #include "ui/Alram.h"
+#include "world/SoundManager.h"
 
 COMPONENT(StatuePanel);
 
 void StatuePanel::GoldenGhoulStatueAD() {
     Close();
-    if (Platform::isOnline) RewardOfferGrants::GoldenGhoulStatueReward();
-    else services.Alert->Open({}, services.Strings->GetString("NoInternet"), 1);
+    if (!Platform::isOnline) return services.Alert->Open({}, services.Strings->GetString("NoInternet"), 1);
+    RewardOfferGrants::GoldenGhoulStatueReward();
+    services.Sound->PlayOneShotSFX(services.Sound->useAlterSFX);
 }
