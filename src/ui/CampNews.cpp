@@ -24,6 +24,7 @@
 #include "ui/TextController.h"
 #include "ui/UIManager.h"
 #include "world/EventTokenManager.h"
+#include "world/SoundManager.h"
 
 COMPONENT(CampNews);
 COMPONENT(OldTokensPanel);
@@ -46,6 +47,7 @@ bool CampNews::IsQuiet() {
 Routine CampNews::GiveEye() {
     AbyssManager& abyss = *services.Abyss;
     Buy({}, [&abyss] { abyss.AbyssEyeClear = false, services.Inventory->AddItem(InventoryItemType::AbyssEye, 1); });
+    services.Sound->PlayOneShotSFX(services.Sound->boxOpenSFX);
     services.Ui->Get<GainPopup>().Show("AbyssEyeGift", {{InventoryItemType::AbyssEye, 1}});
     co_await Seconds(breath);
 }
@@ -53,6 +55,7 @@ Routine CampNews::GiveEye() {
 Routine CampNews::GiveArcadeNews() {
     const auto won = services.Arcade->TakeNews();
     if (won.empty()) co_return;
+    services.Sound->PlayOneShotSFX(services.Sound->boxOpenSFX);
     services.Ui->Get<GainPopup>().Show("ArcadeClearReward_Title", won, "Portrait_Arcade");
     co_await Seconds(breath);
 }
