@@ -2,6 +2,7 @@
 
 #include "data/MonsterTypes.h"
 #include "data/NPCTypes.h"
+#include "data/Pictures.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/LockText.h"
 #include "dungeon/MapShortcut.h"
@@ -37,6 +38,7 @@ void ShortCutDoor::OnEnabled() {
     isStageUnLock = std::ranges::any_of(guards, [](MonsterType boss) { return services.MonsterBook->monsterExperience[boss] > 0; });
     const bool isPrinceAtHome = guards.size() > 1 && services.Progression->DungeonMasterType() == DungeonMaster::Prince;
     if (!guards.empty()) guard = isPrinceAtHome ? guards.back() : guards.front();  // the other one sits on the throne
+    if (likeness && !guards.empty()) likeness->sprite = PictureOf(guard);
     if (stageLockObject) stageLockObject->SetActive(!isStageUnLock);
     if (goldLockObject) goldLockObject->SetActive(isStageUnLock);
     if (isStageUnLock || !stageLockAnimator) return;

@@ -24,6 +24,7 @@ public:
     FIELD(Ref<Object>, goldLockObject, nullptr);
     FIELD(Ref<WorldText>, unlockPriceText, nullptr);
     FIELD(int, unlockPrice, 2000);
+    FIELD(Ref<SpriteRenderer>, likeness, nullptr);  // on the wall beside it, of whoever rules behind it
 
     bool isStageUnLock = false, isUnLock = false;
 
