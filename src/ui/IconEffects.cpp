@@ -43,6 +43,7 @@ void IconEffects::PlayInMiddle(const Sprite& icon) { Start(Play(&Copy(FreeMiddle
 
 Routine IconEffects::ShowOverRow(Kind kind, std::vector<int> slots) {
     co_await EndOfFrame;                                               // it may have come just now
+    if (services.Ui->HasOpenPopup()) co_return;                        // which lies over the row
     BlessingRow& row = services.Ui->Get<BlessingRow>();
     row.Refresh();
     Interface::Settle(*row.icons);                                     // one that has just come has no place yet
