@@ -194,7 +194,7 @@ void BottomMenu::ButtonLockCheck() {
 
 void BottomMenu::FloorUISetting() {
     if (!services.Grid->curMap) return;
-    const bool isCamp = services.Grid->IsAtHome(), isAbyss = services.Grid->IsInAbyss();
+    const bool isCamp = services.Grid->IsAtHome(), isAbyss = services.Grid->IsInAbyss() && !isCamp;
     if (std::exchange(wasAtHome, isCamp) != isCamp) FadeUnderPanelNewPins(isCamp);  // what is new can wait until he has time
     campText->SetActive(isCamp && services.Buffs->run.slots.empty());
     const bool hasAbyssBless = isAbyss || (isCamp && services.Abyss->AbyssEnter == 1);

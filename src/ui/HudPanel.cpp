@@ -53,7 +53,8 @@ void HudPanel::OnFirstFrame() {
 }
 
 void HudPanel::Refresh() {
-    const bool isAbyss = services.Grid->IsInAbyss(), isArcade = services.Arcade->PlaysArcade();
+    const bool isAbyss = services.Grid->IsInAbyss() && !services.Grid->IsAtHome();  // also while he leaves for it
+    const bool isArcade = services.Arcade->PlaysArcade();
     Show(purse, !services.Arcade->PlaysWaves());  // shards count there
     Show(silverKeyBox, !isAbyss);
     Show(goldKeyBox, isAbyss);
