@@ -110,13 +110,17 @@ Routine LeftHand::Strike(std::vector<NodeRef> line) {
     const Vec2 back = WayOf(Direction()) * -1;
     NodeRef cell = isStopped ? services.Grid->GetNode(ThisObject().Position()) : end;
     while (cell != ThisNode && cell->tile->ActiveCharacter()) cell = cell->GetNode(static_cast<int>(back.x), static_cast<int>(back.y));
+    const Vec2 met = ThisObject().Position();
     PlaceOn(cell);
+    ThisObject().Position(met);
+    const Tween recoil = Tween::Move(ThisObject(), ThisNode->position, 0.1f);
     thisAnimator->SetBool("Dash", false);
     IsImmotal = false;
     services.FollowCamera->Shake(Int(ShakeType::Attack));
     services.ObjectPools->PopFromPool(Particles::ShockWave, ThisNode->position);
     services.Sound->PlayOneShotSFX(services.Sound->novaSFX);
     if (isStopped || Around(end, 1)(*Hero().ThisNode)) Harm(Hero(), {.by = this});  // what was red, also when somebody had taken that cell
+    co_await recoil.Finished();
 }
 
 // ---- Right ----
