@@ -86,6 +86,7 @@ COMPONENT(Blessing_StardustCloak);
 static Routine Ripen(Particles kind, NodeRef cell, float seconds, void (*burst)(const NodeRef& cell)) {
     constexpr float sporesLast = 0.6f;  // s
     const Rented mushroom(services.ObjectPools->PopFromPool(kind, cell->position));
+    if (mushroom) mushroom->Find<Animator>()->Play("Growing");
     co_await Seconds(seconds);
     if (!mushroom) co_return;
     mushroom->Find<Animator>()->SetBool("Remove", true);
