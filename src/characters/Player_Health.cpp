@@ -146,7 +146,7 @@ void Player::HPCheck() {
 // doesn't leap up for the moment between two foes. While a blow is coming it stays, or it would go out just before it.
 Routine Player::ShowBar() {
     constexpr float overHead = 1.02f, inRing = -0.3f;  // cells
-    constexpr double patience = 0.3;                   // s
+    constexpr double patience = 0.7;                   // s: a step takes 0.4, and only then the next foe follows
     double low = hpBar->ActiveSelf() && hpBar->LocalPosition().y == inRing ? Clock::time + patience : 0;  // until then
     hpBar->SetActive(ExistHP());
     for (const double end = Clock::time + 2; Clock::time < end || Danger::IsAt(ThisObject().Position()); co_await NextFrame) {
