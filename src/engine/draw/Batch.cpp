@@ -28,10 +28,13 @@ std::uint32_t Packed(float r, float g, float b, float a) {
     return std::bit_cast<std::uint32_t>(bytes);
 }
 
+float opacity = 1;
+
 // The two colours of a corner, ready for the device.
 struct Ink {
     Ink() = default;
     Ink(Color times, Color plus) {
+        times.a *= opacity;
         float picture = times.a * (1 - plus.a), tinge = times.a * plus.a;
         this->times = Packed(times.r * picture, times.g * picture, times.b * picture, times.a);
         this->plus = tinge > 0 ? Packed(plus.r * tinge, plus.g * tinge, plus.b * tinge, 0) : 0;
@@ -364,6 +367,7 @@ void Batch::View(const Affine& toPixels) { view = toPixels; }
 const Affine& Batch::View() { return view; }
 void Batch::Clip(const Rectangle& pixels) { clip = pixels; }
 const Rectangle& Batch::Clip() { return clip; }
+void Batch::Opacity(float part) { opacity = part; }
 
 void Batch::Paint(Color times, Color plus, const Material* material, const Affine& box) {
     look = {};
@@ -560,7 +564,7 @@ static void Check(Quads& kept, const std::function<void()>& draw) {
 }
 
 void Batch::Once(KeptQuads& kept, Checksum sum, const std::function<void()>& draw) {
-    sum << view << clip << width << height;
+    sum << view << clip << width << height << opacity;
     if (!kept.quads) kept.quads = std::make_shared<Quads>(), kept.sum = {};
     if (kept.sum != sum) {
         kept.sum = sum;

@@ -15,6 +15,7 @@ public:
     static const Affine& View();
     static void Clip(const Rectangle& pixels);  // of the window; nothing is drawn outside
     static const Rectangle& Clip();
+    static void Opacity(float part);           // of all that follows, until it is 1 again
 
     // How much of a picture is shown: from its left or lower edge, or clockwise from noon; `fromEnd` turns it round.
     struct Fill {

@@ -468,7 +468,9 @@ void Interface::Draw() {
                 if (clip != element.cut) clip = element.cut, Batch::Clip({whole->ToScreen(clip.min), clip.size * scale});
                 if (parts & IsRenderer) {  // particles and the like, among the panels
                     Batch::View(element.isPressed ? view * element.press : view);
+                    Batch::Opacity(element.tint.a);
                     static_cast<Renderer&>(*component).Draw();
+                    Batch::Opacity(1);
                 } else {
                     painter.Add(static_cast<Graphic&>(*component), place, element.area, element.tint);
                 }

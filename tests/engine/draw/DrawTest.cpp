@@ -12,6 +12,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/draw/Tilemap.h"
 #include "engine/draw/WorldText.h"
+#include "engine/ui/Canvas.h"
 
 namespace {
 
@@ -245,6 +246,18 @@ TEST_F(Drawing, TextsAreSeenInTheirColours) {
     const std::string left = At({-side, 0}), right = At({side, 0});
     EXPECT_EQ(right, "white");
     EXPECT_TRUE(left.starts_with("255 ")) << left;
+}
+
+TEST_F(Drawing, AFigureAmongThePanelsFadesWithThem) {
+    Object& canvas = Object::Make("Canvas");
+    canvas.Add<Canvas>();
+    auto& group = canvas.Add<CanvasGroup>();
+    Object& figure = Box({48, 0}, white).ThisObject();  // two thirds to the right edge, and far outside the world's window
+    figure.SetParent(&canvas);
+    figure.LocalScale(20);
+    EXPECT_EQ(At({3, 0}), "white");
+    group.alpha = 0.4f;
+    EXPECT_EQ(At({3, 0}), "grey");
 }
 
 TEST(Texts, BreakWhereTheirLanguageDoes) {
