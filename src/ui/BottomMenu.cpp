@@ -50,7 +50,9 @@ void BottomMenu::OnFirstFrame() {
 }
 
 void BottomMenu::OnTick() {
-    externalPad->ThisObject().SetActive(CanShowExternalController());
+    const bool isExternal = CanShowExternalController();
+    externalPad->ThisObject().SetActive(isExternal);
+    underPanelCanvasGroup[Int(UnderPanel::Controller)]->alpha = isExternal ? 0 : 1;  // or that pad would slide away behind the other
     HandleMenuFoldByEmptyTouch();  // after that: the touch doesn't mean the pad that comes there now
     const float left = services.Game->IsKeypadVisible() ? underPanelTransform->Rect().size.y + underPanelTransform->AnchoredPosition().y : abovePad;
     campButtons->AnchoredPosition({0, std::max(besidePad - left, 0.0f)});  // or the pad would hide them
