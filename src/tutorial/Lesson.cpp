@@ -18,6 +18,7 @@
 #include "ui/RosterPanel.h"
 #include "ui/TextController.h"
 #include "ui/UIManager.h"
+#include "world/Cage.h"
 
 constexpr float statisticsFade = 0.3f, lastWordsTime = 3;  // s
 
@@ -64,8 +65,9 @@ Lesson::Words Lesson::TextOf(std::string key, Words name) {
     return [key = std::move(key), name = std::move(name)] { return services.Strings->GetString(key, name ? name() : ""); };
 }
 
-// A window of his own lies over who speaks. Some speak in the roster.
+// A window of his own lies over who speaks. Some speak in the roster. Whom he frees speaks first, and leaves in the dark.
 static bool IsBusy(Speaker speaker) {
+    if (services.Grid && services.Grid->npcCage && services.Grid->npcCage->IsOpen()) return true;
     const Ref<Object> top = services.Ui ? services.Ui->TopPopup() : nullptr;
     return top && (speaker != Speaker::Roster || !top->Find<RosterPanel>());
 }

@@ -12,6 +12,7 @@ class Cage : public Component {
 public:
     void Init(NPCType type);                  // who waits
     void OpenCage();
+    bool IsOpen() const { return isOpen; }
 
     FIELD(Ref<Animator>, animator, nullptr);
     FIELD(Ref<SpriteRenderer>, captive, nullptr);
