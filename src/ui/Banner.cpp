@@ -1,8 +1,10 @@
 #include "ui/Banner.h"
 
+#include "characters/Player.h"
 #include "data/StringManager.h"
 #include "engine/Clock.h"
 #include "engine/Tween.h"
+#include "engine/draw/Camera.h"
 #include "flow/GameManager.h"
 #include "ui/OfferPlate.h"
 #include "ui/UIManager.h"
@@ -16,17 +18,21 @@ void Banner::Tell(const News& news) {
     if (waiting.size() == 1) Start(Show());
 }
 
-// By a window, or by the plate of an altar, which can reach down to where news stand.
-bool Banner::IsCovered() const {
+// A window lies there, or the plate of an altar, which can reach down so far, or the hero comes in there: some doors are on the left.
+bool Banner::IsPlaceTaken() const {
+    const Rectangle place = RectTransform::Of(ThisObject())->WorldRect();
     const OfferPlate& offers = services.Ui->Get<OfferPlate>();
-    const bool isOffered = IsShown(&offers.ThisObject()) && offers.plate->WorldRect().min.y < RectTransform::Of(ThisObject())->WorldRect().Max().y;
-    return isOffered || services.Ui->HasOpenPopup();
+    const bool isOffered = IsShown(&offers.ThisObject()) && offers.plate->WorldRect().min.y < place.Max().y;
+    const auto hero = services.Game->CurPlayer();
+    const auto& camera = services.Game->mainCamera;
+    const bool hidesHim = hero && camera && place.Contains(Canvas::Of(ThisObject())->ToCanvas(camera->ToScreen(hero->ThisObject().Position())));
+    return isOffered || hidesHim || services.Ui->HasOpenPopup();
 }
 
 Routine Banner::Show() {
     while (!waiting.empty()) {
         InfoPopup& more = services.Ui->Get<InfoPopup>();
-        co_await While([this, &more] { return IsShown(&more.ThisObject()) || IsCovered(); });  // he reads what he has got, or can get
+        co_await While([this, &more] { return IsShown(&more.ThisObject()) || IsPlaceTaken(); });  // he reads what he has got, or can get
         const auto& [key, what, steps, isStillSo] = waiting.front();
         if (!isStillSo()) {
             waiting.pop_front();
@@ -41,7 +47,7 @@ Routine Banner::Show() {
         const float away = -strip->Rect().size.x;
         co_await Tween::AnchoredMoveX(*strip, 0, slideTime).From(away).Finished();
         float left = readingTime;
-        for (; left > 0 && isStillSo() && !IsCovered(); co_await NextFrame) {
+        for (; left > 0 && isStillSo() && !IsPlaceTaken(); co_await NextFrame) {
             if (IsShown(&more.ThisObject())) left = readingTime;
             else if (!services.Game->IsCovered()) left -= Clock::delta;
         }

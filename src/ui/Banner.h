@@ -24,6 +24,6 @@ public:
 
 private:
     Routine Show();
-    bool IsCovered() const;
+    bool IsPlaceTaken() const;
     std::deque<News> waiting;                // the first one is shown
 };
