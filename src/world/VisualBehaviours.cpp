@@ -19,6 +19,7 @@ COMPONENT(SpriteLayerSort);
 COMPONENT(SeeThrough);
 COMPONENT(GiveWay);
 COMPONENT(StandOut);
+COMPONENT(GoAlong);
 COMPONENT(ParticleAnimatorAutoDisable);
 COMPONENT(SpriteParticle);
 COMPONENT(ParticleSystemAutoDestroy);
@@ -92,6 +93,14 @@ void StandOut::OnTick() {
 }
 
 void StandOut::OnDisabled() { ParticleSystem::quiet = {1e6f, 0}; }
+
+void GoAlong::OnCreated() { hero = ThisObject().FindAbove<Player>(), place = ThisObject().LocalPosition(); }
+
+void GoAlong::OnLateTick() {
+    const SpriteRenderer& body = *hero->thisRenderer;
+    const Vec2 part{0, height}, away = Affine::Of(body.pose.offset, body.pose.rotation, body.pose.scale) * part - part;
+    ThisObject().LocalPosition(place + Vec2{body.flipX ? -away.x : away.x, away.y});
+}
 
 void ParticleAnimatorAutoDisable::OnEnabled() {
     if (!animator) animator = Beside<Animator>();

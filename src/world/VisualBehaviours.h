@@ -7,6 +7,8 @@
 #include "framework/Managers.h"
 #include "framework/TickBinding.h"
 
+class Player;
+
 // Small things that templates put beside a picture. Nobody calls them.
 
 class AutoRotate : public Component, public IFrameTickable {
@@ -113,6 +115,18 @@ public:
 
 private:
     float shown = 0;
+};
+
+// What the hero wears goes with his body, which hops, leans and lunges.
+class GoAlong : public Component {
+public:
+    FIELD(float, height, 0.5f);       // over his feet, of the part of him that it is tied to
+    void OnCreated() override;
+    void OnLateTick() override;       // his pose is that of this frame
+
+private:
+    Ref<Player> hero;
+    Vec2 place;
 };
 
 // Hides its object shortly before its animation would end.
