@@ -48,7 +48,7 @@ class Blessing_StarPowder : public Blessing {
     }
     static Routine Drop(NodeRef cell) {
         Show(Particles::StarAlert, cell);
-        co_await Seconds(Data().starPowderAlertTime);
+        co_await InPlayAfter(Data().starPowderAlertTime);
         services.ObjectPools->SpawnItem(cell->position, &services.Grid->curMap->RuntimeObjectRoot(), ItemType::DropStar, 1);
     }
 };
