@@ -41,7 +41,10 @@ void Pet::LookAt(const Player& hero) const {
 
 // It keeps to the side of the hero on which it is.
 Routine Pet::Follow() {
-    const auto hero = [] { return services.Game->CurPlayer()->ThisObject().Position(); };
+    const auto hero = [] {
+        const Player& him = *services.Game->CurPlayer();
+        return him.IsDrop && him.ThisNode ? him.ThisNode->position : him.ThisObject().Position();  // from a hole he comes back there
+    };
     const auto distance = [&] { return Distance(ThisObject().Position(), hero() + Vec2{side, 0}); };
     for (;;) {
         do co_await Seconds(lookTime);

@@ -225,4 +225,10 @@ TEST(Pets, ShowTheWayAndFetchWhatLiesThere) {
     game.SwitchPet(PetType::Crown);
     camp.play.Wait(1);
     EXPECT_EQ(services.Progression->Gold(), gold + 7);
+
+    camp.Stand(2, 3);
+    camp.At(3, 3).TileType = TileType::Empty;
+    camp.play.Wait(1).Key("Right").Wait(1.2);
+    EXPECT_TRUE(camp.Hero().IsDrop);
+    EXPECT_NEAR(game.CurPet()->ThisObject().Position().y, 3, 0.1) << "it doesn't follow him into a hole";
 }
