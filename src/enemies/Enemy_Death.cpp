@@ -46,6 +46,7 @@ Routine Enemy::DropCoroutine() {
     FinishOff();
     ReleaseNode(ThisNode);
     RemoveFromMapRegistries(*services.Grid->curMap);
-    if (hpBarObject) hpBarObject->SetActive(false);  // the floor doesn't hide it
+    if (hpBarObject) hpBarObject->SetActive(false);  // the floor doesn't hide it,
+    SetRedEye(false);                                // nor what is seen in the dark
     FallOutOfSight([this] { SetColliderEnabled(true); });
 }

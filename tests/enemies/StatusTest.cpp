@@ -138,11 +138,14 @@ TEST_F(StatusTest, FallsWithoutItsSigns) {
     Monster& frog = PutStill(SpawnEnemyType::Frog, {0, 0});
     frog.BackAttacked();
     frog.VisionToken();
+    frog.SetRedEye(true);
     ASSERT_TRUE(frog.Daze(5));
     arena.Pass(0.1);
     frog.Drop();
     arena.Pass(0.3);
     ASSERT_TRUE(frog.ThisObject().IsActive());
+    frog.SetRedEye(true);  // it is no longer beside the hero
+    EXPECT_FALSE(frog.isRedEye) << "it would be seen through the floor";
     for (auto& sign : {frog.backAttackedMark, frog.stun, frog.visionTokenTransform[0]}) EXPECT_FALSE(sign->ActiveSelf()) << sign->name;
 }
 
