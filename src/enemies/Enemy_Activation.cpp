@@ -239,7 +239,7 @@ void Enemy::ReleaseStationaryBlockingTile() {
 
 void Enemy::SetRedEye(bool on) {
     using enum MonsterType;
-    const bool isRed = on && !IsDrop && !IsNest() && enemyType != Gorgon && enemyType != AbyssEye && enemyType != MightyGorgon && enemyType != Arc;
+    const bool isRed = on && (ExistHP() || ComesBack()) && !IsNest() && enemyType != Gorgon && enemyType != AbyssEye && enemyType != MightyGorgon && enemyType != Arc;
     if (std::exchange(isRedEye, isRed) != isRed) ShowInDark(ThisObject(), isRed);  // else its fuse, or a gorgon's light, would go dark
 }
 
