@@ -144,8 +144,8 @@ bool IsOnHisCell(Vec2 shot) {
 NodeRef CoverAt(Vec2 place) {
     constexpr float reach = 0.45f;
     const NodeRef cell = services.Grid->GetNode(place);
-    const bool isCover = cell && Distance(cell->position, place) < reach && cell->tile->IsBlockedTile() && !cell->tile->ActiveCharacter() && !FoeAt(cell);
-    return isCover ? cell : nullptr;
+    if (!cell || Distance(cell->position, place) >= reach || cell->tile->ActiveCharacter()) return nullptr;
+    return (cell->tile->IsBlockedTile() || cell->tile->IsDoor()) && !FoeAt(cell) ? cell : nullptr;
 }
 
 std::vector<NodeRef> CellsIn(const Area& area) {

@@ -42,7 +42,7 @@ Area Facing(const NodeRef& from, Direction way, bool (*isIn)(int ahead, int asid
 std::vector<NodeRef> CellsIn(const Area& area);      // of this room
 std::vector<NodeRef> LineOfFire(const NodeRef& from, Direction way);  // the next cells, up to a wall or whatever blocks
 bool IsOnHisCell(Vec2 shot);                         // cells count: the hero's body may still be hopping off one that is struck
-NodeRef CoverAt(Vec2 place);                         // what ends a shot that is there: a wall, a column, a pot; none: it flies on
+NodeRef CoverAt(Vec2 place);                         // what ends a shot that is there: a wall, a door, a pot; none: it flies on
 
 // Calls `strike` for each foe in the room that stands in the area and can be struck now: for monsters, then ghosts,
 // then the ghost king, whose place is that of his core. Any of them may die of it, others too.

@@ -220,6 +220,10 @@ TEST_F(BlowTest, ColumnsGiveCover) {
     EXPECT_EQ(mage.HP(), health) << "it breaks the pot";
     shoot();
     EXPECT_LT(mage.HP(), health);
+    const int left = mage.HP();
+    arena.At(3, 5)->tile->SetTrigger(TileTrigger::Door, &Object::Make("Door"));
+    shoot();
+    EXPECT_EQ(mage.HP(), left) << "a door ends it, as the wall does";
 }
 
 // Who leaves such cells in time isn't struck, and who stands still is.
