@@ -99,7 +99,9 @@ void GoAlong::OnCreated() { hero = ThisObject().FindAbove<Player>(), place = Thi
 void GoAlong::OnLateTick() {
     const SpriteRenderer& body = *hero->thisRenderer;
     const Vec2 part{0, height}, away = Affine::Of(body.pose.offset, body.pose.rotation, body.pose.scale) * part - part;
-    ThisObject().LocalPosition(place + Vec2{body.flipX ? -away.x : away.x, away.y});
+    const bool isMirrored = ThisObject().Parent()->LocalScale().x < 0;  // some turn with him already
+    ThisObject().LocalPosition(place + Vec2{body.flipX != isMirrored ? -away.x : away.x, away.y});
+    if (auto picture = Beside<SpriteRenderer>()) picture->pose.tint.a = body.pose.tint.a;
 }
 
 void ParticleAnimatorAutoDisable::OnEnabled() {

@@ -117,7 +117,7 @@ private:
     float shown = 0;
 };
 
-// What the hero wears goes with his body, which hops, leans and lunges.
+// What the hero wears goes with his body, which hops, leans and lunges, and vanishes with it.
 class GoAlong : public Component {
 public:
     FIELD(float, height, 0.5f);       // over his feet, of the part of him that it is tied to
