@@ -30,7 +30,7 @@ void MapBossStage::OnEnabled() {
 std::string MapBossStage::StageName() { return RoomText(bossMapName); }
 
 bool MapBossStage::IsBossThere() const {
-    return ExpectsFoes() || std::ranges::any_of(enemyList, [](auto& foe) { return foe && foe->isBoss; });
+    return IsBossAwaited() || std::ranges::any_of(enemyList, [](auto& foe) { return foe && foe->isBoss; });
 }
 
 std::string MapBossStage::StageNameWithDungeonLevel() {

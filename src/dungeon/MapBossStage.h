@@ -12,9 +12,9 @@ public:
     void OnEnabled() override;
     void DoorSetting() override;
     std::string StageName() override;
-    bool ExpectsFoes() const override { return Map::ExpectsFoes() || (boss && boss->IsActiveAndEnabled() && boss->IsAwaited()); }
+    bool ExpectsFoes() const override { return Map::ExpectsFoes() || IsBossAwaited(); }
     std::string StageNameWithDungeonLevel() override;  // his bar tells who he is, so this one what to do
-    bool IsBossThere() const;                          // or he comes yet; his guards may outlive him
+    bool IsBossThere() const;                          // or he comes yet; his guards may outlive him, and so may whom he has called
 
     FIELD(Ref<Cage>, npcCage, nullptr);
     FIELD(Ref<Cage>, petBox, nullptr);
@@ -22,4 +22,7 @@ public:
     FIELD(std::string, bossMapName, "BossMapName_");  // the text of its title
     std::string bossName, stageName;
     bool leadsHome = false;                           // the first stage's: who has won it goes back to the camp
+
+private:
+    bool IsBossAwaited() const { return boss && boss->IsActiveAndEnabled() && boss->IsAwaited(); }
 };

@@ -201,14 +201,18 @@ TEST_F(FlowTest, ABossTakesHisBarAlong) {
 }
 
 TEST_F(FlowTest, AHallAdvisesOnlyWhileItsBossStands) {
-    ASSERT_EQ(Script::Do("enter BossMap_DarkKnightGeneral"), "ok");
-    play->Wait(1).Until([] { return game().FloorStart() && !transitions().isTransition; });
-    auto advises = [] { return services.Ui->Hud().floorText->Get().find("Strike from behind!") != std::string::npos; };
-    EXPECT_TRUE(advises());
-    const auto foes = services.Grid->curMap->enemyList;
-    (*std::ranges::find_if(foes, [](auto& foe) { return foe->isBoss; }))->FinishOff();
-    EXPECT_TRUE(services.Grid->curMap->HasFoes());
-    EXPECT_FALSE(advises());
+    for (auto [hall, advice] : {std::pair{"BossMap_DarkKnightGeneral", "Strike from behind!"}, {"BossMap_EnemyBox_Middle", "Go for the nest!"}}) {
+        ASSERT_EQ(Script::Do(std::string("enter ") + hall), "ok");
+        play->Wait(1).Until([] { return game().FloorStart() && !transitions().isTransition; });
+        auto advises = [advice] { return services.Ui->Hud().floorText->Get().find(advice) != std::string::npos; };
+        EXPECT_TRUE(advises()) << hall;
+        const Map& room = *services.Grid->curMap;
+        play->Until([&room] { return room.enemyList.size() > 1 || room.ExpectsFoes(); });  // the nest has called one
+        const auto foes = room.enemyList;
+        (*std::ranges::find_if(foes, [](auto& foe) { return foe->isBoss; }))->FinishOff();
+        EXPECT_FALSE(room.IsWon()) << hall;
+        EXPECT_FALSE(advises()) << hall;
+    }
 }
 
 TEST_F(FlowTest, ShowsABossBeforeHeWakes) {
