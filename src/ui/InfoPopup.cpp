@@ -1,10 +1,12 @@
 #include "ui/InfoPopup.h"
 
+#include "characters/Player.h"
 #include "characters/SwipeDetector.h"
 #include "data/Fill.h"
 #include "data/StringManager.h"
 #include "dungeon/GridManager.h"
 #include "engine/Clock.h"
+#include "engine/draw/Camera.h"
 #include "flow/GameManager.h"
 #include "ui/OfferPlate.h"
 #include "ui/UIManager.h"
@@ -16,6 +18,7 @@ void InfoPopup::Show(const Sprite& picture, const std::string& name, const std::
     closing.Stop();
     endsByTwoFingers = unread.empty();         // else it would take along what he hasn't read yet
     Fill({picture, name, info});
+    Raise(0);
     Open();
     ThisObject().SetAsLastSibling();           // also over a window that has opened since it did
 }
@@ -66,6 +69,28 @@ bool InfoPopup::IsCovered() const {
     return window && window->Parent() == ThisObject().Parent() && window->SiblingIndex() > ThisObject().SiblingIndex();
 }
 
+void InfoPopup::Raise(float by) {
+    RectTransform& window = *Beside<RectTransform>();
+    window.AnchoredPosition(window.AnchoredPosition() + Vec2{0, by - std::exchange(raised, by)});
+}
+
+// It has two places, so far apart that he is in sight at one of them wherever he stands.
+void InfoPopup::GiveWay() {
+    constexpr float head = 1.1f, feet = -0.3f;  // cells, from where he stands. The camera follows a frame later, so it isn't quite all of him
+    constexpr float upperBand = 25;            // units, where the display lies
+    const auto hero = services.Game->CurPlayer();
+    const auto& camera = services.Game->mainCamera;
+    if (!hero || !camera) return;
+    const Canvas& canvas = *Canvas::Of(ThisObject());
+    auto height = [&](float cells) { return canvas.ToCanvas(camera->ToScreen(hero->ThisObject().Position() + Vec2{0, cells})).y; };
+    const float top = height(head), bottom = height(feet), size = Beside<RectTransform>()->Rect().size.y;
+    const float usual = Beside<RectTransform>()->WorldRect().Centre().y - raised;
+    const float most = RectTransform::Of(canvas.ThisObject())->WorldRect().Max().y - upperBand - size / 2 - usual;
+    const float other = raised > 0 ? 0 : std::min(size + top - bottom, most);
+    auto hides = [&](float by) { return top > usual + by - size / 2 && bottom < usual + by + size / 2; };
+    if (hides(raised) && !hides(other)) Raise(other);
+}
+
 // What he has touched to read of it takes its words along. A fight is hidden by it, and so is what altars and gates offer: there
 // he gets a glance, and none at what comes from the last room. While his finger is on an icon, he reads on.
 Routine InfoPopup::Read(Ref<Map> room, Ref<RectTransform> touched) {
@@ -77,8 +102,10 @@ Routine InfoPopup::Read(Ref<Map> room, Ref<RectTransform> touched) {
         return !hides ? whole : now == room ? glance : 0;
     };
     double asked = 0, &seen = touched ? asked : told;
-    for (; seen < lasts() && (!touched || touched->ThisObject().IsActive()); co_await NextFrame)
+    for (; seen < lasts() && (!touched || touched->ThisObject().IsActive()); co_await NextFrame) {
         if (!IsCovered()) seen += Clock::unscaledDelta;
+        if (!touched) GiveWay();
+    }
     seen = 0;
 }
 
@@ -90,6 +117,7 @@ Routine InfoPopup::CloseSoon(Ref<RectTransform> touched) {
     }
     for (; !unread.empty(); unread.pop_front()) {
         Fill(unread.front());
+        Interface::Settle(ThisObject());       // its height says whom it hides
         co_await Read(room);
     }
     Close();

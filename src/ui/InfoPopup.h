@@ -23,10 +23,13 @@ public:
 private:
     void Fill(const Info& what);
     bool IsCovered() const;
+    void GiveWay();                            // to the hero, who walks on while he reads
+    void Raise(float by);
     Routine Read(Ref<Map> room, Ref<RectTransform> touched = nullptr);  // begun in that room
     Routine CloseSoon(Ref<RectTransform> touched = nullptr);
     RoutineHandle closing;
     std::deque<Info> unread;
+    float raised = 0;                          // units, above its usual place
     double told = 0;                           // s, for which he has seen the first of them
     double opened = 0;                         // when he touched it
 };

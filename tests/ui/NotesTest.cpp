@@ -36,6 +36,20 @@ TEST(Notes, TellAsideOfWhatHeGetsInAFight) {
     EXPECT_FALSE(IsShown(&services.Ui->Get<InfoPopup>().ThisObject()));
 }
 
+// He walks on while he reads.
+TEST(Notes, GiveWayToTheHero) {
+    Camp camp;
+    InfoPopup& note = services.Ui->Get<InfoPopup>();
+    for (int y = 1; y <= 8; ++y) {
+        camp.Stand(3, y);
+        if (!IsShown(&note.ThisObject())) note.ShowBriefly({"UI_Key", "Key", "Opens locks of its colour, and only once, so think before you use it."});
+        camp.play.Wait(0.5);
+        const Vec2 body = Canvas::Of(note.ThisObject())->ToCanvas(services.Game->mainCamera->ToScreen(camp.Hero().ThisObject().Position() + Vec2{0, 0.4f}));
+        EXPECT_TRUE(IsShown(&note.ThisObject()));
+        EXPECT_FALSE(note.Beside<RectTransform>()->WorldRect().Contains(body)) << y;
+    }
+}
+
 TEST(Notes, DontStayOverWhatAltarsOffer) {
     Camp camp;
     InfoPopup& note = services.Ui->Get<InfoPopup>();
