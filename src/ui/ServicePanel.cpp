@@ -1,14 +1,23 @@
 #include "ui/ServicePanel.h"
 
+#include "engine/Animator.h"
 #include "ui/TalkPanel.h"
 #include "ui/UIManager.h"
 #include "world/SoundManager.h"
 
 COMPONENT(ServicePanel);
 
+// The room behind a window darkens slowly. Where it lies in the dark already, it must not flare up in between.
+static void Darken(const Object& window, const Object& before) {
+    constexpr float atOnce = 1e4f;
+    const bool isDark = before.IsActive() && before.Child("Veil")->Find<CanvasGroup>()->alpha == 1;
+    window.Child("Veil")->Find<Animator>()->speed = isDark ? atOnce : 1;
+}
+
 void ServicePanel::OnEnabled() {
     if (busy) busy->SetActive(false);
     TalkPanel& talk = services.Ui->Get<TalkPanel>();
+    Darken(ThisObject(), talk.ThisObject());
     if (IsShown(&talk.ThisObject())) {
         if (above) above->sprite = talk.above->sprite;
         if (said) said->Set(talk.Said());
