@@ -65,9 +65,10 @@ void BottomMenu::PlaceStats() {
     constexpr float corner = 1, overShop = 21;  // units
     const Infomation& profile = *services.Progression;
     const float shop = campButtons->AnchoredPosition().y;
+    const bool hasShop = services.Grid->IsAtHome() && profile.IsFree(NPCType::DungeonMaster);
     float height = corner;
-    if (services.Grid->IsAtHome() && profile.IsFree(NPCType::DungeonMaster) && (profile.OneHandMode() || shop < besidePad)) height = shop + overShop;
-    else if (profile.OneHandMode()) height += news->AnchoredPosition().y;
+    if (profile.OneHandMode()) height = hasShop ? shop + overShop : corner + news->AnchoredPosition().y;
+    else if (hasShop) height = Lerp(overShop, corner, shop / besidePad);  // they change places while the menu slides
     const auto stats = RectTransform::Of(services.Ui->Get<StatPanel>().ThisObject());
     stats->AnchoredPosition({stats->AnchoredPosition().x, height});
 }
@@ -106,6 +107,7 @@ void BottomMenu::Fold(bool folds) {
     services.Ui->IsMenuFolded = folds;
     menuFolderAnimator->SetBool(folds ? "Down" : "Up", true);
     services.FollowCamera->SetUnderPanelExpanded(!folds, foldTime);
+    services.Ui->RefreshPanels();  // the shop's button is gone before his values pass it
     Tween::AnchoredMoveY(*underPanelTransform, folds ? -underPanelTransform->Rect().size.y : 0, foldTime).OnComplete(this, [this, folds] {
         if (!folds) underPanelCanvasGroup[Int(selectedUnderPanel)]->blocksTouches = true;
         else if (services.Tutorial2) services.Tutorial2->Done({5});
