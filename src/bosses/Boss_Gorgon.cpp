@@ -7,6 +7,7 @@
 #include "dungeon/Tile.h"
 #include "engine/Animator.h"
 #include "engine/Random.h"
+#include "engine/draw/Particles.h"
 #include "flow/GameManager.h"
 #include "framework/MyMath.h"
 #include "framework/Yielders.h"
@@ -147,6 +148,17 @@ Routine Boss_Gorgon::PetrifyHero() {
     Harm(*hero, {.damage = 1, .by = this, .guards = Guards::Barrior});
 }
 
+static void ShowBreath(const NodeRef& from, Direction way) {
+    constexpr float turns[] = {0, 180, 90, 270};  // it is drawn upwards
+    constexpr float pace = 1.8f;               // units/s for each cell, so that its clouds come to rest at the wall
+    const NodeRef next = from->GetNode(way);
+    const Ref<Object> breath = next ? services.ObjectPools->PopFromPool(Particles::PoisonBreath, next->position) : nullptr;
+    if (!breath) return;
+    breath->Rotation(turns[Int(way)]);
+    const auto cells = std::ranges::count_if(CellsIn(Ahead(from, way)), [](const NodeRef& cell) { return cell->tile->TileType != TileType::Wall; });
+    for (auto& clouds : breath->AllBelow<ParticleSystem>()) clouds->speed = pace * static_cast<float>(cells);
+}
+
 Routine Boss_Gorgon::Breath() {
     const ::Direction way = Direction();
     const NodeRef own = ThisNode;
@@ -154,11 +166,7 @@ Routine Boss_Gorgon::Breath() {
     {
         const Danger red(band, chargeTime + openTime + breathTime);
         co_await Charge();
-        if (const NodeRef next = own->GetNode(way))
-            if (const Ref<Object> breath = services.ObjectPools->PopFromPool(Particles::PoisonBreath, next->position)) {
-                constexpr float turns[] = {0, 180, 90, 270};  // it is drawn upwards
-                breath->Rotation(turns[Int(way)]);
-            }
+        ShowBreath(own, way);
         services.Sound->PlayOneShotSFX(services.Sound->bossGorgonBreathSFX);
         co_await Seconds(breathTime);
     }
