@@ -68,10 +68,12 @@ void SpriteLayerSort::RefreshSortingOrder() { renderer->sortingOrder = Character
 void SeeThrough::OnLateTick() {
     auto hero = services.Game->CurPlayer();
     if (!hero || !renderer) return;
-    const Vec2 way = hero->ThisObject().Position() - ThisObject().Position();
-    const Vec2 size = renderer->sprite.Size();
-    const bool hides = way.y > 0.4f && way.y < size.y - 0.2f && std::abs(way.x) < size.x * 0.3f;
-    const float goal = hides ? alpha : 1, step = Clock::delta * 5;  // 0.12 s
+    auto hides = [this, size = renderer->sprite.Size()](const Object& who) {
+        const Vec2 way = who.Position() - ThisObject().Position();
+        return way.y > 0.4f && way.y < size.y - 0.2f && std::abs(way.x) < size.x * 0.3f;
+    };
+    const bool isInTheWay = hides(hero->ThisObject()) || (other && other->IsActive() && hides(*other));
+    const float goal = isInTheWay ? alpha : 1, step = Clock::delta * 5;  // 0.12 s
     shown = shown < goal ? std::min(goal, shown + step) : std::max(goal, shown - step);
     renderer->colour.a = shown;
 }

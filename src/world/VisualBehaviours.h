@@ -86,11 +86,12 @@ private:
     Handle tick;
 };
 
-// Who is taller than a cell lets the hero be seen who stands behind.
+// Who is taller than a cell lets the hero be seen who stands behind, and whatever else he must find there.
 class SeeThrough : public Component {
 public:
     FIELD(Ref<SpriteRenderer>, renderer, nullptr);
     FIELD(float, alpha, 0.4f);
+    FIELD(Ref<Object>, other, nullptr);
     void OnLateTick() override;  // after all that colours him, or he would flash as he falls
 
 private:
