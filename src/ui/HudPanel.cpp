@@ -8,6 +8,7 @@
 #include "data/StringManager.h"
 #include "data/SynergyTypes.h"
 #include "dungeon/GridManager.h"
+#include "engine/draw/Camera.h"
 #include "flow/AbyssManager.h"
 #include "flow/ArcadeManager.h"
 #include "flow/GameManager.h"
@@ -68,6 +69,13 @@ void HudPanel::Refresh() {
     ShowStackDamage();
     ShowSkewer();
     ShowAbyssLevel(isAbyss);
+}
+
+float HudPanel::LowerEdge() const {
+    constexpr float shade = 3;  // units, the band's lowest part
+    const float edge = IsShown(bossHPGaugeObject) ? RectTransform::Of(*bossHPGaugeObject)->WorldRect().min.y
+                                                  : RectTransform::Of(*ThisObject().Child("Ground"))->WorldRect().min.y + shade;
+    return services.Game->mainCamera->ToWorld(Canvas::Of(ThisObject())->ToScreen({0, edge})).y;
 }
 
 void HudPanel::ShowStackDamage() {

@@ -46,6 +46,7 @@ public:
     void OnFirstFrame() override;
     void Refresh() override;
     void ShowShields(int count);
+    float LowerEdge() const;                           // in the world: what is higher there can't be seen
 
 private:
     void ShowStackDamage();

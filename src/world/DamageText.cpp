@@ -1,5 +1,8 @@
 #include "world/DamageText.h"
 
+#include <limits>
+
+#include "characters/Foes.h"
 #include "characters/Player.h"
 #include "dungeon/GridManager.h"
 #include "engine/Clock.h"
@@ -7,6 +10,8 @@
 #include "engine/Random.h"
 #include "engine/Tween.h"
 #include "flow/GameManager.h"
+#include "ui/HudPanel.h"
+#include "ui/UIManager.h"
 #include "world/ObjectPoolManager.h"
 
 COMPONENT(DamageText);
@@ -25,19 +30,36 @@ static Look LookOf(DamageTarget target) {
 static bool IsOfHero(DamageTarget target) { return target == DamageTarget::playerHP || target == DamageTarget::playerShield; }
 static bool IsOfMonster(DamageTarget target) { return target == DamageTarget::enemy || target == DamageTarget::playerBackHit; }
 
-// Who stands right below the hero has his number on the hero's chest, so it starts beside him, on the wider side.
+static float WiderSide(Vec2 place) { return place.x * 2 < static_cast<float>(services.Grid->numOfX) ? 1 : -1; }
+
+// Who stands right below the hero has his number on the hero's chest, so it starts beside him.
 static float WayAround(Vec2 place) {
     const Ref<Player> hero = services.Game->CurPlayer();
     if (!hero) return 0;
     const Vec2 off = hero->ThisObject().Position() - place;
-    if (std::abs(off.x) > 0.5f || off.y < 0.5f || off.y > 1.5f) return 0;
-    return place.x * 2 < static_cast<float>(services.Grid->numOfX) ? 1 : -1;
+    return std::abs(off.x) > 0.5f || off.y < 0.5f || off.y > 1.5f ? 0 : WiderSide(place);
+}
+
+// Where there is no room over the hero, what he loses stands beside him, not over a foe whose loss it would seem.
+static float FreeSide(Vec2 place) {
+    const float side = WiderSide(place);
+    const Ref<Player> hero = services.Game->CurPlayer();
+    return hero && hero->ThisNode && FoeAt(hero->ThisNode->GetNode(static_cast<int>(side), 0)) ? -side : side;
+}
+
+// In a room's upper row it stays below the display.
+static float HighestPlace() {
+    constexpr float half = 0.25f;  // of a number's height
+    const bool isDisplayed = services.Ui && services.Ui->hud && services.Game->mainCamera;
+    return isDisplayed ? services.Ui->Hud().LowerEdge() - half : std::numeric_limits<float>::max();
 }
 
 void DamageText::Show(int amount, DamageTarget target, Vec2 place) {
     kind = target, sum = amount, victim = place;
-    way = IsOfMonster(target) ? WayAround(place) : 0;
-    ThisObject().LocalPosition(place + Vec2{way * 0.7f, IsOfHero(target) ? 1.2f : 0.6f});  // over the bar that shows what is left
+    highest = HighestPlace();
+    const bool isOverBar = IsOfHero(target) && place.y + 1.2f < highest;  // that shows what is left
+    way = IsOfMonster(target) ? WayAround(place) : IsOfHero(target) && !isOverBar ? FreeSide(place) : 0;
+    ThisObject().LocalPosition(place + Vec2{way * 0.7f, isOverBar ? 1.2f : 0.6f});
     Write();
 }
 
@@ -94,7 +116,8 @@ Routine DamageText::TextAnimation(float pop) {
     Tween::Scale(object, scale * pop, 0.15f);
     const float drift = chance(-40, 40);
     Tween::LocalMoveX(object, object.LocalPosition().x + (way == 0 ? drift : way * std::abs(drift)), 1);
-    Tween::LocalMoveY(object, object.LocalPosition().y + chance(60, 80), 0.4f).SetEase(Ease::OutExpo);
+    const float start = object.LocalPosition().y;
+    Tween::LocalMoveY(object, std::clamp(highest, start, start + chance(60, 80)), 0.4f).SetEase(Ease::OutExpo);
     co_await Seconds(0.3f);
     Tween::Scale(object, 0.05f, 0.7f);
     co_await Seconds(0.1f);

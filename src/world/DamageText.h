@@ -26,6 +26,7 @@ private:
     int sum = 0;
     Vec2 victim;
     float way = 0;    // to the side: 1 or -1 when it must not cover the hero
+    float highest = 0;
     Color colour;
     float timer = 0;  // s, since it appeared
 };

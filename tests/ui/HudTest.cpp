@@ -37,6 +37,7 @@
 #include "ui/SpeechPanel.h"
 #include "ui/StatPanel.h"
 #include "ui/UIManager.h"
+#include "world/DamageText.h"
 
 namespace {
 
@@ -74,6 +75,18 @@ TEST(Hud, ShakesTheHpBarWhenTheHeroIsHurt) {
     EXPECT_NE(bar.AnchoredPosition(), (Vec2{1, 0}));
     play.Wait(0.6);
     EXPECT_EQ(bar.AnchoredPosition(), (Vec2{1, 0}));
+}
+
+// Also where he stands right below the display.
+TEST(Hud, LeavesWhatHeLosesInSight) {
+    Camp play;
+    Player& hero = *services.Game->CurPlayer();
+    hero.ThisObject().Position(services.Grid->GetNode(4, services.Grid->numOfY - 2)->position);
+    hero.HP(hero.HP() - 1);
+    play.Wait(0.3);
+    const auto numbers = Objects::All<DamageText>();
+    ASSERT_EQ(numbers.size(), 1u);
+    EXPECT_LT(numbers[0]->ThisObject().Position().y, services.Ui->Hud().LowerEdge());
 }
 
 TEST(Hud, ShowsEachPointOfShield) {
