@@ -8,6 +8,8 @@
 #include "data/StringManager.h"
 #include "data/SynergyTypes.h"
 #include "dungeon/GridManager.h"
+#include "enemies/Enemy.h"
+#include "engine/Clock.h"
 #include "engine/draw/Camera.h"
 #include "flow/AbyssManager.h"
 #include "flow/ArcadeManager.h"
@@ -51,6 +53,22 @@ void HudPanel::OnFirstFrame() {
     explain(chestBuffIcon, &ChestBuffInfo);
     explain(blessIcon, &BlessInfo);
     explain(playerAbyssLevelObject, [] { return InfoPopup::Info{"AbyssLevel", Say("AbyssExperience"), Say("AbyssExperience_Info")}; });
+}
+
+// In a low room a boss's bar lies over the upper row: the hero shows through while he fights there, and so do the warnings beside him.
+void HudPanel::OnTick() {
+    if (!IsShown(bossHPGaugeObject)) return;
+    constexpr float height = 1.4f, near = 1.5f;  // cells: of somebody with a sign over him, and to the hero
+    constexpr float faint = 0.35f, fadeTime = 0.2f;
+    const Ref<Player> hero = services.Game->CurPlayer();
+    if (!hero || !services.Grid->curMap) return;
+    const Vec2 place = hero->ThisObject().Position();
+    const float covered = LowerEdge() - height;
+    const bool isOver = place.y > covered || std::ranges::any_of(services.Grid->curMap->enemyList, [&](const Ref<Enemy>& foe) {
+        return foe && foe->ThisObject().Position().y > covered && Distance(foe->ThisObject().Position(), place) < near;
+    });
+    float& alpha = bossHPGaugeObject->Find<CanvasGroup>()->alpha;
+    alpha = std::clamp(alpha + (isOver ? -1 : 1) * Clock::delta / fadeTime, faint, 1.0f);
 }
 
 void HudPanel::Refresh() {

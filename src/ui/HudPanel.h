@@ -44,6 +44,7 @@ public:
     FIELD(Ref<Object>, upperTransform, nullptr);
 
     void OnFirstFrame() override;
+    void OnTick() override;
     void Refresh() override;
     void ShowShields(int count);
     float LowerEdge() const;                           // in the world: what is higher there can't be seen
