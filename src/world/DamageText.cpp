@@ -40,7 +40,7 @@ static float WayAround(Vec2 place) {
     return std::abs(off.x) > 0.5f || off.y < 0.5f || off.y > 1.5f ? 0 : WiderSide(place);
 }
 
-// Where there is no room over the hero, what he loses stands beside him, not over a foe whose loss it would seem.
+// Where there is no room over the hero, what he loses or finds stands beside him, not over a foe whose loss it would seem.
 static float FreeSide(Vec2 place) {
     const float side = WiderSide(place);
     const Ref<Player> hero = services.Game->CurPlayer();
@@ -57,9 +57,10 @@ static float HighestPlace() {
 void DamageText::Show(int amount, DamageTarget target, Vec2 place) {
     kind = target, sum = amount, victim = place;
     highest = HighestPlace();
-    const bool isOverBar = IsOfHero(target) && place.y + 1.2f < highest;  // that shows what is left
-    way = IsOfMonster(target) ? WayAround(place) : IsOfHero(target) && !isOverBar ? FreeSide(place) : 0;
-    ThisObject().LocalPosition(place + Vec2{way * 0.7f, isOverBar ? 1.2f : 0.6f});
+    const float above = IsOfHero(target) ? 1.2f : 0.6f;  // over the bar that shows what is left
+    const bool hasRoom = IsOfMonster(target) || place.y + above < highest;
+    way = IsOfMonster(target) ? WayAround(place) : hasRoom ? 0 : FreeSide(place);
+    ThisObject().LocalPosition({place.x + way * 0.7f, hasRoom ? place.y + above : std::min(place.y + 0.6f, highest)});
     Write();
 }
 

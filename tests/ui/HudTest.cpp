@@ -38,6 +38,7 @@
 #include "ui/StatPanel.h"
 #include "ui/UIManager.h"
 #include "world/DamageText.h"
+#include "world/Item.h"
 
 namespace {
 
@@ -78,15 +79,16 @@ TEST(Hud, ShakesTheHpBarWhenTheHeroIsHurt) {
 }
 
 // Also where he stands right below the display.
-TEST(Hud, LeavesWhatHeLosesInSight) {
+TEST(Hud, LeavesWhatHeLosesAndFindsInSight) {
     Camp play;
     Player& hero = *services.Game->CurPlayer();
     hero.ThisObject().Position(services.Grid->GetNode(4, services.Grid->numOfY - 2)->position);
     hero.HP(hero.HP() - 1);
+    Item::HandGold(5);
     play.Wait(0.3);
     const auto numbers = Objects::All<DamageText>();
-    ASSERT_EQ(numbers.size(), 1u);
-    EXPECT_LT(numbers[0]->ThisObject().Position().y, services.Ui->Hud().LowerEdge());
+    ASSERT_EQ(numbers.size(), 2u);
+    for (auto& number : numbers) EXPECT_LT(number->ThisObject().Position().y, services.Ui->Hud().LowerEdge());
 }
 
 TEST(Hud, ShowsEachPointOfShield) {
