@@ -48,6 +48,7 @@ public:
 private:
     void Charge(float rate);
     bool IsCharging() const { return !IsMoving() && services.Input->SkillPressTimer() > 0; }
+    WaitFor LastStep() const { return While([this] { return IsMoving(); }); }  // in which a thumb on the pad begins already
     Routine ChargeBuffCheckCoroutine();
     Routine SlowTime();
     Routine HideCheck();
@@ -98,6 +99,7 @@ void Player_DarkStalker::ChargeBuffCheck() {
 Routine Player_DarkStalker::ChargeBuffCheckCoroutine() {
     constexpr float afterglow = 0.5f;              // s: the shot that he lets go still has it
     Charge(0);
+    if (IsMoving()) co_await LastStep();
     for (; IsCharging(); co_await Seconds(0.1)) {
         const float seconds = services.Input->SkillPressTimer() / Clock::timeScale;
         const float reached = std::min(chargeDamageRateUnit * std::floor(seconds), chargeDamageRateMax);
@@ -119,6 +121,7 @@ Routine Player_DarkStalker::SlowTime() {
         ~Slowness() { if (Clock::timeScale == scale) Clock::timeScale = 1; }
         float scale;
     } const slowness{chargeTimeScale};
+    if (IsMoving()) co_await LastStep();
     for (; IsCharging(); co_await Seconds(0.1))
         if (Clock::timeScale == 1) Clock::timeScale = slowness.scale;
 }

@@ -157,6 +157,20 @@ TEST(DarkStalker, EachSecondOfChargeAddsHisDamageOnceMore) {
     }
 }
 
+TEST(DarkStalker, ChargesAlsoWhenHisThumbIsDownBeforeHisStepEnds) {
+    for (char ultimate : {' ', 'A'}) {
+        Duel duel(PlayerType::DarkStalker, {"#########", "#@...m..#", "#########"}, {.ultimate = ultimate});
+        duel.hero->Accuracy = 100;
+        Play& play = *duel.walk.play;
+        const nlohmann::json buttons = play.State()["buttons"];
+        const auto right = *std::ranges::find_if(buttons, [](auto& button) { return button["name"] == "SwipeButton_Right"; });
+        const int damage = duel.Damage(), x = right["x"], y = right["y"];
+        play.Touch(x, y).Drag(x, y, x, y, 1.5).Wait(1.5);
+        EXPECT_EQ(duel.walk.Place(), "2 1");
+        EXPECT_EQ(duel.Lost(0), (ultimate == 'A' ? 3 : 2) * damage);
+    }
+}
+
 TEST(DarkStalker, CanPauseOrLookAwayWhileTimeIsSlow) {
     Duel duel(PlayerType::DarkStalker, {"#####", "#@.m#", "#####"}, {.ultimate = 'A'});
     for (void (*stop)() : {+[] { services.Game->OnApplicationFocus(false); }, +[] { services.Game->BackKey(); }, +[] { services.Game->GamePause(); }}) {
