@@ -35,6 +35,7 @@ public:
     virtual void SkillChargeEnd();
     virtual void SkillAcitve();                // a full charge was let go
     virtual const char* Lacks() const { return nullptr; }  // the text that says what his skill needs; none: he can cast
+    bool HasYetToLand() const { return isCasting && !hero->isMoveable; }  // the skill that he has cast
     virtual Routine Skill();
 
     // ---- Hooks of a hero's own class ----

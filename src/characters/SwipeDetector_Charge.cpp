@@ -46,6 +46,7 @@ void SwipeDetector::Charge(Direction way, Direction facing, bool pulses) {
         return;
     }
     if (!isCharging) {
+        if (hero.thisPlayerAttack->HasYetToLand()) return;  // it flies where he looks, with the charge that he has
         hero.Direction(way);
         if (hero.thisPlayerAttack->Lacks()) return;  // nothing promises a skill that he can't cast
         isCharging = true;

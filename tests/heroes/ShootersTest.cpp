@@ -110,6 +110,24 @@ TEST(Shooters, DoNotShootWhileTheyFall) {
     EXPECT_GT(duel.hero->Tokens(), shots) << "the key is still down";
 }
 
+// Who lets a skill go and holds another way at once.
+TEST(Casters, StrikeWhomTheyMeantThoughTheyChargeAgain) {
+    for (PlayerType type : {PlayerType::Magician, PlayerType::Pirate, PlayerType::DarkStalker}) {
+        SCOPED_TRACE(Name(type));
+        int lost[2] = {};
+        for (double next : {0.0, 0.4}) {
+            Duel duel(type, {"#####", "#...#", "#@m.#", "#...#", "#####"});
+            duel.hero->Accuracy = 100;
+            duel.Press("Right", 2.1).Release("Right").Wait(next).Press("Up", 0.7);
+            EXPECT_EQ(duel.hero->Direction(), Direction::Up);
+            lost[next > 0] = duel.Lost(0);
+            duel.Release("Up");
+        }
+        EXPECT_GT(lost[0], 0);
+        EXPECT_EQ(lost[0], lost[1]);
+    }
+}
+
 TEST(Gunner, FiresEverFasterAndAKillSteadiesHerAim) {
     Duel duel(PlayerType::Gunner, {"########", "#@..m..#", "########"}, {.level = 3, .ultimate = 'A'});
     const int damage = duel.Damage();
