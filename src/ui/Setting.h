@@ -12,7 +12,7 @@ struct PlayerSetting {
 void Read(Loading& loading, const Value& value, const PlayerSetting*& field);
 
 // Binds the control beside it to a setting, so that no panel has to follow it. A toggle and a slider change it, a button
-// brings its usual value back, a text shows it in percent. In a panel's file: <toggle text="Vibration" setting="Vibration"/>.
+// brings its usual value back, a text shows it in percent. In a panel's file: <toggle name="Vibration" style="Switch" of="Vibration"/>.
 class Setting : public Component {
 public:
     FIELD(const PlayerSetting*, of);
