@@ -38,6 +38,6 @@ TEST(StoredForms, ReadTheTimePlayedAndKinds) {
 
     EXPECT_EQ(ReadKind(" Archer ", PlayerType::DarkStalker), PlayerType::Archer);
     EXPECT_EQ(ReadKind("1", PlayerType::DarkStalker), PlayerType::Archer);
-    EXPECT_EQ(ReadKind("32", PetType::Total), PetType::Total);
+    EXPECT_EQ(ReadKind("32", PetType::Total), PetType::Total) << "in old saves he goes alone, however many pets there are by now";
     for (const char* text : {"archer", "27", "Total", "-1", "", "Archer, Magician"}) EXPECT_FALSE(ReadKind(text, PlayerType::DarkStalker)) << text;
 }

@@ -4,9 +4,12 @@
 #include "data/ItemTypes.h"
 #include "data/MonsterTypes.h"
 #include "data/PetTypes.h"
+#include "data/Pictures.h"
 #include "dungeon/Door.h"
 #include "dungeon/Torch.h"
 #include "enemies/Monsters.h"
+#include "ui/PetPanel.h"
+#include "ui/UIManager.h"
 #include "world/Pet.h"
 
 namespace {
@@ -174,6 +177,7 @@ TEST(Pets, FollowAndLeaveNoTrace) {
         game.SwitchPet(type);
         const Pet& pet = *game.CurPet();
         EXPECT_EQ(pet.ThisObject().name, Name(type)) << "the pets stand in the order of their types";
+        EXPECT_EQ(services.Ui->Get<PetPanel>().pets.at(static_cast<std::size_t>(type))->name, PictureOf(type)) << "and so do their places in PetPanel.xml";
         EXPECT_TRUE(Sprite::Exists(pet.picture->sprite.Name())) << Name(type);
         EXPECT_EQ(camp.play.State()["pet"], Name(type));
         camp.play.Wait(0.6);
