@@ -170,7 +170,9 @@ bool PlayerMove::Use(Direction direction) {
         return with(tile.Trigger<CampFire>(), [](CampFire& fire) { fire.FireOn(false); });
     case TileTrigger::NPC:
         RestartActionLockRoutines();
-        return with(tile.Trigger<NPC>(), [](NPC& person) { person.SelectNPC(); });
+        return with(tile.Trigger<NPC>(), [this](NPC& person) {
+            if (!person.SelectNPC()) PlayStationaryMoveFeedback();
+        });
     case TileTrigger::Cage:
     case TileTrigger::PetBox:
         RestartActionLockRoutines();
@@ -197,7 +199,7 @@ bool PlayerMove::Use(Direction direction) {
     case TileTrigger::BalanceAlter: return ask(services.Ui->Get<BalanceAlterPanel>());
     case TileTrigger::Chest: return ask(services.Ui->Get<ChestPanel>());
     case TileTrigger::GoldenGhoulStatue:
-        if (services.Game->OnGoldenGhoulStatue()) return true;
+        if (services.Game->OnGoldenGhoulStatue()) return false;
         services.Ui->Get<OfferPlate>().Close();  // the window says it, too
         return ask(services.Ui->Get<StatuePanel>());
     case TileTrigger::VideoTape: return with(tile.Trigger<VideoTape>(), [](VideoTape& tape) { tape.PushVideoTape(); });

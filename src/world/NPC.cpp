@@ -46,12 +46,13 @@ Routine NPC::Idle() {
     }
 }
 
-void NPC::SelectNPC() {
+bool NPC::SelectNPC() {
     const Ref<Map> room = services.Grid->curMap;
-    if (npcType == NPCType::Mystic && services.Mystic->IsTaken(room)) return;
+    if (npcType == NPCType::Mystic && services.Mystic->IsTaken(room)) return false;
     if (const auto camp = room.As<MapLobby>(); camp && camp->campFirePetTutorialBallon) camp->campFirePetTutorialBallon->SetActive(false);
     services.Dialogs->Play(npcType);
     services.Sound->PlayOneShotSFX(services.Sound->npcSelectSFX);
+    return true;
 }
 
 // ---- His name ----

@@ -11,7 +11,7 @@ class NPC : public Component {
 public:
     void OnCreated() override;
     void OnEnabled() override;
-    void SelectNPC();                          // the talk begins
+    bool SelectNPC();                          // the talk begins; false: there is nothing more to say
     void Connect();                            // the hero stands beside him: his name rises
     void DisConnect();
 

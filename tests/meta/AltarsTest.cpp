@@ -195,6 +195,17 @@ TEST(Mystic, HerGiftsOfShieldGoThroughTheGate) {
     }
 }
 
+TEST(Mystic, HasNothingMoreToSayAfterHerCard) {
+    Camp camp;
+    services.Progression->npcEscape[NPCType::Mystic] = 1;
+    for (bool isShown : {false, true}) Camp::Room().ThisObject().SetActive(isShown);
+    Camp::Stand(6, 2);
+    services.Mystic->CardGet(0);
+    camp.play.Wait(1).Key("Down").Wait(0.1);
+    EXPECT_TRUE(camp.play.State()["panels"].empty());
+    EXPECT_TRUE(Camp::Hero().thisAnimator->GetBool("Move")) << "he hops, or his step would seem lost";
+}
+
 TEST(Mystic, HerPoisonHurtsNobodyAtHome) {
     Camp camp;
     services.Buffs->AlterOn(AlterType::Poison);
@@ -304,7 +315,9 @@ TEST(GoldenGhoulStatue, ListensOnce) {
     camp.play.Key("Up").Wait(0.6).Press("Offer").Wait(0.5);
     EXPECT_TRUE(services.Game->OnGoldenGhoulStatue());
     EXPECT_EQ(Enemy_GoldenGhoul::floorCount, 34);
-    camp.play.Key("Up").Wait(0.6);
+    camp.play.Key("Up").Wait(0.1);
+    EXPECT_TRUE(camp.play.State()["hero"]["busy"]) << "he hops, as before all that takes nothing more";
+    camp.play.Wait(0.5);
     EXPECT_TRUE(camp.play.State()["panels"].empty());
     Platform::isOnline = false;
 }
