@@ -77,7 +77,7 @@ Routine Boss::Burn(Area area, int guards) {
     constexpr int looks = 10;
     Player& hero = *services.Game->CurPlayer();
     for (int i = 0; i < looks; ++i) {
-        if (hero.ThisNode && area(*hero.ThisNode) && !hero.IsBlink && !hero.IsBlinkTrap && !hero.IsImmotal) {
+        if (hero.ThisNode && area(*hero.ThisNode) && !hero.IsBlink && !hero.IsSafeFromEffects()) {
             Harm(hero, {.by = this, .guards = guards});
             co_return;
         }

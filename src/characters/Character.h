@@ -97,6 +97,7 @@ public:
     bool IsPoison = false, IsBigBangDamaged = false, isInked = false, isFrostbite = false;
     bool IsImmotal = false, IsDrop = false, IsDead = false, IsBackAttacked = false, IsDie = false;
     bool IsBlink = false, IsBlinkTrap = false;
+    bool IsSafeFromEffects() const { return IsBlinkTrap || IsImmotal; }  // and from traps, just now
     float FrozenTimer = 0, StonedTimer = 0, StunTimer = 0;  // s, left
 
     FIELD(Ref<SpriteRenderer>, thisRenderer, nullptr);

@@ -115,7 +115,7 @@ Routine Character::Poison(int poisonDamage, float poisonTime) {
         IsPoison = true;
         ShowStatusTint();
         co_await Seconds(poisonTime);
-        if (IsBlinkTrap || IsImmotal || !ExistHP() || services.Grid->curMap->PlayerInSafeArea()) continue;
+        if (IsSafeFromEffects() || !ExistHP() || services.Grid->curMap->PlayerInSafeArea()) continue;
         if (thisPlayer && (thisPlayer->LivesOnOnePoint() || services.Grid->IsAtHome())) continue;  // it would be his death, whatever he does
 
         const int damage = services.Buffs->ContractOn ? 0 : poisonDamage;
@@ -144,7 +144,7 @@ Routine Character::BurnOn(int damage, int ticks) {
     while (ticks > 0 && ExistHP()) {
         co_await Seconds(services.Buffs->Data().fireLoopTime);
         if (!ExistHP() || (thisEnemy && !thisEnemy->IsAttackAble())) break;
-        if (IsBlinkTrap || IsImmotal) continue;  // it burns the longer
+        if (IsSafeFromEffects()) continue;  // it burns the longer
         --ticks;
         Hurt(*this, damage);
         BlinkTrap(0);

@@ -67,7 +67,7 @@ void HeroAttack::StrikeAll(const Area& area, LayerMask layers, const std::functi
     }, kinds & ~GhostKing);
     if (!(kinds & GhostKing)) return;
     ForEachFoe(area, [&](Enemy& king, const NodeRef& core) {
-        if (king.IsBlinkTrap || king.IsImmotal) Show(Particles::PerfectShield, core);
+        if (king.IsSafeFromEffects()) Show(Particles::PerfectShield, core);
         else strike(king);
     }, GhostKing | Flashing | Immortal);
 }

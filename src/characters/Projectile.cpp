@@ -103,7 +103,7 @@ void Projectile::ShowHit(Vec2 place) {
 
 // False: an effect's shot, and the enemy is still safe from effects.
 bool Projectile::Hurts(Enemy& enemy, std::optional<Vec2> place) {
-    if (!isPlayerAttack && (enemy.IsBlinkTrap || enemy.IsImmotal)) return false;
+    if (!isPlayerAttack && enemy.IsSafeFromEffects()) return false;
     Shooter().ShotHurts(*this, enemy);
     const bool isFanned = !place && Shooter().IsPlainShot(*this);
     ::Strike(*player, enemy, {.damage = damage, .frenzyOrb = false, .iceSword = false, .palmLeafFan = isFanned, .sound = false,

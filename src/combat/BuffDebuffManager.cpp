@@ -43,7 +43,7 @@ bool BuffDebuffManager::RecordNatureForceFood() {
 }
 
 bool BuffDebuffManager::IsExecutionTarget(const Enemy& enemy) {
-    return !enemy.isBoss && !enemy.IsBlinkTrap && !enemy.IsImmotal && !enemy.IsDead && enemy.HP() >= 1 && TraitsOf(enemy.enemyType).isFellable;
+    return !enemy.isBoss && !enemy.IsSafeFromEffects() && !enemy.IsDead && enemy.HP() >= 1 && TraitsOf(enemy.enemyType).isFellable;
 }
 
 // ---- Small effects ----

@@ -29,7 +29,7 @@ static Routine Sting(Lease<> victim, int damage) {
     services.ObjectPools->PopFromPool(Particles::BeeSting, victim->ThisObject().Position());
 }
 void BuffDebuffManager::BeeAttack(Character& character) {
-    if (!character.IsBlinkTrap && !character.IsImmotal) InRoom(Sting(character, Share(Data().beeAttackDamageRate)));
+    if (!character.IsSafeFromEffects()) InRoom(Sting(character, Share(Data().beeAttackDamageRate)));
 }
 
 static Routine OutAndBack(Lease<> victim) {
@@ -78,7 +78,7 @@ static Routine Slap(NodeRef at) {
         for (int y = std::abs(x) - 2; y <= 2 - std::abs(x); ++y) {
             const NodeRef cell = at->GetNode(x, y);
             const Ref<Enemy> foe = cell && cell != at && cell->tile->IsCharacter() ? cell->tile->ActiveCharacter()->thisEnemy : nullptr;
-            if (foe && !foe->IsBlinkTrap && !foe->IsImmotal && foe->IsAttackAble()) Hurt(*foe, HeldBlessings::Hero().GetDamage());
+            if (foe && !foe->IsSafeFromEffects() && foe->IsAttackAble()) Hurt(*foe, HeldBlessings::Hero().GetDamage());
         }
     }
 }
@@ -93,7 +93,7 @@ void BuffDebuffManager::RearAim() { if (Hero().PrevNode) InRoom(BurnCell(Hero().
 
 // ---- Souls of the dead: each leaves the cage its own way, hovers, and dives at the first who can be struck then ----
 
-static bool IsPrey(const Ref<Enemy>& foe) { return foe && foe->ExistHP() && !foe->IsBlinkTrap && !foe->IsImmotal && foe->IsAttackAble(); }
+static bool IsPrey(const Ref<Enemy>& foe) { return foe && FeelsEffects(*foe) && foe->IsAttackAble(); }
 static void Seek(Ref<Enemy>& prey) {  // another one when it can't be struck any more
     if (IsPrey(prey)) return;
     const auto& foes = services.Grid->curMap->enemyList;

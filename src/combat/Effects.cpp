@@ -27,7 +27,7 @@ float TurnTo(Direction way) {
     }
 }
 
-bool FeelsEffects(const Character& victim) { return victim.ExistHP() && !victim.IsBlinkTrap && !victim.IsImmotal; }
+bool FeelsEffects(const Character& victim) { return victim.ExistHP() && !victim.IsSafeFromEffects(); }
 
 void HurtByEffect(Character& victim, int damage) {
     if (!FeelsEffects(victim)) return;

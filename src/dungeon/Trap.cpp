@@ -20,7 +20,7 @@ void Trap_Door::SetBlueEye(bool isBlueEye) { if (blueEyeLight) blueEyeLight->Set
 // ---- What traps do ----
 
 void TrapRuntimeBehaviour::HurtMonster(Character& monster, int damage) {
-    if (monster.IsBlinkTrap || monster.IsImmotal) return;
+    if (monster.IsSafeFromEffects()) return;
     ::Hurt(monster, 10 * damage);
     if (monster.ExistHP()) monster.BlinkTrap(0);
 }

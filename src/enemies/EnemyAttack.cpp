@@ -33,7 +33,7 @@ void EnemyAttackHit::OnHit(MonsterType type) {
 bool EnemyAttackHit::CheckHit(MonsterType type) {
     ShowEffect(type);
     const Player& hero = *services.Game->CurPlayer();
-    if (hero.IsBlink || hero.IsBlinkTrap || hero.IsImmotal) return false;
+    if (hero.IsBlink || hero.IsSafeFromEffects()) return false;
     return hero.ThisNode && std::ranges::find(enemy->AttackNode, hero.ThisNode) != enemy->AttackNode.end();
 }
 

@@ -183,7 +183,7 @@ bool EnemyProjectile::HitMonster(Object& other) {
     }
     if (!monster->ThisNode || !monster->ThisNode->tile->IsAttackableTile(hero.ThisNode, layers)) return false;
     const BuffDebuffManager& buffs = *services.Buffs;
-    if (!monster->IsBlinkTrap && !monster->IsImmotal) ::Hurt(*monster, buffs.ContractOn || buffs.UnequalTreatyOn ? 0 : enemy->GetDamage());
+    if (!monster->IsSafeFromEffects()) ::Hurt(*monster, buffs.ContractOn || buffs.UnequalTreatyOn ? 0 : enemy->GetDamage());
     services.Sound->PlayOneShotSFX(services.Sound->playerHit, services.Game->selectedPlayerType);
     Sparkle(other);
     return false;  // it goes through

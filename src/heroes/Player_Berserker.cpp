@@ -91,7 +91,7 @@ void Player_Berserker_Attack::SkillAttack(Character&) {
         Strike(foe, blow);
     }, Monsters | Ghosts | AskGhosts);
     ForEachFoe(cross, [&](Enemy& king, const NodeRef& core) {
-        if (king.IsBlinkTrap || king.IsImmotal) Show(Particles::PerfectShield, core);
+        if (king.IsSafeFromEffects()) Show(Particles::PerfectShield, core);
         else HurtByEffect(king, 3 * hero->GetDamage());
     }, GhostKing | Flashing | Immortal);
     if (hero->activeKillCount >= 5 && !hero->HasUltimateB()) {

@@ -85,7 +85,7 @@ Routine Player_Dancer_Attack::ThrowAgain(Lease<Enemy> foe) {
 }
 
 // It flew for a while.
-bool Player_Dancer_Attack::CanStrike(const Lease<Enemy>& foe) { return foe && foe->ExistHP() && !foe->IsBlinkTrap && !foe->IsImmotal; }
+bool Player_Dancer_Attack::CanStrike(const Lease<Enemy>& foe) { return foe && FeelsEffects(*foe); }
 
 void Player_Dancer_Attack::StrikeWithFan(Enemy& foe, int damage) {
     const NodeRef cell = foe.ThisNode;

@@ -137,7 +137,7 @@ void Player_ElementalMaster_Attack::BurnAround() {
         if (cell == here) continue;
         services.ObjectPools->PopFromPool(hero->OfSkin(hero->ElementalFireSkinType), cell->position);
         const Foe foe = FoeAt(cell);
-        if (!foe || (!foe.isCore && (foe.enemy->IsBlinkTrap || foe.enemy->IsImmotal || !foe.enemy->IsAttackAble()))) continue;
+        if (!foe || (!foe.isCore && (foe.enemy->IsSafeFromEffects() || !foe.enemy->IsAttackAble()))) continue;
         Attack(*foe.enemy, hero->GetDamage());
         foe.enemy->Burn(Share(0.5f), 5);
     }

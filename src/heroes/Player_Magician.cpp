@@ -185,7 +185,7 @@ Routine Player_Magician_Attack::FlameWallTileRoutine(NodeRef cell) {
     for (int i = 0; i < 2 && services.Grid->curMap == room; ++i) {
         Show(Particles::FlameWall, cell);
         const Foe foe = FoeAt(cell);
-        if (foe && !foe.isCore && !foe.enemy->IsImmotal && !foe.enemy->IsBlinkTrap && foe.enemy->IsAttackAble()) {
+        if (foe && !foe.isCore && !foe.enemy->IsSafeFromEffects() && foe.enemy->IsAttackAble()) {
             if (std::exchange(foe.enemy->FirstBlock, false)) ShowGuard(*foe.enemy);
             else Scorch(*foe.enemy, 2);
         }

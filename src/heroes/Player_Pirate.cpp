@@ -117,7 +117,7 @@ Routine Player_Pirate_Attack::Shelling(NodeRef startNode) {
 
 void Player_Pirate_Attack::Strike(const Foe& foe) {
     Enemy& enemy = *foe.enemy;
-    if (!enemy.ExistHP() || enemy.IsBlinkTrap || enemy.IsImmotal || !IsOpenAt(enemy, foe.cell)) return;
+    if (!FeelsEffects(enemy) || !IsOpenAt(enemy, foe.cell)) return;
     Scar(enemy);
     const NodeRef place = enemy.ThisNode;
     const Vec2 position = enemy.ThisObject().Position();

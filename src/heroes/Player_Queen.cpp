@@ -127,7 +127,7 @@ Routine Player_Queen_Attack::QueenSlash() {
     const Lease<Enemy> foe = *nearest;
     const int damage = MyMath::CeilToInt(0.3f * static_cast<float>(hero->GetDamage()) + static_cast<float>(BookBonus(*foe)));
     co_await Fly(hero->OfSkin(hero->QueenSlashType), place, *nearest, 0.5f);
-    if (!foe || !foe->ExistHP() || foe->IsBlinkTrap || foe->IsImmotal) co_return;
+    if (!foe || !FeelsEffects(*foe)) co_return;
     const NodeRef cell = foe->ThisNode;
     const Vec2 struck = foe->ThisObject().Position();
     HurtByEffect(*foe, damage);
@@ -179,7 +179,7 @@ NodeRef Player_Queen_Attack::SkillTargetCheck(const NodeRef& start) const {
 
 void Player_Queen_Attack::SkillStrike(const NodeRef& cell) {
     const Foe foe = FoeAt(cell);
-    if (!foe || foe.enemy->IsBlinkTrap || foe.enemy->IsImmotal || !IsOpenAt(*foe.enemy, foe.cell)) return;
+    if (!foe || foe.enemy->IsSafeFromEffects() || !IsOpenAt(*foe.enemy, foe.cell)) return;
     services.FollowCamera->Shake(Int(ShakeType::Attack));
     SkillAttack(*foe.enemy);
 }

@@ -209,7 +209,7 @@ void Player_Samurai_Attack::Cut(const Foe& foe, const NodeRef& guarded) {
     const Vec2 place = foe.isCore ? foe.cell->position : enemy.ThisObject().Position();
     if (foe.isCore && enemy.IsBlinkTrap) return void(services.ObjectPools->PopFromPool(Particles::Miss, place));
 
-    if (!enemy.IsBlinkTrap && !enemy.IsImmotal) {
+    if (!enemy.IsSafeFromEffects()) {
         const int damage = hero->GetDamage() + (foe.isCore ? 0 : FrenzyOrb());
         services.Buffs->OrbFrenzyDamageText = true;
         ::Strike(*hero, enemy, {.damage = damage, .frenzyOrb = false, .iceSword = false, .palmLeafFan = !foe.isCore, .sound = false,
@@ -270,7 +270,7 @@ void Player_Samurai_Attack::SkillAttack(Character&) {
     const Foe foe = std::exchange(skillTarget, {});
     if (foe.isCore) {
         const Vec2 place = foe.cell->position;
-        if (foe.enemy->IsBlinkTrap || foe.enemy->IsImmotal) services.ObjectPools->PopFromPool(Particles::Miss, place);
+        if (foe.enemy->IsSafeFromEffects()) services.ObjectPools->PopFromPool(Particles::Miss, place);
         else ::Strike(*hero, *foe.enemy, {.damage = hero->GetDamage(), .isSkill = true, .frenzyOrb = false, .iceSword = false, .lifeSteal = false, .pet = false,
                                           .palmLeafFan = false, .place = place}, *this);
     }

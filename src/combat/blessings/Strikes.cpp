@@ -153,7 +153,7 @@ class Blessing_Laser : public Blessing {
                 co_await Seconds(warning);
             }
             if (services.Grid->curMap != room) continue;
-            if (Player& hero = Hero(); isWarned && MayHurtHero(*room) && line.Holds(*hero.ThisNode) && !hero.IsBlink && !hero.IsBlinkTrap && !hero.IsImmotal)
+            if (Player& hero = Hero(); isWarned && MayHurtHero(*room) && line.Holds(*hero.ThisNode) && !hero.IsBlink && !hero.IsSafeFromEffects())
                 Harm(hero, {.damage = 1, .cause = "AlterType_Laser", .guards = 0});
             ForEachFoe(crossed, [this](Enemy& foe, const NodeRef&) { Hurt(foe, held->Share(Data().laserDamageRate)); }, Monsters | Ghosts);
         }
