@@ -9,7 +9,6 @@
 #include "dungeon/Door.h"
 #include "dungeon/Gate.h"
 #include "dungeon/GridManager.h"
-#include "dungeon/MapBossStage.h"
 #include "dungeon/MapTransition.h"
 #include "dungeon/PaletteSwapManager.h"
 #include "dungeon/ShortCutDoor.h"
@@ -72,7 +71,7 @@ void GridManager::OnDestroyed() {
 
 // ---- Entering a room ----
 
-bool GridManager::IsBossMap(const Map* map) { return map && (dynamic_cast<const MapBossStage*>(map) || map->mapType == MapType::MapBoss); }
+bool GridManager::IsBossMap(const Map* map) { return map && map->mapType == MapType::MapBoss; }
 
 void GridManager::RestoreMapMusicVolume() {
     if (services.Sound->musicAudio) services.Sound->musicAudio->Volume(services.Sound->BGMVolume());

@@ -17,7 +17,7 @@
 
 COMPONENT(Map);
 
-Map::Map() = default;
+Map::Map(MapType kind) : mapType(kind) {}
 
 void Map::OnCreated() {
     tileMap = Beside<Tilemap>();

@@ -20,7 +20,7 @@ class Trap_Door;
 // The base of every room. Its kinds decide where the exits lead (DoorSetting) and what the room is called.
 class Map : public Component {
 public:
-    Map();
+    explicit Map(MapType kind = MapType::Total);
     void OnCreated() override;
     virtual void DoorSetting() {}                      // a target that is set is never replaced
     virtual std::string StageName() { return ""; }
@@ -53,7 +53,7 @@ public:
     FIELD(int, safeAreaEndY, 0);
     FIELD(Ref<Trap_Door>, entranceDoor, nullptr);      // through which the hero comes; none in the camp
 
-    MapType mapType = MapType::Total;
+    MapType mapType;
     bool isInit = false;                               // its nodes and tiles are built
     int floor = 0, mapIndex = 0;
     std::vector<NodeRef> nodes;                        // x * numOfY + y; empty before the first visit

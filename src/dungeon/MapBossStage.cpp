@@ -11,12 +11,7 @@
 
 COMPONENT(MapBossStage);
 
-MapBossStage::MapBossStage() = default;
-
-void MapBossStage::OnCreated() {
-    Map::OnCreated();
-    mapType = MapType::MapBoss;
-}
+MapBossStage::MapBossStage() : Map(MapType::MapBoss) {}
 
 void MapBossStage::OnEnabled() {
     if (EnterFirstTime()) {

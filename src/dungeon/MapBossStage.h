@@ -8,7 +8,6 @@
 class MapBossStage : public Map {
 public:
     MapBossStage();
-    void OnCreated() override;
     void OnEnabled() override;
     void DoorSetting() override;
     std::string StageName() override;

@@ -9,12 +9,7 @@
 
 COMPONENT(MapIntersection);
 
-MapIntersection::MapIntersection() = default;
-
-void MapIntersection::OnCreated() {
-    Map::OnCreated();
-    mapType = MapType::MapIntersection;
-}
+MapIntersection::MapIntersection() : Map(MapType::MapIntersection) {}
 
 static bool IsDestinyAlterUnlocked() {
     constexpr MonsterType masters[] = {MonsterType::Prince, MonsterType::Princess};

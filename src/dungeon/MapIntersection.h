@@ -6,7 +6,6 @@
 class MapIntersection : public Map {
 public:
     MapIntersection();
-    void OnCreated() override;
     void OnEnabled() override;
     void DoorSetting() override;
     void DoorRootSetting(Trap_Door& gate);  // the hero takes this one

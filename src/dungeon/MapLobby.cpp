@@ -12,12 +12,7 @@
 
 COMPONENT(MapLobby);
 
-MapLobby::MapLobby() = default;
-
-void MapLobby::OnCreated() {
-    Map::OnCreated();
-    mapType = MapType::MapLobby;
-}
+MapLobby::MapLobby() : Map(MapType::MapLobby) {}
 
 void MapLobby::OnEnabled() {
     services.Sound->BGMPlay();

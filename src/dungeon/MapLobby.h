@@ -10,7 +10,6 @@ class Gate;
 class MapLobby : public Map {
 public:
     MapLobby();
-    void OnCreated() override;
     void OnEnabled() override;
     void OnFirstFrame() override;
     void DoorSetting() override;

@@ -5,12 +5,7 @@
 
 COMPONENT(MapShortcut);
 
-MapShortcut::MapShortcut() = default;
-
-void MapShortcut::OnCreated() {
-    Map::OnCreated();
-    mapType = MapType::MapShortcut;
-}
+MapShortcut::MapShortcut() : Map(MapType::MapShortcut) {}
 
 void MapShortcut::DoorSetting() {
     if (entranceDoor) MarkEntrance(*services.Grid, *entranceDoor, enterNode);

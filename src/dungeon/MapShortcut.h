@@ -6,7 +6,6 @@
 class MapShortcut : public Map {
 public:
     MapShortcut();
-    void OnCreated() override;
     void OnEnabled() override { EnterFirstTime(); }
     void DoorSetting() override;
     void DoorRootSetting(Trap_Door& door);  // the hero takes this one

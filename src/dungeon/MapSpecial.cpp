@@ -25,17 +25,7 @@ COMPONENT(MapAbyssSpecial);
 COMPONENT(MapAbyssSpecialEnemy);
 COMPONENT(MapAbyssStart);
 
-MapSpecial::MapSpecial() = default;
-
-void MapSpecial::OnCreated() {
-    Map::OnCreated();
-    mapType = MapType::MapSpecial;
-}
-
-void MapAbyssSpecialEnemy::OnCreated() {
-    Map::OnCreated();
-    mapType = MapType::MapSpecialEnemy;
-}
+MapSpecial::MapSpecial(MapType kind) : Map(kind) {}
 
 // ---- Who waits there ----
 

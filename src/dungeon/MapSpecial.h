@@ -6,8 +6,7 @@
 // An altar room beside the way, where somebody whom the player has freed may wait. One of its doors leads on.
 class MapSpecial : public Map {
 public:
-    MapSpecial();
-    void OnCreated() override;
+    explicit MapSpecial(MapType kind = MapType::MapSpecial);
     void OnEnabled() override;
     void DoorSetting() override;
     std::string StageName() override;
@@ -33,7 +32,7 @@ protected:
 // A fight against time. When that is up and monsters are left, the first of the altars breaks.
 class MapAbyssSpecialEnemy : public MapSpecial {
 public:
-    void OnCreated() override;
+    MapAbyssSpecialEnemy() : MapSpecial(MapType::MapSpecialEnemy) {}
     void OnEnabled() override;
     void OnDisabled() override;
 

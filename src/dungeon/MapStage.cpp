@@ -21,12 +21,7 @@
 
 COMPONENT(MapStage);
 
-MapStage::MapStage() = default;
-
-void MapStage::OnCreated() {
-    Map::OnCreated();
-    mapType = MapType::MapStage;
-}
+MapStage::MapStage(MapType kind) : Map(kind) {}
 
 void MapStage::OnEnabled() {
     if (EnterFirstTime()) {

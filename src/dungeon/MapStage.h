@@ -7,8 +7,7 @@
 // of them leads; so the run advances here.
 class MapStage : public Map {
 public:
-    MapStage();
-    void OnCreated() override;
+    explicit MapStage(MapType kind = MapType::MapStage);
     void OnEnabled() override;
     void OnDisabled() override;
     void DoorSetting() override;

@@ -11,11 +11,6 @@ COMPONENT(MapTutorial);
 
 constexpr float betweenTorches = 0.7f, flareTime = 0.5f;  // s
 
-void MapTutorial::OnCreated() {
-    Map::OnCreated();
-    mapType = MapType::MapTutorial;
-}
-
 void MapTutorial::OnFirstFrame() {
     services.PaletteSwap->CheckPalette(*this);
     ThisObject().Child("Enemy")->SetActive(true);

@@ -5,7 +5,7 @@
 // The corridor where a new player takes his first steps. Its door leads out of the scene.
 class MapTutorial : public Map {
 public:
-    void OnCreated() override;
+    MapTutorial() : Map(MapType::MapTutorial) {}
     void OnFirstFrame() override;
     void DoorSetting() override;
     std::string StageName() override;

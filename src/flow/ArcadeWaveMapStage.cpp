@@ -17,12 +17,7 @@ bool IsStartButton(const Tile& tile) {
     return tile.TileTrigger == TileTrigger::Arcade && tile.triggerObj && tile.triggerObj->name.find("PushBtn") != std::string::npos;
 }
 
-ArcadeWaveMapStage::ArcadeWaveMapStage() = default;
-
-void ArcadeWaveMapStage::OnCreated() {
-    MapStage::OnCreated();
-    mapType = MapType::MapSpecialEnemy;  // altars and door wait until nobody is left
-}
+ArcadeWaveMapStage::ArcadeWaveMapStage() : MapStage(MapType::MapSpecialEnemy) {}  // altars and door wait until nobody is left
 
 void ArcadeWaveMapStage::OnEnabled() {
     MapStage::OnEnabled();

@@ -11,7 +11,6 @@ bool IsStartButton(const Tile& tile);  // whoever steps on it lets a wave come
 class ArcadeWaveMapStage : public MapStage {
 public:
     ArcadeWaveMapStage();
-    void OnCreated() override;
     void OnEnabled() override;
     void DoorSetting() override;
     bool IsPlayable() const { return startButtonAnim && !ThisObject().AllBelow<Door>().empty(); }  // also of its template
