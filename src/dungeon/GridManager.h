@@ -51,8 +51,9 @@ struct StageData {
 struct Route {
     int selectedStage = 0;                              // 1 to 8: a run; 9 and up: the abyss
     bool IsInAbyss() const { return selectedStage >= 9; }
-    int intersection = 0;                               // the branch taken there; 3: from the camp into the abyss
+    int intersection = 0;                               // the branch taken behind stage 1; 3: from the camp into the abyss
     static constexpr int byPassage = 4;                 // in its place: the dwarf's led right into the palace
+    int FirstOfBranch() const { return 2 * intersection + 2; }  // of its two stages. Behind each branch lies 8, the palace
     MapSpread curMapSpread;                             // rooms still to pass, for each level
     float specialMapRate = 10;                          // percent: grows until a door leads to a special room
     std::vector<Ref<Map>> progressMapList;              // built so far, in order of the first visit

@@ -31,7 +31,7 @@ void MapIntersection::DoorRootSetting(Trap_Door& gate) {
     GridManager& grid = *services.Grid;
     const auto branch = std::ranges::find(exitGate, Ref(&gate)) - exitGate.begin();
     grid.intersection = static_cast<int>(branch);
-    grid.selectedStage += 2 * grid.intersection + 1;
+    grid.selectedStage = grid.FirstOfBranch();
     grid.MapIndexSetting();
     grid.curMapSpread = grid.CurStageData().mapSpread;
     for (auto& other : exitGate) {

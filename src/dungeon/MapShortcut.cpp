@@ -24,7 +24,7 @@ void MapShortcut::DoorRootSetting(Trap_Door& door) {
     const int place = static_cast<int>(std::ranges::find(doors, Ref(&door)) - doors.begin());
     if (place >= 1 && place <= 3) {
         grid.intersection = place - 1;
-        grid.selectedStage = 2 * place;
+        grid.selectedStage = grid.FirstOfBranch();
         grid.MapIndexSetting();
         grid.curMapSpread = {};
     } else if (place == 4) {

@@ -15,22 +15,20 @@ COMPONENT(WorldMapPanel);
 constexpr int crossroads = 1, palace = 8, abyss = 9;
 constexpr float curtain = 0.5f, look = 0.3f, way = 1.5f, lift = 1.5f, nameFade = 0.5f, rest = 2;  // s
 
-static int FirstOfBranch() { return 2 * services.Grid->intersection + 2; }
-
 static bool IsByPassage() { return services.Grid->curMap->mapType == MapType::MapShortcut; }  // the dwarf's, which leaves from the crossroads
 
 static int Before(int area) {
     if (area == abyss) return 0;
     if (IsByPassage()) return crossroads;
-    if (area == palace) return FirstOfBranch() + 1;
-    return area == FirstOfBranch() ? crossroads : std::max(area - 1, 0);
+    if (area == palace) return services.Grid->FirstOfBranch() + 1;
+    return area == services.Grid->FirstOfBranch() ? crossroads : std::max(area - 1, 0);
 }
 
 // On the way to there the hero has seen this one.
 static bool IsKnown(int area, int index) {
     if (index == abyss) return false;
     if (index <= crossroads) return area < index;
-    const int first = FirstOfBranch();
+    const int first = services.Grid->FirstOfBranch();
     return area <= crossroads || (!IsByPassage() && ((area == first && index > first) || (area == first + 1 && index == palace)));
 }
 

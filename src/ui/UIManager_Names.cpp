@@ -45,7 +45,7 @@ std::string UIManager::GetStageTextResult() const {
     const auto hall = grid.curMap.As<MapBossStage>();
     const bool isFirst = stage == 1 && hall && hall->leadsHome;
     const bool isBehindBoss = isFirst || (grid.isBossMap && stage > 1 && !(stage < 9 && grid.curMap->IsNamed("Prince")));
-    const int ended = !isBehindBoss ? stage : stage == 8 ? grid.intersection * 2 + 3 : stage - 1;
+    const int ended = !isBehindBoss ? stage : stage == 8 ? grid.FirstOfBranch() + 1 : stage - 1;
     return services.Strings->GetString(StageKey(ended));
 }
 
@@ -54,7 +54,7 @@ std::string UIManager::GetPrevStageText() const {
     std::string key = "Camp";
     if (stage == 2 || stage == 4 || stage == 6) key = "Stage1";
     else if (stage == 3 || stage == 5 || stage == 7) key = StageKey(stage - 1);
-    else if (stage == 8) key = StageKey(services.Grid->intersection * 2 + 3);
+    else if (stage == 8) key = StageKey(services.Grid->FirstOfBranch() + 1);
     else if (stage == 10) key = "Stage9";
     else if (stage > 10) key = "Stage10";
     return services.Strings->GetString(key);
