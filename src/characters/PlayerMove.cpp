@@ -182,8 +182,7 @@ void PlayerMove::Move(const NodeRef& node) {
     Tile& left = *player->PrevNode->tile;  // a swamp, if he wears boots: his sponge soaks it up all the same, unless it hurts monsters
     if (left.TileType == TileType::Swamp && buffs.Has(AlterType::Sponge) && !buffs.Has(SynergyType::SewerDemonKing)) DrainSwamp(left);
 
-    const Ref<Map> room = services.Grid->curMap;
-    if (room->mapType != MapType::MapLobby) {
+    if (!services.Grid->IsAtHome()) {
         ++services.Game->stageMoveTile;
         services.Achievements->AchieveCountAdd(Achieve::MoveTileCount, 1);
         if (auto arc = Boss_Arc::Here(); arc && arc->IsRedLight()) arc->StrikeHero();

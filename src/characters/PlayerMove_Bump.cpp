@@ -125,10 +125,9 @@ void PlayerMove::InteractWithLockedDoor(Door& door) {
 }
 
 void PlayerMove::TryGate(SwingingGate& gate, Direction direction) {
-    Map& room = *services.Grid->curMap;
     if (gate.IsOpend()) return PassGate(gate);
     // The way out of the camp is in its upper wall.
-    if (!room.enemyList.empty() && (room.mapType != MapType::MapLobby || direction != Direction::Up)) return;
+    if (!services.Grid->curMap->enemyList.empty() && (!services.Grid->IsAtHome() || direction != Direction::Up)) return;
     gate.CheckOpen();
     Start(PassOnceOpen(&gate, player->ThisNode));
 }

@@ -55,7 +55,7 @@ namespace {
 class DoorPlan {
 public:
     DoorPlan(MapStage& room, GridManager& grid) : room(room), grid(grid), doors(room.DoorList), stage(grid.selectedStage),
-        total(grid.GetStageCount()), left(grid.GetCurStageCount()) {}
+        total(grid.GetStageCount()), left(grid.GetCurStageCount()), isAbyss(grid.IsInAbyss()) {}
 
     void Run() {
         bool isWave = services.Arcade->PlaysWaves();
@@ -67,7 +67,7 @@ public:
         if (stage == 0 && left == 3) return BossExit([&] { return grid.GetRandomMiddleBossMapIndex(); });
         if (stage == 0 && left == 1) return BossExit([&] { return grid.GetRandomBossMapIndex(); });
         if (stage == 0 && !isFirstRoom && left % 5 == 1) return;
-        if (stage < 9) return !isFirstRoom && left == 1 && stage > 0 ? BossExit([&] { return grid.GetRandomBossMapIndex(); }) : RegularExit();
+        if (!isAbyss) return !isFirstRoom && left == 1 && stage > 0 ? BossExit([&] { return grid.GetRandomBossMapIndex(); }) : RegularExit();
 
         if (isCheckpoint && !doors.empty()) return BossExit([&] { return grid.GetRandomMapIndex(); });  // one way goes on
         bool hasPassages = isCheckpoint || stage == 9 || stage >= 13, isAtEnd = left == 0 && !isFirstRoom;
@@ -122,10 +122,10 @@ private:
     }
 
     bool HasSpecialDoor() {
-        auto& special = stage < 9 ? grid.specialMaps : grid.abyssSpecialMaps;
+        auto& special = isAbyss ? grid.abyssSpecialMaps : grid.specialMaps;
         if (special.empty() || !services.Arcade->Rules().specialRooms) return false;
         float rate = grid.specialMapRate;
-        if (stage >= 1 && stage <= 8) rate += services.DungeonMaster->SpecialRoomRate();
+        if (stage >= 1 && !isAbyss) rate += services.DungeonMaster->SpecialRoomRate();
         return Random::Range(0.0f, 100.0f) < rate;
     }
 
@@ -144,12 +144,12 @@ private:
         Door& special = *doors[i];
         doors.erase(doors.begin() + static_cast<std::ptrdiff_t>(i));
         MarkExit(grid, special, TileTrigger::SpecialDoor);
-        special.lockType = stage < 9 ? LockType::Silver : LockType::Gold;
-        bool isWarning = stage >= 9 && Random::Range(0.0f, 100.0f) < grid.WarningMapRate.at(static_cast<std::size_t>(stage)) &&
+        special.lockType = isAbyss ? LockType::Gold : LockType::Silver;
+        bool isWarning = isAbyss && Random::Range(0.0f, 100.0f) < grid.WarningMapRate.at(static_cast<std::size_t>(stage)) &&
                          !grid.abyssSpecialEnemyMaps.empty();
         isWarning ? special.SetWarning() : special.SetSpecial();
         LinkExit(grid, special, [&] {
-            return isWarning ? grid.GetRandomAbyssSpecialEnemyMapIndex() : stage < 9 ? grid.GetRandomSpecialMapIndex() : grid.GetRandomAbyssSpecialMapIndex();
+            return isWarning ? grid.GetRandomAbyssSpecialEnemyMapIndex() : isAbyss ? grid.GetRandomAbyssSpecialMapIndex() : grid.GetRandomSpecialMapIndex();
         });
         RegularDoors();
     }
@@ -158,6 +158,7 @@ private:
     GridManager& grid;
     std::vector<Ref<Door>> doors;
     int stage, total, left;
+    bool isAbyss;
 };
 
 }  // namespace

@@ -47,7 +47,7 @@ std::vector<WayAhead> WaysAhead() {
             ways.back().hasSign = true;
             if (stage < palace) ways.back().name += " - " + services.Strings->GetString("Boss");  // no floor lies before his hall
         }
-    if (room->mapType == MapType::MapLobby)
+    if (services.Grid->IsAtHome())
         for (auto& door : room->DoorList) {
             if (!door || door->isUnLock || door->lockType != LockType::Royal) continue;
             const auto text = [](const char* key) { return services.Strings->GetString(key); };

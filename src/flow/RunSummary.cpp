@@ -67,7 +67,7 @@ RunSummary RunSummary::Take(RunEnd end) {
     run.boss = profile.ClearBoss;
     run.mode = services.Arcade->played;
     run.seconds = game.stageTimer;
-    const bool isOfAbyss = end == RunEnd::Lost ? run.stage >= 9 : run.IsDeep();
+    const bool isOfAbyss = end == RunEnd::Lost ? grid.IsInAbyss() : run.IsDeep();
     run.level = isOfAbyss ? services.Abyss->AbyssLevel : services.DungeonMaster->DungeonLevel();
     run.gold = game.stageGetGold, run.steps = game.stageMoveTile, run.kills = game.stageKill, run.mistakes = game.stageMistake;
     for (auto& held : buffs.run.slots) run.blessings.push_back(Sprite(PictureOf(held.kind)));

@@ -75,7 +75,7 @@ void MysticManager::CardGet(int index) {
     if (IsTaken(room)) return;
     const auto [kind, blessing] = CardType().at(static_cast<std::size_t>(index));
     deals[room].isTaken = true;
-    if (room->mapType == MapType::MapLobby) takenAtHome = kind;
+    if (services.Grid->IsAtHome()) takenAtHome = kind;
     Player& hero = Hero();
     SoundManager& sound = *services.Sound;
     sound.PlayOneShotSFX(sound.mysticCardSFX);

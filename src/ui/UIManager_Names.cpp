@@ -44,7 +44,7 @@ std::string UIManager::GetStageTextResult() const {
     if (services.Arcade->PlaysArcade()) return GetStageText();
     const auto hall = grid.curMap.As<MapBossStage>();
     const bool isFirst = stage == 1 && hall && hall->leadsHome;
-    const bool isBehindBoss = isFirst || (grid.isBossMap && stage > 1 && !(stage < 9 && grid.curMap->IsNamed("Prince")));
+    const bool isBehindBoss = isFirst || (grid.isBossMap && stage > 1 && (grid.IsInAbyss() || !grid.curMap->IsNamed("Prince")));
     const int ended = !isBehindBoss ? stage : stage == 8 ? grid.FirstOfBranch() + 1 : stage - 1;
     return services.Strings->GetString(StageKey(ended));
 }
@@ -70,7 +70,7 @@ std::string UIManager::GetFloorText() const {
     if (services.Arcade->PlaysWaves()) return text("StageArcadeWave");
     if (room.mapIndex == NeutralMap::CheckpointMap) return text("AlterRoom");
     if (room.mapIndex == NeutralMap::AbyssStart) return text("AbyssEntrance");
-    if (stage >= 9 && room.mapIndex == NeutralMap::AbyssPassageA) return text("Passage");
+    if (grid.IsInAbyss() && room.mapIndex == NeutralMap::AbyssPassageA) return text("Passage");
     if (stage >= 13) return left == all ? basement(grid.GetStageCount(11) + 1) : text("MiddleBoss");
     if (left >= all - 1) return text(grid.isBossMap ? "Boss" : room.mapIndex == NeutralMap::ShortcutMap ? "DwarfPassage" : "AlterRoom");
     if (room.IsMiddleBossRoom()) return text("MiddleBoss");

@@ -69,11 +69,12 @@ void CampFire::FireOn(bool isCamp) {
     GridManager& grid = *services.Grid;
     const Map& room = *grid.curMap;
     const auto afterDeath = services.TutorialDie.Get();
-    if (room.mapType == MapType::MapLobby && (!afterDeath || afterDeath->tutorialTextIndex() == 4 || profile.tutorialPet == 1)) {
+    if (grid.IsAtHome()) {
+        const bool isAwaited = !afterDeath || afterDeath->tutorialTextIndex() == 4 || profile.tutorialPet == 1;
+        if (!isAwaited) return Lesson::IsSpeaking() ? void() : SayShut("Tutorial3_Text1");  // it stands in his way to the gate
         services.Sound->PlayOneShotSFX(services.Sound->campFireSFX);
         return services.Game->SelectPlayer();
     }
-    if (grid.IsAtHome()) return Lesson::IsSpeaking() ? void() : SayShut("Tutorial3_Text1");  // it stands in his way to the gate
     const auto afterBoss = services.TutorialClear.Get();
     const int told = afterBoss ? afterBoss->tutorialTextIndex() : 0;  // 0: it has not begun
     if (IsOn() || (told != 0 && told != 3)) return;

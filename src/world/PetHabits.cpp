@@ -57,7 +57,7 @@ COMPONENT(PetPush);
 class PetGift : public PetHabit {
     FIELD(float, rate);
     void Attack(Character&) override {
-        if (!Chance(rate) || Room().enemyList.empty() || Room().mapType == MapType::MapLobby) return;
+        if (!Chance(rate) || Room().enemyList.empty() || services.Grid->IsAtHome()) return;
         const NodeRef& from = Hero().ThisNode;
         std::vector<NodeRef> cells{from->GetLeftNode(1), from->GetRightNode(1), from->GetUpperNode(1), from->GetUnderNode(1)};
         std::erase_if(cells, [](const NodeRef& cell) { return !cell || !cell->tile->IsSpawnTile(); });
@@ -215,7 +215,7 @@ class PetRing : public PetHabit {
     void OnEnabled() override { Start(Ring()); }
     Routine Ring() {
         for (;;) {
-            while (Room().enemyList.empty() || Room().mapType == MapType::MapLobby) co_await Seconds(rest);
+            while (Room().enemyList.empty() || services.Grid->IsAtHome()) co_await Seconds(rest);
             co_await Seconds(delay);
             for (auto& foe : std::vector(Room().enemyList))
                 if (foe && foe->ExistHP() && foe->IsFrozenable()) services.Buffs->Stun(*foe, stunTime);
