@@ -8,6 +8,7 @@
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
+#include "enemies/SummonEnemy.h"
 #include "engine/Random.h"
 #include "flow/ArcadeManager.h"
 #include "framework/MyMath.h"
@@ -121,17 +122,11 @@ void Enemy::DropCampFire() {
     Map& room = *services.Grid->curMap;
     const NodeRef middle = services.Grid->GetNode(Vec2{4, 4});
     if (!middle) return;
-    auto isFree = [](const NodeRef& node) { return node && node->tile->IsFloorTileEnemy(); };
-    NodeRef place = isFree(middle) ? middle : nullptr;
-    for (auto [dx, dy] : {std::pair{0, 1}, {0, -1}, {-1, 0}, {1, 0}})
-        if (NodeRef node = middle->GetNode(dx, dy); !place && isFree(node)) place = node;
-    if (!place) {
-        std::vector<NodeRef> corners;
-        for (auto [dx, dy] : {std::pair{-1, 1}, {1, 1}, {-1, -1}, {1, -1}})
-            if (NodeRef node = middle->GetNode(dx, dy); isFree(node)) corners.push_back(node);
-        if (corners.empty()) return;
-        place = Random::Of(corners);
-    }
+    NodeRef place;
+    for (const NodeRef& cell : {middle, middle->GetUpperNode(), middle->GetUnderNode(), middle->GetLeftNode(), middle->GetRightNode()})
+        if (!place && cell && cell->tile->IsFloorTileEnemy()) place = cell;
+    if (!place) place = FreeCellBeside(middle, 2, Pick::ByChance, &Tile::IsFloorTileEnemy);
+    if (!place) return;
     Ref<Object> fire = services.ObjectPools->PopFromPoolCampFire(place->position, &room);
     if (!fire) return;
     const Ref<Object> layer = room.ThisObject().Child("Obstacle");  // not every hall has one

@@ -42,7 +42,7 @@ NodeRef FreeCellBeside(const NodeRef& cell, int rings, Pick pick, IsFree isFree)
         std::vector<NodeRef> free;
         for (auto [dx, dy] : all[ring])
             if (NodeRef next = cell->GetNode(dx, dy); next && ((*next->tile).*isFree)()) free.push_back(next);
-        if (!free.empty()) return pick == Pick::First ? free.front() : Random::Of(free);
+        if (!free.empty()) return pick == Pick::First && ring == 0 ? free.front() : Random::Of(free);
     }
     return nullptr;
 }

@@ -6,8 +6,8 @@
 enum class SpawnEnemyBossType : int;
 enum class SpawnEnemyType : int;
 
-// A free cell near somebody, where another can stand: beside him, else at his corners, else two cells away. The first of
-// them (up, left, right, down) or one by chance.
+// A free cell near somebody, where another can stand: beside him, else at his corners, else two cells away. One by chance, or
+// the first of those beside him (up, left, right, down).
 //     if (!CallMonster(SpawnEnemyType::Ghoul, FreeCellBeside(ThisNode, 2, Pick::ByChance))) ...
 enum class Pick { First, ByChance };
 using IsFree = bool (Tile::*)();

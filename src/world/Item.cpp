@@ -11,8 +11,8 @@
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
 #include "enemies/Enemy.h"
+#include "enemies/SummonEnemy.h"
 #include "engine/Clock.h"
-#include "engine/Random.h"
 #include "engine/Tween.h"
 #include "flow/GameManager.h"
 #include "framework/MyMath.h"
@@ -103,17 +103,8 @@ void Item::LeaveBlockedCell() {
     const Tile& tile = *thisNode->tile;
     const bool isBlocked = tile.TileType == TileType::Empty || tile.TileTrigger == PlayerSelect || (tile.triggerObj && (tile.TileTrigger == Obstacle || tile.TileTrigger == ArrowTrap || tile.TileTrigger == Door));
     if (!isBlocked) return;
-    auto isFree = [](const NodeRef& node) { return node && node->tile->IsFloorTileEnemy(); };
-    NodeRef target;
-    for (auto [dx, dy] : {std::pair{0, 1}, {-1, 0}, {1, 0}, {0, -1}})
-        if (NodeRef node = thisNode->GetNode(dx, dy); !target && isFree(node)) target = node;
-    if (!target) {
-        std::vector<NodeRef> corners;
-        for (auto [dx, dy] : {std::pair{-1, 1}, {1, 1}, {-1, -1}, {1, -1}})
-            if (NodeRef node = thisNode->GetNode(dx, dy); isFree(node)) corners.push_back(node);
-        if (corners.empty()) return;
-        target = Random::Of(corners);
-    }
+    const NodeRef target = FreeCellBeside(thisNode, 2, Pick::First, &Tile::IsFloorTileEnemy);
+    if (!target) return;
     thisNode = target;
     Tween::Move(ThisObject(), target->position, 0.5f);
     if (lay) Tween::Move(*lay, target->position, 0.5f);

@@ -9,6 +9,7 @@
 #include "dungeon/Tile.h"
 #include "dungeon/Torch.h"
 #include "enemies/Enemy.h"
+#include "enemies/SummonEnemy.h"
 #include "engine/Animator.h"
 #include "engine/Random.h"
 #include "engine/Tween.h"
@@ -58,10 +59,7 @@ class PetGift : public PetHabit {
     FIELD(float, rate);
     void Attack(Character&) override {
         if (!Chance(rate) || Room().enemyList.empty() || services.Grid->IsAtHome()) return;
-        const NodeRef& from = Hero().ThisNode;
-        std::vector<NodeRef> cells{from->GetLeftNode(1), from->GetRightNode(1), from->GetUpperNode(1), from->GetUnderNode(1)};
-        std::erase_if(cells, [](const NodeRef& cell) { return !cell || !cell->tile->IsSpawnTile(); });
-        if (!cells.empty()) services.Buffs->ItemDrop(Random::Of(cells));
+        if (const NodeRef cell = FreeCellBeside(Hero().ThisNode, 1, Pick::ByChance)) services.Buffs->ItemDrop(cell);
     }
 };
 COMPONENT(PetGift);

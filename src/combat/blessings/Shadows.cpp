@@ -6,6 +6,7 @@
 #include "data/BuffData.h"
 #include "dungeon/GridManager.h"
 #include "dungeon/Tile.h"
+#include "enemies/SummonEnemy.h"
 #include "engine/Random.h"
 #include "engine/Tween.h"
 #include "heroes/SecondShadow.h"
@@ -54,12 +55,9 @@ static Routine Appear() {
     std::vector<NodeRef> foes;
     ForEachFoe([](const Node&) { return true; }, [&](Enemy&, const NodeRef& place) { foes.push_back(place); }, AllFoes | AskNobody | Flashing | Immortal);
     if (foes.empty()) co_return;
-    const NodeRef foe = Random::Of(foes);
-    std::vector<NodeRef> places;
-    for (Direction way : {Direction::Up, Direction::Down, Direction::Left, Direction::Right})
-        if (const NodeRef place = foe->GetNode(way); place && place->tile->IsFloorTileEnemy()) places.push_back(place);
-    if (places.empty()) co_return;
-    const Rented shadow(services.ObjectPools->PopFromPoolSecondShadow(Random::Of(places)->position));
+    const NodeRef foe = Random::Of(foes), place = FreeCellBeside(foe, 1, Pick::ByChance, &Tile::IsFloorTileEnemy);
+    if (!place) co_return;
+    const Rented shadow(services.ObjectPools->PopFromPoolSecondShadow(place->position));
     if (!shadow) co_return;
     shadow->Find<SecondShadow>()->ShadowAttack(foe);
     co_await Seconds(1);
