@@ -140,6 +140,11 @@ bool IsOnHisCell(Vec2 shot) {
     return hero.ThisNode && services.Grid->GetNode(shot) == hero.ThisNode;
 }
 
+bool HasLeftRoom(Vec2 shot) {
+    const GridManager& grid = *services.Grid;
+    return shot.x < -1 || shot.y < -1 || shot.x > static_cast<float>(grid.numOfX + 1) || shot.y > static_cast<float>(grid.numOfY + 1);
+}
+
 // Whoever blocks his cell himself is struck, and no cover. A slanting shot passes between two corners.
 NodeRef CoverAt(Vec2 place) {
     constexpr float reach = 0.45f;

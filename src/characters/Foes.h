@@ -42,6 +42,7 @@ Area Facing(const NodeRef& from, Direction way, bool (*isIn)(int ahead, int asid
 std::vector<NodeRef> CellsIn(const Area& area);      // of this room
 std::vector<NodeRef> LineOfFire(const NodeRef& from, Direction way);  // the next cells, up to a wall or whatever blocks
 bool IsOnHisCell(Vec2 shot);                         // cells count: the hero's body may still be hopping off one that is struck
+bool HasLeftRoom(Vec2 shot);                         // and is a cell away from it
 NodeRef CoverAt(Vec2 place);                         // what ends a shot that is there: a wall, a door, a pot; none: it flies on
 
 // Calls `strike` for each foe in the room that stands in the area and can be struck now: for monsters, then ghosts,

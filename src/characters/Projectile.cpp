@@ -65,9 +65,7 @@ void Projectile::FixedTick(float fixedDeltaTime) {
     const Vec2 place = object.Position();
     const Vec2 flown = Times(place - Vec2{static_cast<float>(firstNode->x), static_cast<float>(firstNode->y)}, way);
     const bool isSpent = way != Vec2{} && (way.x == 0 || flown.x > distance) && (way.y == 0 || flown.y > distance);
-    const auto width = static_cast<float>(services.Grid->numOfX), height = static_cast<float>(services.Grid->numOfY);
-    const bool isOutside = place.x < -1 || place.x > width + 1 || place.y < -1 || place.y > height + 1;
-    if (isSpent || isOutside) return ReturnToPool();
+    if (isSpent || HasLeftRoom(place)) return ReturnToPool();
     if (const NodeRef cover = CoverAt(place); cover && cover != firstNode) MeetCover(cover);
 }
 

@@ -247,8 +247,7 @@ void SwipeDetector::Raise(Direction direction) {
 
 Direction SwipeDetector::Steered(Direction direction) const {
     const bool isReversed = curPlayer->isReverse || services.Buffs->Has(AlterType::Reverse);
-    constexpr Direction opposite[] = {Direction::Down, Direction::Up, Direction::Right, Direction::Left};
-    return isReversed ? opposite[Int(direction)] : direction;
+    return isReversed ? Opposite(direction) : direction;
 }
 
 void SwipeDetector::Pulse(double seconds) const {

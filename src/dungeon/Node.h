@@ -14,6 +14,11 @@ constexpr Vec2 WayOf(Direction direction) {
     constexpr Vec2 ways[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}, {-1, 1}, {1, 1}, {-1, -1}, {1, -1}, {0, 0}};
     return ways[static_cast<int>(direction)];
 }
+constexpr Direction Opposite(Direction way) {
+    using enum Direction;
+    constexpr Direction back[] = {Down, Up, Right, Left, DownRight, DownLeft, UpRight, UpLeft, Common};
+    return back[static_cast<int>(way)];
+}
 
 // Rooms come and go while heroes, items and paths still name their cells.
 using NodeRef = std::shared_ptr<Node>;

@@ -90,11 +90,9 @@ void TrapProjectile::FixedTick(float fixedDeltaTime) {
     if (awaited && IsOnHisCell(shot.Position()))
         if (const Ref<Player> hero = std::exchange(awaited, nullptr); hero->ExistHP() && HitHero(*hero)) return End(hero->ThisObject());
     const Vec2 place = shot.Position();
-    const GridManager& grid = *services.Grid;
-    const bool isOutside = place.x < -1 || place.y < -1 || place.x > static_cast<float>(grid.numOfX + 1) || place.y > static_cast<float>(grid.numOfY + 1);
     const NodeRef cover = CoverAt(place);
-    const bool isItsOwn = !reflect && cover && cover == grid.GetNode(trap->ThisObject().Position());
-    if (isOutside || (cover && !isItsOwn)) End(shot);
+    const bool isItsOwn = !reflect && cover && cover == services.Grid->GetNode(trap->ThisObject().Position());
+    if (HasLeftRoom(place) || (cover && !isItsOwn)) End(shot);
 }
 
 void TrapProjectile::OnTriggerEnter(Collider& other) {
@@ -113,10 +111,9 @@ void TrapProjectile::OnTriggerEnter(Collider& other) {
 
 bool TrapProjectile::HitHero(Player& hero) {
     if (services.Buffs->Has(SynergyType::MirrorShield)) {
-        constexpr Direction back[] = {Direction::Down, Direction::Up, Direction::Right, Direction::Left};
         reflect = true;
         line.reset();
-        SetDirection(back[Int(direction)]);
+        SetDirection(Opposite(direction));
         return false;
     }
     if (!Ward(hero, Guards::BrokenArrow | Guards::Pet | Guards::Tom) && !Block(hero))

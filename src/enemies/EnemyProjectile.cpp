@@ -122,13 +122,11 @@ void EnemyProjectile::FixedTick(float fixedDeltaTime) {
     Object& object = ThisObject();
     object.Position(object.Position() + Turned(WayOf(direction), object.Rotation()) * (enemy->AttackProjectilesSpeed * fixedDeltaTime));
     const Vec2 place = object.Position();
-    const GridManager& grid = *services.Grid;
     if (awaited && IsOnHisCell(object.Position())) {
         const Ref<Object> hero = std::exchange(awaited, nullptr);
         if (HitHero(*hero) && !isAutoDestroy) return void(TryReturnToPool());
     }
-    const bool isOutside = place.x < -1 || place.y < -1 || place.x > static_cast<float>(grid.numOfX + 1) || place.y > static_cast<float>(grid.numOfY + 1);
-    if (!isOutside && !CoverAt(place)) return;
+    if (!HasLeftRoom(place) && !CoverAt(place)) return;
     Sparkle(object);
     TryReturnToPool();
 }
@@ -153,10 +151,9 @@ bool EnemyProjectile::HitHero(Object& other) {
     if (hero && hero->ExistHP()) {
         const bool reverses = enemy->AttackProjectilesType == EnemyProjectiles::EnemyProjectile_ReverseBomb;
         if (services.Buffs->Has(SynergyType::MirrorShield)) {
-            constexpr Direction back[] = {Direction::Down, Direction::Up, Direction::Right, Direction::Left};
             reflect = true;
             line.reset();
-            if (Int(direction) < 4) SetDirection(back[Int(direction)]);
+            SetDirection(Opposite(direction));
             return false;
         }
         const bool isBlocked = reverses && Block(*hero);
