@@ -105,7 +105,6 @@ public:
     virtual void SetRedEye(bool on);
     static void ShowInDark(Object& object, bool isShown);  // its parts
     virtual bool IsDisguised() const { return false; }  // nobody takes it for a monster, so it is in none of the room's lists
-    int ActivationGeneration() const { return activationGeneration; }
 
     // ---- Its state machine, run once a frame. The dead and the falling are left alone. True: it was sent back to `idle`
     // by a freeze, a stone, a stun or a push, or by the floor's end. ----
@@ -162,11 +161,10 @@ protected:
 
 private:
     Ref<Map> owningMap, suspendedOwningMap;
-    int activationGeneration = 0;
     bool hasCompletedSpawnActivation = false, isResuming = false, isAiTickInitialized = false;
     Ref<Map> ResolveOwningMap() const;
     void RemoveFromMapRegistries(Map& room);
-    Routine ReturnInvalidActivationAfterStateChange(int generation);
+    Routine ReturnInvalidActivationAfterStateChange(int version);
     void ReleaseStationaryBlockingTile();
     void LastOfTheRoom();                      // is switched off after its death
     void ResetForNewLife();

@@ -66,7 +66,6 @@ void Enemy::OnEnabled() {
         suspendedOwningMap = nullptr;
         hasSpawnedDeathBabySlimes = false;
     }
-    const int generation = ++activationGeneration;
     isAiTickInitialized = false;
     DetachFromOwningMapWithoutRewards();
     owningMap = ResolveOwningMap();
@@ -83,7 +82,7 @@ void Enemy::OnEnabled() {
     }
     if (!ExistHP() || IsDrop) {
         DetachFromOwningMapWithoutRewards();
-        Start(ReturnInvalidActivationAfterStateChange(generation));
+        Start(ReturnInvalidActivationAfterStateChange(ActivationVersion()));
     } else {
         JoinRoom();
     }
@@ -155,9 +154,9 @@ void Enemy::NPCCheck() {
 
 void Enemy::OnFirstFrame() { if (hpBarGauge) hpBarGauge->LocalScale(1); }
 
-Routine Enemy::ReturnInvalidActivationAfterStateChange(int generation) {
+Routine Enemy::ReturnInvalidActivationAfterStateChange(int version) {
     co_await NextFrame;
-    if (generation != activationGeneration || !ThisObject().ActiveSelf()) co_return;
+    if (!IsActivationVersionCurrent(version)) co_return;
     if (!services.ObjectPools->TryReturnOwnedInstance(&ThisObject())) ThisObject().SetActive(false);
 }
 
@@ -167,13 +166,11 @@ void Enemy::OnDisabled() {
     const bool isSuspending = IsMapHierarchySuspending();
     isResuming = false;
     suspendedOwningMap = isSuspending ? owningMap : nullptr;
-    ++activationGeneration;
     poisonBead = {};
     AttackNode.clear();  // cells of a room that may go
     if (!isSuspending) {
         MoveSpeed = Data().moveSpeed;
-        MoveDebuff = false;
-        Hide(enemyBuff), Hide(enemyDebuff), Hide(abyssBarrior);
+        PrepareForFreshRent();
     }
     DisposeAndForget(statusTick);
     inkEffectCount = frostbiteEffectCount = 0;
@@ -213,7 +210,7 @@ void Enemy::LastOfTheRoom() {
 void Enemy::Reject() {
     ReleaseStationaryBlockingTile();
     DetachFromOwningMapWithoutRewards();
-    Start(ReturnInvalidActivationAfterStateChange(activationGeneration));
+    Start(ReturnInvalidActivationAfterStateChange(ActivationVersion()));
 }
 
 bool Enemy::EnsureStationaryBlockingTile() {
