@@ -124,18 +124,6 @@ void HeroAttack::FinishSkill() {
     EndSkill();
 }
 
-static NodeRef Ahead(const Player& hero) {
-    const NodeRef& node = hero.ThisNode;
-    if (!node) return nullptr;
-    switch (hero.Direction()) {
-    case Direction::Up: return node->GetUpperNode();
-    case Direction::Down: return node->GetUnderNode();
-    case Direction::Left: return node->GetLeftNode();
-    case Direction::Right: return node->GetRightNode();
-    default: return nullptr;
-    }
-}
-
 // Some are so large that they never stand in the middle of it.
 bool HeroAttack::IsMetOnItsWay(const Enemy& foe) const {
     using enum MonsterType;
@@ -144,7 +132,7 @@ bool HeroAttack::IsMetOnItsWay(const Enemy& foe) const {
 }
 
 Ref<Character> HeroAttack::TargetAhead() {
-    const NodeRef node = Ahead(*hero);
+    const NodeRef node = hero->ThisNode ? hero->ThisNode->GetNode(hero->Direction()) : nullptr;
     if (!node || !node->tile) return nullptr;
     if (node->tile->IsAttackableTile(hero->ThisNode, static_cast<int>(skillCheckLayer.bits), hero->Accuracy)) {
         auto target = node->tile->ActiveCharacter();

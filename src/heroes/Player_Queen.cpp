@@ -157,7 +157,6 @@ bool Player_Queen_Attack::PaySkill() {
 void Player_Queen_Attack::BeginSkill() {
     HeroAttack::BeginSkill();
     hero->skillOn = true;
-    hero->isMoveable = false;
 }
 
 // Ordinary monsters don't stop her.
@@ -238,7 +237,6 @@ void Player_Queen_Attack::EndSkill() {
     HeroAttack::EndSkill();
     if (goal) Land(hero->ThisNode);          // cut off on her way
     hero->skillOn = false;
-    hero->isMoveable = true;
 }
 
 }  // namespace

@@ -256,7 +256,6 @@ void Player_Samurai_Attack::BeginSkill() {
     hero->thisAnimator->SetController(movements[1 - Int(hero->curStance)]);
     HeroAttack::BeginSkill();
     hero->skillOn = hero->IsImmotal = true;
-    hero->isMoveable = false;
 }
 
 void Player_Samurai_Attack::Disappear() {
@@ -288,6 +287,5 @@ void Player_Samurai_Attack::SkillAttack(Character&) {
 void Player_Samurai_Attack::EndSkill() {
     HeroAttack::EndSkill();
     hero->skillOn = hero->IsImmotal = false;
-    hero->isMoveable = true;
     hero->ShowStance();                              // he may not have come to change it
 }
