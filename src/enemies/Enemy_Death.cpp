@@ -42,7 +42,6 @@ Routine Enemy::Die() {
 Routine Enemy::DropCoroutine() {
     co_await While([this] { return IsMoving(); });  // the step that brought it here
     SetColliderEnabled(false);
-    if (abyssBarrior) abyssBarrior->SetActive(false);
     FinishOff();
     ReleaseNode(ThisNode);
     RemoveFromMapRegistries(*services.Grid->curMap);

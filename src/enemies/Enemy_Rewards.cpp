@@ -64,7 +64,7 @@ void Enemy::HPReachedNothing() {
     }
     if (ComesBack()) return;
     Reward();
-    for (auto& sign : {backAttackedMark, scar, hunterMark, fuse, enemyBuff, enemyDebuff})  // over its head, which falls
+    for (auto& sign : {abyssBarrior, backAttackedMark, scar, hunterMark, fuse, enemyBuff, enemyDebuff})  // around it, and over its head, which falls
         if (sign) sign->SetActive(false);
 }
 

@@ -81,7 +81,6 @@ struct Enemy_DeathCage : Wide<BlowShape::Around> {
     Routine Blow() override {
         const Untouchable now(*this);
         co_await Enemy_Melee::Blow();
-        if (abyssBarrior) abyssBarrior->SetActive(false);
         if (ExistHP()) FinishOff();
         ReleaseNode(ThisNode);
         ThisObject().SetActive(false);

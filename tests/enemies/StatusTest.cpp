@@ -49,11 +49,15 @@ TEST_F(StatusTest, HoldsOnlyWhomItCan) {
         EXPECT_EQ(test.who.thisAnimator->speed, 1) << test.name;
     }
     slime.Daze(9), slime.BackAttacked(), slime.VisionToken();
+    std::vector<Ref<Object>> signs;            // of whatever else can befall it
+    for (Object* sign : slime.ThisObject().Children())
+        if (!sign->ActiveSelf()) signs.emplace_back(sign)->SetActive(true);
     arena.Pass(0.1);
     slime.FinishOff();
     slime.BackAttacked();                      // a hidden thief marks whom he has struck
     arena.Pass(0.1);
-    for (auto& sign : {slime.stun, slime.backAttackedMark, slime.visionTokenTransform[0]}) EXPECT_FALSE(sign->IsActive()) << "nothing hangs over the dead";
+    signs.insert(signs.end(), {slime.stun, slime.backAttackedMark, slime.visionTokenTransform[0]});
+    for (auto& sign : signs) EXPECT_FALSE(sign->IsActive()) << sign->name << ": nothing hangs over the dead";
 }
 
 TEST_F(StatusTest, BurnsForItsTicksAndKeepsItsFrost) {
