@@ -221,6 +221,7 @@ TEST_F(BlowTest, ColumnsGiveCover) {
     shoot();
     EXPECT_LT(mage.HP(), health);
     const int left = mage.HP();
+    arena.Pass(1);  // it flashes, and would feel nothing
     arena.At(3, 5)->tile->SetTrigger(TileTrigger::Door, &Object::Make("Door"));
     shoot();
     EXPECT_EQ(mage.HP(), left) << "a door ends it, as the wall does";
