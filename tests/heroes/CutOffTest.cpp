@@ -61,14 +61,18 @@ TEST(Heroes, SurviveWhateverCutsTheirSkillsOff) {
 // Some cast as soon as the finger is lifted, and he who falls lifts it.
 TEST(Heroes, CastNothingThatTheyChargedAsTheyFell) {
     for (PlayerType type : {PlayerType::Magician, PlayerType::DarkStalker}) {
-        Duel duel(type, {"######", "#@.m.#", "######"}, {.level = 3});
-        duel.hero->Accuracy = 100;
-        Bless(AlterType::Halo);
-        duel.Press("Right", 1);
-        duel.hero->FinishOff();
-        duel.Wait(0.3).Release("Right").Wait(4);
-        EXPECT_TRUE(duel.hero->ExistHP());
-        EXPECT_EQ(duel.Lost(0), 0) << Name(type);
+        for (bool isHole : {false, true}) {
+            SCOPED_TRACE(std::string(Name(type)) + (isHole ? " in a hole" : " dead"));
+            Duel duel(type, {"######", "#@.m.#", "######"}, {.level = 3});
+            duel.hero->Accuracy = 100;
+            Bless(AlterType::Halo);
+            duel.Press("Right", 1);
+            if (isHole) duel.At(1, 1)->tile->TileType = TileType::Empty, duel.hero->Drop();
+            else duel.hero->FinishOff();
+            duel.Wait(0.3).Release("Right").Wait(4);
+            EXPECT_TRUE(duel.hero->ExistHP());
+            EXPECT_EQ(duel.Lost(0), 0);
+        }
     }
 }
 
