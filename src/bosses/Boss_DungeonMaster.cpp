@@ -137,9 +137,6 @@ void Boss_DungeonMaster::OnDisabled() {
 void Boss_DungeonMaster::FrameTick(float deltaTime) {
     Boss::FrameTick(deltaTime);
     royalPattern->sortingOrder = thisRenderer->sortingOrder - 1;
-    constexpr Vec2 middle{0, 0.88f};           // from his feet, also when he lunges or leaps
-    const Pose& pose = thisRenderer->pose;
-    royalPattern->ThisObject().Position(thisRenderer->Place() * Affine::Of(pose.offset, pose.rotation, pose.scale) * middle);
 }
 
 Routine Boss_DungeonMaster::Descend() {

@@ -96,10 +96,10 @@ void StandOut::OnTick() {
 
 void StandOut::OnDisabled() { ParticleSystem::quiet = {1e6f, 0}; }
 
-void GoAlong::OnCreated() { hero = ThisObject().FindAbove<Player>(), place = ThisObject().LocalPosition(); }
+void GoAlong::OnCreated() { wearer = ThisObject().FindAbove<Character>(), place = ThisObject().LocalPosition(); }
 
 void GoAlong::OnLateTick() {
-    const SpriteRenderer& body = *hero->thisRenderer;
+    const SpriteRenderer& body = *wearer->thisRenderer;
     const Vec2 part{0, height}, away = Affine::Of(body.pose.offset, body.pose.rotation, body.pose.scale) * part - part;
     const bool isMirrored = ThisObject().Parent()->LocalScale().x < 0;  // some turn with him already
     ThisObject().LocalPosition(place + Vec2{body.flipX != isMirrored ? -away.x : away.x, away.y});

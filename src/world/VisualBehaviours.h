@@ -7,7 +7,7 @@
 #include "framework/Managers.h"
 #include "framework/TickBinding.h"
 
-class Player;
+class Character;
 
 // Small things that templates put beside a picture. Nobody calls them.
 
@@ -118,7 +118,7 @@ private:
     float shown = 0;
 };
 
-// What the hero wears goes with his body, which hops, leans and lunges, and vanishes with it.
+// What somebody wears goes with his body, which hops, leans and lunges, and vanishes with it.
 class GoAlong : public Component {
 public:
     FIELD(float, height, 0.5f);       // over his feet, of the part of him that it is tied to
@@ -126,7 +126,7 @@ public:
     void OnLateTick() override;       // his pose is that of this frame
 
 private:
-    Ref<Player> hero;
+    Ref<Character> wearer;
     Vec2 place;
 };
 
