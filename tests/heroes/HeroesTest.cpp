@@ -49,7 +49,6 @@ TEST(Heroes, LoseNoSkillToTheNextSwipe) {
     EXPECT_GT(duel.Lost(0), 2 * duel.Damage()) << "nor to the end of the blow before";
 }
 
-// Who charges quickly casts again while the last skill still comes to rest.
 TEST(Heroes, ChargeAgainAsSoonAsTheirSkillHasEnded) {
     for (bool isFinger : {false, true}) {
         Duel duel(PlayerType::Berserker, {"#######", "#..@m.#", "#######"});
@@ -71,6 +70,7 @@ TEST(Heroes, ChargeAgainAsSoonAsTheirSkillHasEnded) {
     }
 }
 
+// Who charges quickly casts again while the last skill still comes to rest.
 TEST(Heroes, StrikeWithEachOfTheirSkillsInARow) {
     using enum PlayerType;
     for (PlayerType type : {SwordMan, Magician, Pirate, DarkSwordMan}) {
