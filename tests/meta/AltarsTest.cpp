@@ -8,6 +8,7 @@
 #include "combat/BuffDebuffManager.h"
 #include "data/AlterTypes.h"
 #include "data/ArcadeTypes.h"
+#include "data/BuffData.h"
 #include "data/ItemTypes.h"
 #include "data/NPCTypes.h"
 #include "data/PlayerTypes.h"
@@ -204,6 +205,18 @@ TEST(Mystic, HasNothingMoreToSayAfterHerCard) {
     camp.play.Wait(1).Key("Down").Wait(0.1);
     EXPECT_TRUE(camp.play.State()["panels"].empty());
     EXPECT_TRUE(Camp::Hero().thisAnimator->GetBool("Move")) << "he hops, or his step would seem lost";
+}
+
+TEST(Mystic, HerWickMayBeTriedOnThePuppet) {
+    Camp camp;
+    const auto& foes = Camp::Room().enemyList;
+    const auto puppet = std::ranges::find_if(foes, [](auto& foe) { return foe->IsTrainingDummy(); });
+    ASSERT_NE(puppet, foes.end());
+    Camp::Stand((*puppet)->ThisNode->x, (*puppet)->ThisNode->y - 1);
+    services.Buffs->BombWick(**puppet);
+    camp.play.Wait(services.Buffs->Data().bombWickTimer + 0.5);
+    EXPECT_FALSE((*puppet)->fuse->ActiveSelf()) << "it went off";
+    EXPECT_EQ(Camp::Hero().HP(), Camp::Hero().GetMaxHP());
 }
 
 TEST(Mystic, HerPoisonHurtsNobodyAtHome) {
