@@ -21,9 +21,11 @@ void WavePanel::OnTick() {
     const bool isTimed = left > 0 || (arcade.isWaveStageOnFight && arcade.IsWaveModeBossRoomUnLock);  // not in a boss's hall
     timer->SetActive(isTimed);
     if (isTimed) time->Set(fmt::format("<color={}>{}</color>", left < hurry ? "red" : "white", CountdownText(left)));
-    taken->SetActive(!isTimed && !arcade.selectedArcadeWaveBuffList.empty());
+    const HudPanel& hud = services.Ui->Hud();
+    const bool isBossNamed = hud.bossPanel && hud.bossPanel->ThisObject().IsActive();  // with a line of advice, as wide as the screen
+    taken->SetActive(!isTimed && !isBossNamed && !arcade.selectedArcadeWaveBuffList.empty());
     choose->SetActive(services.Ui->Get<WaveBuffPanel>().isAside);
-    const bool isBoss = IsShown(services.Ui->Hud().bossHPGaugeObject);
+    const bool isBoss = IsShown(hud.bossHPGaugeObject);
     buttons->AnchoredPosition({services.Treasures->IsBuffOn() ? besideSign : atEdge, isBoss ? -belowBar : -belowBand});
 }
 

@@ -23,6 +23,7 @@
 #include "ui/GainText.h"
 #include "ui/HudPanel.h"
 #include "ui/UIManager.h"
+#include "ui/WavePanel.h"
 
 namespace {
 
@@ -138,26 +139,32 @@ TEST(Arcade, ItsArenaLeadsToABossAndBack) {
     Machine machine;
     machine.Enter(ArcadeMode::EnemyWave);
     Map& arena = machine.Room();
-    auto leave = [&] {
+    machine.Arcade().selectedArcadeWaveBuffList = {{ArcadeWaveBuffType::AttackUp, 0}};
+    auto leave = [&](const std::function<bool()>& isThere = &Camp::IsPlaying) {
         Door& door = *machine.Room().DoorList.at(0);
         machine.play.Until([&] { return door.isUnLock; });
         machine.Hero().Beside<PlayerMapChange>()->StartMapChange(door);
-        machine.play.Wait(0.5).Until(&Camp::IsPlaying);
+        machine.play.Wait(0.5).Until(isThere);
     };
+    auto isArcNamed = [] { return services.Ui->Hud().bossNameText->Get().starts_with("Arc"); };
+    auto showsTaken = [] { return IsShown(services.Ui->Get<WavePanel>().taken); };
     Ref<Map> before;
     int group = 0;
     for (const char* hall : {"BossMap_MightyGorgon", "BossMap_MightyVoidKnight", "BossMap_MightyGaurdian", "BossMap_Arc"}) {
         machine.Arcade().isBossClear = false;
         machine.Arcade().OpenBossDoor(++group);
-        leave();
+        group == 4 ? leave(isArcNamed) : leave();
         EXPECT_EQ(machine.Room().ThisObject().name, hall);
         EXPECT_EQ(machine.Room().mapIndex, 10) << "it belongs to the arena";
         EXPECT_FALSE(before) << "nobody comes back to that one";
         if (group == 4) break;
+        EXPECT_TRUE(showsTaken());
         before = &machine.Room();
         machine.play.Until([&] { return !machine.Room().enemyList.empty(); });
         for (auto& foe : std::vector(machine.Room().enemyList)) foe->FinishOff();
         leave();
         EXPECT_EQ(&machine.Room(), &arena);
     }
+    machine.play.Wait(0.1);
+    EXPECT_FALSE(showsTaken()) << "its button would hide the advice against him";
 }
