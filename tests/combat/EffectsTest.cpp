@@ -70,7 +70,7 @@ TEST_F(EffectsTest, EachStrikesItsOwnCells) {
         {"CrossBombX", [&] { buffs.CrossBombX(hero.ThisNode, 1); }, 0, "....... ....... ..x.x.. ...H... ..x.x.. ....... ......."},
         {"BigBang", [&] { buffs.BigBangNova(arena.At(5, 5), 1); }, 0.2, "....xxx ....xxx ....xxx ...H... ....... ....... ......."},
         {"SurpriseBox", [&] { buffs.SurpriseBox(); }, 0, "xxxxxxx xxxxxxx xxxxxxx xxxHxxx xxxxxxx xxxxxxx xxxxxxx"},
-        {"Dynamite", blow(Dynamite), 0, "....... ..xxx.. ..x.x.. ..xHx.. ....... ....... ......."},
+        {"Dynamite", blow(Dynamite), 0.2, "....... ..xxx.. ..x.x.. ..xHx.. ....... ....... ......."},
         {"GodHand", blow(GodHand), 0.3, "...x... ..xxx.. .xx.xx. ..xHx.. ...x... ....... ......."},
         {"Boomerang", blow(Boomerang), 1.1, "....... ....... ...x... ...H... ....... ....... ......."},
         {"SpiritHandAxe", blow(S::SpiritHandAxe), 0.7, "....... ....... ....... ..xH... ....... ....... ......."},

@@ -113,6 +113,20 @@ TEST(Fighters, WoundsMakeTheBerserkerStrong) {
     EXPECT_EQ(duel.hero->HP(), 4) << "five kills give one back";
 }
 
+TEST(Fighters, DynamiteSparesNobodyFromASkillThatStrikesMany) {
+    for (PlayerType type : {Berserker, Samurai, Queen}) {
+        int lost[2][4];
+        for (bool explodes : {false, true}) {
+            Duel duel(type, {"######", "#.m..#", "#@mm.#", "#.m..#", "######"});
+            if (explodes) Bless(AlterType::Dynamite);
+            duel.Cast("Right");
+            for (std::size_t foe : {0, 1, 2, 3}) lost[explodes][foe] = duel.Lost(foe);
+        }
+        for (int foe : {0, 1, 2, 3}) EXPECT_GE(lost[true][foe], lost[false][foe]) << Name(type) << " " << foe;
+        EXPECT_GT(lost[false][1], 0);
+    }
+}
+
 TEST(Fighters, EachStepOfAGrownPoorManBursts) {
     for (int level : {4, 5}) {
         Duel duel(Poor, {"######", "#m...#", "#..@.#", "######"}, {.level = level});
