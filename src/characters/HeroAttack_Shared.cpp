@@ -16,7 +16,7 @@ void HeroAttack::Gust(Direction way, Particles seen, std::function<void(Characte
 
 Routine HeroAttack::GustOn(NodeRef from, Direction way, Particles seen, std::function<void(Character&)> strike) {
     const Ref<Map> room = services.Grid->curMap;
-    for (NodeRef cell = from->GetNode(way); cell && room == services.Grid->curMap; from = std::exchange(cell, cell->GetNode(way))) {
+    for (NodeRef cell = from->GetNode(way); cell; from = std::exchange(cell, cell->GetNode(way))) {
         const Foe foe = FoeAt(cell);
         if (cell->tile->IsBlockedTile() && !foe.isCore) co_return;  // it runs on behind the ghost king's core
         if (const auto wind = services.ObjectPools->PopFromPool(seen, cell->position)) wind->Rotation(TurnTo(way));
@@ -24,6 +24,7 @@ Routine HeroAttack::GustOn(NodeRef from, Direction way, Particles seen, std::fun
         if (foe.isCore || (foe && cell->tile->IsAttackableTile(from, skillCheckLayer, hero->Accuracy))) strike(*foe.enemy);
         Target = aim;
         co_await Seconds(0.1);
+        if (room != services.Grid->curMap) co_return;  // the next cell may be gone with it
     }
 }
 
