@@ -110,6 +110,11 @@ void PlayerMove::SetMoveReady(Direction direction) {
     moveReadyTimer = 0;
 }
 
+bool PlayerMove::HasNextStep() const {
+    const bool isFree = player->isMoveable && player->isAttackable;  // if his step has just ended, the next comes in this frame
+    return moveReady != Direction::Common && (isFree || Tweens::IsTweening(ThisObject()));
+}
+
 void PlayerMove::SkillChargeStart(Direction) {
     SetMoveReady(Direction::Common);
     skillStart = true;

@@ -29,6 +29,7 @@ public:
     void SkillChargeStart(Direction dir);
     void SkillChargeEnd() { skillStart = false; }
     void SetMoveReady(Direction direction);   // the next swipe, kept for a moment
+    bool HasNextStep() const;                 // one is kept, and comes as soon as this step has ended
     void Move(const NodeRef& nextNode);
     void ForceMove(const NodeRef& nextNode);  // by a boss
     void Halt();                              // a step or a push ends where he is: something else moves him on

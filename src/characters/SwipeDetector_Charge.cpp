@@ -38,6 +38,9 @@ void SwipeDetector::Charge(Direction way, Direction facing, bool pulses) {
     skillPressTimer += Clock::delta;
     if (skillPressTimer <= holdTime) return;
     Player& hero = *curPlayer;
+    // Until it is full, its beginning waits: it would take the next step from him, or turn the skill that he has just cast.
+    const bool isFull = skillPressTimer >= hero.GetSkillTime();
+    if (!isCharging && !isFull && (hero.thisPlayerMove->HasNextStep() || hero.thisPlayerAttack->HasYetToLand())) return;
     if (PlayerTypeExtensions::IsLongDistance(services.Game->selectedPlayerType)) {
         if (isLongDistanceAttack) return;
         isLongDistanceAttack = true;
@@ -46,7 +49,6 @@ void SwipeDetector::Charge(Direction way, Direction facing, bool pulses) {
         return;
     }
     if (!isCharging) {
-        if (hero.thisPlayerAttack->HasYetToLand()) return;  // it flies where he looks, with the charge that he has
         hero.Direction(way);
         if (hero.thisPlayerAttack->Lacks()) return;  // nothing promises a skill that he can't cast
         isCharging = true;

@@ -4,10 +4,12 @@
 #include "TemporaryFolder.h"
 #include "characters/HeroTokens.h"
 #include "data/AlterTypes.h"
+#include "data/HeroPolicies.h"
 #include "data/StringManager.h"
 #include "dungeon/Tile.h"
 #include "engine/Input.h"
 #include "engine/Random.h"
+#include "engine/ui/Controls.h"
 #include "ui/StatPanel.h"
 #include "ui/UIManager.h"
 #include "world/SoundManager.h"
@@ -22,6 +24,41 @@ TEST(Heroes, AllCanBePlayed) {
         duel.Strike("Up").Cast("Left").Cast("Up").Strike("Right").Wait(1);
         EXPECT_EQ(duel.hero->playerType, type);
         EXPECT_TRUE(duel.hero->isMoveable && duel.hero->isAttackable && !duel.hero->skillOn && !duel.hero->IsImmotal);
+    }
+}
+
+// Four presses as quickly as thumbs can: three steps, and a skill that he charges before they have ended.
+TEST(Heroes, DoTheSameByKeysPadAndSwipes) {
+    enum { Keys, Pad, Swipes };
+    for (PlayerType type : Kinds<PlayerType>()) {
+        std::string byKeys;
+        for (int hand : {Keys, Pad, Swipes}) {
+            Duel duel(type, {"#########", "#...m...#", "#.......#", "#...@...#", "#########"}, {.level = 3});
+            auto press = [&](const char* way, Vec2 swipe, double seconds) {
+                if (hand == Keys) return void(duel.Press(way, seconds).Release(way).Wait(0));
+                Vec2 place{270, 500};
+                for (auto& [name, at, control] : Interface::Buttons())
+                    if (hand == Pad && name == std::string("SwipeButton_") + way) place = at;
+                Input::Finger(0, Input::Phase::Began, place);
+                if (hand == Swipes) Input::Finger(0, Input::Phase::Moved, place += swipe);
+                duel.Wait(seconds);
+                Input::Finger(0, Input::Phase::Ended, place);
+                duel.Wait(0);
+            };
+            if (duel.hero->tokens) duel.hero->tokens->Count(4);
+            duel.Wait(0.5);
+            press("Right", {90, 0}, 0.05);
+            press("Left", {-90, 0}, 0.05);
+            duel.Wait(0.4);
+            Random::Seed(1);
+            press("Up", {0, 90}, 0.05);
+            press("Up", {0, 90}, duel.hero->GetSkillTime() + (hand == Pad ? 0.1 : 0.8));  // by the pad he charges also while he steps
+            duel.Wait(2);
+            const int lost = PlayerTypeExtensions::IsLongDistance(type) ? duel.Lost(0) > 0 : duel.Lost(0);  // by the pad he shoots a moment sooner
+            const std::string done = fmt::format("at {}, looks {}, foe has lost {}", duel.walk.Place(), Name(duel.hero->Direction()), lost);
+            if (hand == Keys) byKeys = done;
+            EXPECT_EQ(done, byKeys) << Name(type) << (hand == Pad ? " by the pad" : " by swipes");
+        }
     }
 }
 
