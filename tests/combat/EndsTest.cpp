@@ -107,6 +107,7 @@ TEST_F(EndsTest, WhateverCutsThemShort) {
         Pass(8);  // what he let loose before goes on to its end
         for (int i = 0; i < 10 && std::ranges::any_of(room.enemyList, [](auto& foe) { return foe->Fire; }); ++i) Pass(1);
         Pass(1);
+        for (int i = 0; i < 20 && std::ranges::any_of(room.enemyList, [](auto& foe) { return !foe->thisEnemyMove->Moveable; }); ++i) Pass(0.2);  // a last step
         EXPECT_EQ(Lent(), "");
         for (auto& [who, damage] : plain) {
             EXPECT_EQ(who->GetDamage(), damage);
